@@ -1,0 +1,131 @@
+import { useTranslation } from 'react-i18next';
+import { i18n } from '@/i18n/i18n';
+import { bakuClock, dmy, parseIso, readInstant } from './days';
+import { readDecimal } from './numbers';
+
+export const NONE = '—';
+
+type Amount = number | string | null | undefined;
+
+const english = () => i18n.language === 'en';
+const mark = () => (english() ? '.' : ',');
+const group = () => (english() ? ',' : ' ');
+
+type Written = { decimals?: number; most?: number; group?: string; mark?: string; minus?: string };
+
+/** A number with exactly `decimals` or at most `most` decimals. An exact tie goes away from zero. */
+export function writeNumber(n: number, { decimals, most, group = '', mark = '.', minus = '-' }: Written = {}): string {
+  const size = Math.abs(n);
+  const text =
+    decimals === undefined ? String(most === undefined ? size : Number(size.toFixed(most))) : size.toFixed(decimals);
+  const [whole, part] = text.split('.');
+  const signed = n < 0 && (decimals !== undefined || text !== '0');
+  const grouped = group && whole.length > 3 ? whole.replace(/\B(?=(\d{3})+$)/g, group) : whole;
+  return (signed ? minus : '') + grouped + (part ? mark + part : '');
+}
+
+/** An amount without its sign of currency. */
+export function moneyPlain(value: Amount): string {
+  const n = value == null ? Number.NaN : readDecimal(value);
+  return Number.isFinite(n) ? writeNumber(n, { decimals: 2, group: group(), mark: mark() }) : NONE;
+}
+
+export function money(value: Amount): string {
+  const text = moneyPlain(value);
+  return text === NONE ? NONE : `${text} ₼`;
+}
+
+export const moneyWhole = (value: number): string => `${writeNumber(Math.round(value), { group: group() })} ₼`;
+
+/** An outflow, given as a positive amount. */
+export function minus(value: Amount): string {
+  const n = readDecimal(value ?? 0);
+  return n !== 0 && Number.isFinite(n) ? `−${money(n)}` : money(0);
+}
+
+/** A number with the decimal mark of the language, without grouping. */
+export function decimal(value: number | string, digits?: number): string {
+  const text = digits === undefined ? String(value) : writeNumber(readDecimal(value), { decimals: digits });
+  return text.replace('.', mark());
+}
+
+/** A quantity: at most three decimals, a point in every language. Server texts are read into numbers first. */
+export const qty = (value: unknown): string =>
+  typeof value === 'number' && Number.isFinite(value) ? writeNumber(value, { most: 3 }) : NONE;
+
+const UNITS = new Map([
+  ['pcs', { az: 'ədəd', ru: 'шт.', en: 'pcs' }],
+  ['kg', { az: 'kq', ru: 'кг', en: 'kg' }],
+  ['g', { az: 'q', ru: 'г', en: 'g' }],
+  ['lt', { az: 'l', ru: 'л', en: 'l' }],
+  ['l', { az: 'l', ru: 'л', en: 'l' }],
+  ['m', { az: 'm', ru: 'м', en: 'm' }],
+  ['m2', { az: 'm²', ru: 'м²', en: 'm²' }],
+  ['m3', { az: 'm³', ru: 'м³', en: 'm³' }],
+  ['t', { az: 't', ru: 'т', en: 't' }],
+  ['box', { az: 'qutu', ru: 'кор.', en: 'box' }],
+  ['pack', { az: 'paket', ru: 'уп.', en: 'pack' }],
+]);
+
+/** The short name of a unit; a code without one stands unchanged. */
+export function uom(code: string | null | undefined): string {
+  const unit = UNITS.get((code ?? '').toLowerCase());
+  return unit ? (unit[(i18n.language ?? '').slice(0, 2) as keyof typeof unit] ?? unit.az) : (code ?? '');
+}
+
+const PLAIN = /^\d{4}-\d\d-\d\d$/;
+
+/** The Baku clock of an instant, null for any other text. */
+function instant(value: string): string | null {
+  const at = readInstant(value);
+  return Number.isNaN(at) ? null : bakuClock(at);
+}
+
+export function fmtDate(value: string | null | undefined): string {
+  if (!value) return NONE;
+  if (PLAIN.test(value)) return dmy(value);
+  const at = instant(value);
+  return at ? dmy(at) : value.slice(0, 10);
+}
+
+export function fmtDateTime(value: string | null | undefined): string {
+  if (!value) return NONE;
+  if (PLAIN.test(value)) return dmy(value);
+  const at = instant(value);
+  return at ? `${dmy(at)} ${at.slice(11, 16)}` : value;
+}
+
+export function fmtTime(value: string | null | undefined): string {
+  if (!value) return NONE;
+  return instant(value)?.slice(11, 16) ?? value;
+}
+
+/** The Baku day of an instant as YYYY-MM-DD. */
+export function bakuDay(value: string | null | undefined): string {
+  if (!value) return '';
+  return (PLAIN.test(value) ? value : (instant(value) ?? value)).slice(0, 10);
+}
+
+/** YYYY-MM-DD of a day typed as day, month and year; null for anything that is no real day. */
+export function parseDmy(text: string): string | null {
+  const typed = /^(\d\d?)[./-](\d\d?)[./-](\d{4})$/.exec(text.trim());
+  if (!typed) return null;
+  const day = `${typed[3]}-${typed[2].padStart(2, '0')}-${typed[1].padStart(2, '0')}`;
+  return parseIso(day) ? day : null;
+}
+
+/** Capitals by the rules of the UI language: in Azerbaijani i becomes İ. */
+export const upper = (text: string): string => (i18n.language === 'az' ? text.replace(/i/g, 'İ') : text).toUpperCase();
+
+/** Gives the label of a status code: a text of the catalogue, else the code made readable. */
+export function useStatusLabel(): (code: string | null | undefined) => string {
+  const { t, i18n } = useTranslation();
+  return (code) => {
+    const status = (code ?? '').trim();
+    if (!status) return '';
+    const key = [`mobile.mgmt.status_${status}`, `mobile.po_status.${status}`].find((k) => i18n.exists(k));
+    if (key) return t(key as never);
+    const words = status.replace(/[_-]+/g, ' ');
+    return words[0].toUpperCase() + words.slice(1);
+  };
+}
