@@ -1,0 +1,57 @@
+import { getDocumentAsync } from 'expo-document-picker';
+import { File, Paths } from 'expo-file-system';
+import { isAvailableAsync, shareAsync } from 'expo-sharing';
+import { Share } from 'react-native';
+
+export type PickedFile = { uri: string; name: string; mimeType: string; size?: number };
+export type FilePart = { uri: string; name: string; type: string };
+
+function emptyCacheFile(name: string) {
+  const file = new File(Paths.cache, name);
+  if (file.exists) file.delete();
+  return file;
+}
+
+/** Downloads into the cache and gives the file's address; an answer outside 2xx fails and leaves no file. */
+export async function download(url: string, name: string, headers: Record<string, string>): Promise<string> {
+  const target = emptyCacheFile(name);
+  try {
+    return (await File.downloadFileAsync(url, target, { headers })).uri;
+  } catch (e) {
+    if (target.exists) target.delete(); // a broken transfer leaves its first part behind
+    throw e;
+  }
+}
+
+export async function writeCache(name: string, data: string | Uint8Array, encoding: 'utf8' | 'base64' = 'utf8') {
+  const file = emptyCacheFile(name);
+  file.create();
+  if (typeof data === 'string') file.write(data, { encoding });
+  else file.write(data);
+  return file.uri;
+}
+
+export const readText = (uri: string): Promise<string> => new File(uri).text();
+
+export async function deleteFile(uri: string) {
+  const file = new File(uri);
+  if (file.exists) file.delete();
+}
+
+export const canShare = (): Promise<boolean> => isAvailableAsync();
+export const shareFile = (uri: string, mimeType: string): Promise<void> => shareAsync(uri, { mimeType });
+
+export async function shareText(text: string, title?: string) {
+  await Share.share({ message: text, title });
+}
+
+export async function pickDocument(types: string[]): Promise<PickedFile | null> {
+  const answer = await getDocumentAsync({ type: types, copyToCacheDirectory: true });
+  const file = answer.canceled ? undefined : answer.assets[0];
+  return file ? { uri: file.uri, name: file.name, mimeType: file.mimeType ?? '', size: file.size } : null;
+}
+
+/** React Native reads the file itself when the form is sent. */
+export async function appendFile(form: FormData, field: string, file: FilePart) {
+  form.append(field, file as unknown as Blob);
+}
