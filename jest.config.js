@@ -1,4 +1,9 @@
 module.exports = {
   preset: 'jest-expo/android',
-  moduleNameMapper: { '^@/(.*)$': '<rootDir>/src/$1', '^demo/(.*)$': '<rootDir>/demo/$1' },
+  moduleNameMapper: {
+    '^@/platform/(.*)$': '<rootDir>/src/platform/twins/$1',
+    '^@/(.*)$': '<rootDir>/src/$1',
+    '^demo/(.*)$': '<rootDir>/demo/$1',
+  },
+  testPathIgnorePatterns: ['/node_modules/', '/out/', '/dist/'],
 };

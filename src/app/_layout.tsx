@@ -1,4 +1,87 @@
-import { Stack } from 'expo-router';
+import { type ErrorBoundaryProps, Stack } from 'expo-router';
+import { StatusBar } from 'expo-status-bar';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { GestureHandlerRootView } from 'react-native-gesture-handler';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+import { enableScreens } from 'react-native-screens';
+import { installCrashGuard, setCrashListener } from '@/core/crash';
+import { getDb } from '@/core/db';
+import { usePortalStore } from '@/core/portal';
+import { releaseIfSignedOut } from '@/core/push';
+import { useServerStore } from '@/core/server';
+import { useAuthStore } from '@/core/session';
+import { initI18n } from '@/i18n/i18n';
+import { AlertHost } from '@/platform/alert';
+import { hideSplash, keepSplash } from '@/platform/splash';
+import { CrashReport } from '@/ui/crashReport';
+import { colors } from '@/ui/theme';
+import '@/workspaces/services'; // also defines the position task that the system may wake without a screen
+
+enableScreens(false);
+keepSplash();
+installCrashGuard();
+
+export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
+  const { t } = useTranslation();
+  return (
+    <CrashReport
+      title={t('common.error', { defaultValue: 'Something went wrong' })}
+      error={error}
+      action={t('mobile.home.retry', { defaultValue: 'Try again' })}
+      onAction={retry}
+    />
+  );
+}
+
 export default function RootLayout() {
-  return <Stack screenOptions={{ headerShown: false }} />;
+  const [textsReady, setTextsReady] = useState(false);
+  const [crash, setCrash] = useState<Error | null>(null);
+  const sessionReady = useAuthStore((s) => s.hydrated);
+  const portalReady = usePortalStore((s) => s.hydrated);
+  const serverReady = useServerStore((s) => s.hydrated);
+  const { t } = useTranslation();
+
+  useEffect(() => {
+    getDb().catch(() => {}); // whoever needs the database gets the failure
+    initI18n().finally(() => setTextsReady(true));
+    useAuthStore.getState().restore();
+    usePortalStore.getState().restore();
+    useServerStore.getState().restore();
+    setCrashListener(setCrash);
+    return () => setCrashListener(null);
+  }, []);
+
+  useEffect(() => {
+    if (sessionReady && serverReady) releaseIfSignedOut();
+  }, [sessionReady, serverReady]);
+
+  const ready = textsReady && sessionReady && portalReady && serverReady;
+  useEffect(() => {
+    if (ready) hideSplash();
+  }, [ready]);
+  if (!ready) return null;
+
+  return (
+    <GestureHandlerRootView style={{ flex: 1 }}>
+      <SafeAreaProvider>
+        <StatusBar style="dark" />
+        <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.bg } }}>
+          <Stack.Screen name="(auth)" />
+          <Stack.Screen name="(app)" />
+          <Stack.Screen name="portal" />
+        </Stack>
+        {crash && (
+          <CrashReport
+            overlay
+            title={t('common.error', { defaultValue: 'Something went wrong' })}
+            error={crash}
+            action={t('mobile.ui.close', { defaultValue: 'Close' })}
+            onAction={() => setCrash(null)}
+          />
+        )}
+        <AlertHost />
+      </SafeAreaProvider>
+    </GestureHandlerRootView>
+  );
 }

@@ -12,15 +12,16 @@ export function defineTask(name: string, onFixes: (fixes: Fix[]) => Promise<void
 export const backgroundGranted = async () => (await Location.getBackgroundPermissionsAsync()).granted;
 export const askBackground = async () => (await Location.requestBackgroundPermissionsAsync()).granted;
 
-type Options = { interval: number; distance: number; title: string; body: string };
+type Options = { interval: number; title: string; body: string; color?: string };
 
 /** Reports positions until stopped, also with the app closed, under a notice that the user sees. */
-export function start(name: string, { interval, distance, title, body }: Options) {
+export function start(name: string, { interval, title, body, color }: Options) {
   return Location.startLocationUpdatesAsync(name, {
     accuracy: Location.Accuracy.High,
     timeInterval: interval,
-    distanceInterval: distance,
-    foregroundService: { notificationTitle: title, notificationBody: body, killServiceOnDestroy: false },
+    distanceInterval: 0,
+    deferredUpdatesInterval: interval,
+    foregroundService: { notificationTitle: title, notificationBody: body, notificationColor: color },
   });
 }
 

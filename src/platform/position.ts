@@ -12,6 +12,7 @@ export const fixOf = ({ coords, timestamp }: Location.LocationObject): Fix => ({
   at: timestamp,
 });
 
+export const positionGranted = async () => (await Location.getForegroundPermissionsAsync()).granted;
 export const askPosition = async () => (await Location.requestForegroundPermissionsAsync()).granted;
 
 export async function currentFix(accuracy: 'high' | 'balanced') {

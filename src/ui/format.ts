@@ -117,15 +117,13 @@ export function parseDmy(text: string): string | null {
 /** Capitals by the rules of the UI language: in Azerbaijani i becomes İ. */
 export const upper = (text: string): string => (i18n.language === 'az' ? text.replace(/i/g, 'İ') : text).toUpperCase();
 
-/** Gives the label of a status code: a text of the catalogue, else the code made readable. */
+/** Gives the label of a status code: its text in the catalogue, else the code made readable. */
 export function useStatusLabel(): (code: string | null | undefined) => string {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   return (code) => {
     const status = (code ?? '').trim();
-    if (!status) return '';
-    const key = [`mobile.mgmt.status_${status}`, `mobile.po_status.${status}`].find((k) => i18n.exists(k));
-    if (key) return t(key as never);
     const words = status.replace(/[_-]+/g, ' ');
-    return words[0].toUpperCase() + words.slice(1);
+    const readable = words.charAt(0).toUpperCase() + words.slice(1);
+    return status && t([`mobile.mgmt.status_${status}`, `mobile.po_status.${status}`] as never, readable);
   };
 }

@@ -1,0 +1,181 @@
+import { Stack } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { shareText } from '@/platform/files';
+import { openLink } from '@/platform/links';
+import { tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { Field, FormSection } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { manageStackOptions } from '@/ui/header';
+import { Icon } from '@/ui/icon';
+import { keepDigits } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { Tap } from '@/ui/tap';
+import { colors, fonts, TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { disableMfa, fetchMfaStatus, type MfaSetup, startMfaSetup, verifyMfa } from '@/workspaces/admin/security';
+
+const actionError = (e: unknown) =>
+  errorText(e, { keys: (code) => [`mobile.admin_extra.sec_${code}`], none: 'mobile.mgmt.save_failed' });
+
+function Link({ label, danger, onPress }: { label: string; danger?: boolean; onPress: () => void }) {
+  return (
+    <Tap role="link" style={styles.link} onPress={onPress}>
+      <Text style={[styles.linkText, danger && { color: colors.danger }]}>{label}</Text>
+    </Tap>
+  );
+}
+
+export default function SecurityScreen() {
+  const { t } = useTranslation();
+  const status = useFresh(fetchMfaStatus, { focus: false, errorText });
+  const { busy, error, run, setError } = useAction(actionError);
+  const [setup, setSetup] = useState<MfaSetup | null>(null);
+  const [switchingOff, setSwitchingOff] = useState(false);
+  const [code, setCode] = useState('');
+  const [password, setPassword] = useState('');
+
+  if (!status.data) return <PageState error={status.error} />;
+  const on = status.data.mfa_enabled === true;
+
+  const leave = () => {
+    setSetup(null);
+    setSwitchingOff(false);
+    setCode('');
+    setPassword('');
+    setError(null);
+  };
+  const done = async () => {
+    leave();
+    await status.reload();
+  };
+  const confirm = async (secret: string) => {
+    await verifyMfa(secret, code);
+    tell(t('mobile.admin_extra.sec_enabled_toast'));
+    await done();
+  };
+  const switchOff = async () => {
+    await disableMfa(password, code);
+    await done();
+  };
+  const openApp = async (uri: string) => {
+    if (!(await openLink(uri))) tell(t('mobile.admin_extra.sec_no_app'));
+  };
+
+  const codeField = (
+    <Field
+      label={t('mobile.admin_extra.sec_code')}
+      placeholder="000000"
+      keyboardType="number-pad"
+      maxLength={6}
+      autoComplete="one-time-code"
+      value={code}
+      onChangeText={(text) => setCode(keepDigits(text, 6))}
+    />
+  );
+
+  let content: ReactNode;
+  let action: { label: string; work: () => Promise<unknown>; ready: boolean; danger?: boolean } | null = null;
+  if (setup) {
+    action = {
+      label: t('mobile.admin_extra.sec_verify'),
+      work: () => confirm(setup.secret),
+      ready: code.length === 6,
+    };
+    content = (
+      <>
+        <Text style={styles.text}>{t('mobile.admin_extra.sec_enroll_intro')}</Text>
+        <Tap role="link" style={styles.openApp} onPress={() => openApp(setup.otpauth_uri)}>
+          <Icon name="cellphone-key" size={22} color={colors.primary} />
+          <Text style={styles.linkText}>{t('mobile.admin_extra.sec_open_app')}</Text>
+        </Tap>
+        <Text style={styles.text}>{t('mobile.admin_extra.sec_secret')}</Text>
+        <Text style={styles.secret} selectable onPress={() => shareText(setup.secret).catch(() => {})}>
+          {setup.secret}
+        </Text>
+        <Text style={styles.text}>{t('mobile.admin_extra.sec_enter_code')}</Text>
+        {codeField}
+        <Link label={t('mobile.common.cancel')} onPress={leave} />
+      </>
+    );
+  } else if (on) {
+    content = (
+      <>
+        <View style={styles.enabled}>
+          <Icon name="check-circle" size={22} color={TINT.green.fg} />
+          <Text style={[styles.text, styles.strong]}>{t('mobile.admin_extra.sec_enabled')}</Text>
+        </View>
+        <Text style={styles.text}>{t('mobile.admin_extra.sec_enabled_hint')}</Text>
+        {switchingOff ? (
+          <>
+            <Text style={styles.text}>{t('mobile.admin_extra.sec_disable_intro')}</Text>
+            <Field
+              label={t('mobile.admin_extra.sec_password')}
+              secureTextEntry
+              autoCapitalize="none"
+              autoCorrect={false}
+              value={password}
+              onChangeText={setPassword}
+            />
+            {codeField}
+            <Link label={t('mobile.common.cancel')} onPress={leave} />
+          </>
+        ) : (
+          <Link danger label={t('mobile.admin_extra.sec_disable')} onPress={() => setSwitchingOff(true)} />
+        )}
+      </>
+    );
+    if (switchingOff) {
+      action = {
+        label: t('mobile.admin_extra.sec_disable'),
+        work: switchOff,
+        ready: password !== '' && code.length === 6,
+        danger: true,
+      };
+    }
+  } else {
+    action = {
+      label: t('mobile.admin_extra.sec_setup'),
+      work: async () => setSetup(await startMfaSetup()),
+      ready: true,
+    };
+    content = <Text style={styles.text}>{t('mobile.admin_extra.sec_intro')}</Text>;
+  }
+
+  return (
+    <>
+      <Stack.Screen
+        options={{ ...manageStackOptions, headerShown: true, title: t('mobile.admin_extra.hub_security') }}
+      />
+      <FormScreen
+        saveLabel={action?.label}
+        danger={action?.danger}
+        saving={busy !== null}
+        disabled={!action?.ready}
+        error={error ?? status.error}
+        onSave={() => action && run('save', action.work)}
+      >
+        <FormSection
+          icon="shield-lock-outline"
+          title={t('mobile.admin_extra.sec_title')}
+          subtitle={t(on ? 'mobile.admin_extra.sec_on' : 'mobile.admin_extra.sec_off')}
+        >
+          {content}
+        </FormSection>
+      </FormScreen>
+    </>
+  );
+}
+
+const styles = StyleSheet.create({
+  text: { ...fonts.body, fontSize: 15, lineHeight: 21, color: colors.textMuted },
+  strong: { ...fonts.bodyMedium, flex: 1, color: colors.text },
+  enabled: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  link: { alignSelf: 'flex-start', paddingVertical: 4 },
+  linkText: { ...fonts.bodyBold, fontSize: 15, color: colors.primary },
+  openApp: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingVertical: 6 },
+  secret: { ...fonts.monoBold, fontSize: 17, letterSpacing: 2, color: colors.text },
+});

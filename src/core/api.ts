@@ -1,0 +1,203 @@
+import { i18n } from '@/i18n/i18n';
+import { appVersion } from '@/platform/device';
+import { keptOffline, readCached, writeCached } from './readCache';
+import { getApiBase, getStoredBaseUrl, serverUrl } from './server';
+import { useAuthStore } from './session';
+import { timeLimit } from './timeLimit';
+
+export type ErrorDetail = string | { loc?: (string | number)[]; msg?: string }[] | Record<string, unknown> | null;
+
+/** The server refused the call; `message` is the text to show. */
+export class ApiError extends Error {
+  constructor(
+    readonly status: number,
+    message: string,
+    readonly body: string = message,
+    readonly detail: ErrorDetail = null,
+  ) {
+    super(message);
+    this.name = 'ApiError';
+  }
+
+  /** The machine-readable reason, when the server gave one. */
+  get code(): string | undefined {
+    return detailCode(this.detail);
+  }
+}
+
+export function detailCode(detail: ErrorDetail): string | undefined {
+  const code = detail && typeof detail === 'object' && !Array.isArray(detail) ? detail.code : undefined;
+  return typeof code === 'string' ? code : undefined;
+}
+
+const filled = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
+
+export function parseError(body: string, statusText: string, status: number): { message: string; detail: ErrorDetail } {
+  const fallback = statusText || `HTTP ${status}`;
+  if (!body) return { message: fallback, detail: null };
+  let detail: ErrorDetail;
+  try {
+    detail = JSON.parse(body)?.detail ?? null;
+  } catch {
+    return { message: body, detail: null };
+  }
+  if (typeof detail === 'string') return { message: detail, detail };
+  if (Array.isArray(detail)) {
+    const issues = detail.map(({ loc, msg }) => [loc?.join('.'), msg].filter(Boolean).join(': '));
+    return { message: issues.join('; ') || fallback, detail };
+  }
+  const reason = detail && typeof detail === 'object' ? (filled(detail.message) ?? filled(detail.code)) : undefined;
+  return { message: reason ?? fallback, detail };
+}
+
+export const MAX_PAGE = 2000;
+const MAX_PAGES = 25;
+const REFRESH_TIMEOUT = 30_000;
+const REPLACED = 'session_replaced';
+const REPLACED_NOTICE = 'mobile.login.session_replaced';
+
+export type ApiOptions = Omit<RequestInit, 'headers' | 'body'> & {
+  headers?: Record<string, string>;
+  body?: string | FormData;
+  /** False: no token is sent, and a 401 is only an error. */
+  auth?: boolean;
+};
+
+/** The server gave no answer. The message is for the user, the cause for the developer. */
+class NoAnswerError extends Error {
+  constructor(cause: unknown) {
+    super(i18n.t('mobile.common.no_connection'), { cause });
+    this.name = '';
+  }
+}
+
+const held = () => useAuthStore.getState();
+
+/** Whose session a call belongs to: it is repeated only for the same user of the same company on the same server. */
+const owner = () => `${getApiBase()}|${held().claims?.tid}|${held().claims?.sub}`;
+
+function headersOf({ headers = {}, body }: ApiOptions, token: string | null) {
+  const sent: Record<string, string> = { ...headers };
+  if (body && !(body instanceof FormData)) sent['Content-Type'] ??= 'application/json';
+  if (i18n.language) sent['Accept-Language'] ??= i18n.language;
+  sent['X-Client-Channel'] = 'mobile';
+  if (appVersion) sent['X-App-Version'] = appVersion;
+  if (token) sent.Authorization = `Bearer ${token}`;
+  return sent;
+}
+
+/** Every call of the staff side to the company's server. Gives the parsed answer, nothing for a 204. */
+export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
+  return call<T>(path, options, false);
+}
+
+async function call<T>(path: string, options: ApiOptions, repeated: boolean): Promise<T> {
+  const { auth = true, headers, ...init } = options;
+  const { accessToken, claims } = held();
+  const token = auth ? accessToken : null;
+  const reads = (options.method ?? 'GET').toUpperCase() === 'GET';
+  const key = claims?.sub && reads && keptOffline(path) ? `${claims.sub}|${path}` : null;
+
+  const url = getStoredBaseUrl() === null ? null : serverUrl(path);
+  const sender = url && owner();
+  let response: Response;
+  try {
+    response = await fetch(url ?? getApiBase(), { ...init, headers: headersOf(options, token) });
+  } catch (e) {
+    const kept = key && (await readCached(key));
+    const answer = kept && parsed<T>(kept);
+    if (answer) return answer.value;
+    throw url ? new NoAnswerError(e) : e;
+  }
+
+  if (response.ok) {
+    if (response.status === 204) return undefined as T;
+    const text = await response.text();
+    const value = JSON.parse(text) as T;
+    if (key && held().claims?.sub === claims?.sub) writeCached(key, text); // the caller does not wait for the copy
+    return value;
+  }
+
+  const text = await response.text();
+  const { message, detail } = parseError(text, response.statusText, response.status);
+  const refusal = new ApiError(response.status, message, text, detail);
+  if (response.status !== 401 || !auth) throw refusal;
+
+  if (held().accessToken === token) {
+    if (token === null) throw refusal;
+    if (detailCode(detail) === REPLACED) {
+      await held().clear(REPLACED_NOTICE);
+      throw refusal;
+    }
+    if (repeated) throw refusal;
+    const renewed = await refreshSession();
+    if (renewed === 'refused' && held().accessToken === token) await held().clear();
+    if (renewed !== 'renewed') throw refusal;
+  }
+  // By now another token is held: renewed by this call or by another one, or another user's.
+  if (repeated || held().accessToken === null || owner() !== sender) throw refusal;
+  return call<T>(path, options, true);
+}
+
+function parsed<T>(text: string): { value: T } | null {
+  try {
+    return { value: JSON.parse(text) };
+  } catch {
+    return null;
+  }
+}
+
+type Outcome = 'renewed' | 'refused' | 'failed';
+let refreshing: Promise<Outcome> | null = null;
+
+/** Renews the staff session; all calls that wait for it share one attempt. Bad coverage is no refusal. */
+export function refreshSession(): Promise<Outcome> {
+  refreshing ??= refresh()
+    .catch((): Outcome => 'failed')
+    .finally(() => {
+      refreshing = null;
+    });
+  return refreshing;
+}
+
+async function refresh(): Promise<Outcome> {
+  const { refreshToken } = held();
+  if (!refreshToken) return 'refused';
+  const base = getApiBase();
+  const { response, text } = await timeLimit(REFRESH_TIMEOUT, async (signal) => {
+    const response = await fetch(`${base}/auth/refresh`, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', 'X-Client-Channel': 'mobile' },
+      body: JSON.stringify({ refresh_token: refreshToken }),
+      signal,
+    });
+    return { response, text: await response.text() };
+  });
+  if (response.ok) {
+    const { access_token, refresh_token } = JSON.parse(text);
+    if (getApiBase() !== base) return 'failed';
+    return (await held().setSession(access_token, refresh_token, refreshToken)) ? 'renewed' : 'failed';
+  }
+  const { detail } = parseError(text, response.statusText, response.status);
+  if (detailCode(detail) === REPLACED && held().refreshToken === refreshToken) await held().clear(REPLACED_NOTICE);
+  return response.status >= 500 || response.status === 408 || response.status === 429 ? 'failed' : 'refused';
+}
+
+export type PageResult<T> = { items: T[]; has_more?: boolean; total?: number; counters?: Record<string, number> };
+
+/** A whole list, page by page; `keep` turns each page into what is kept of it as it arrives. */
+export async function fetchAllPages<T, K = T>(
+  path: string,
+  limit = MAX_PAGE,
+  keep: (items: T[]) => K[] = (items) => items as unknown as K[],
+): Promise<K[]> {
+  const all: K[] = [];
+  const joined = path + (path.includes('?') ? '&' : '?');
+  for (let page = 0; page < MAX_PAGES; page++) {
+    const { items, has_more, total } = await api<PageResult<T>>(`${joined}limit=${limit}&offset=${page * limit}`);
+    all.push(...keep(items));
+    const more = has_more ?? (typeof total === 'number' ? all.length < total : items.length >= limit);
+    if (items.length === 0 || !more) break;
+  }
+  return all;
+}

@@ -1,0 +1,298 @@
+import { type FilePart } from '@/platform/files';
+import { ApiError, api, fetchAllPages, type PageResult } from './api';
+import { getDb, type Statements } from './db';
+import { uploadPart } from './upload';
+import { pathId, query } from './paths';
+
+/** A product record as the server keeps it; amounts come as numbers or decimal texts. */
+export type ProductRecord = { id: string; name_az: string } & Partial<Record<(typeof EDITABLE)[number], unknown>> & {
+    cost_price?: string | number | null;
+  } & Record<string, unknown>;
+
+export type LocalProduct = {
+  id: string;
+  barcode: string | null;
+  name_az: string;
+  name_ru: string | null;
+  category_id: string | null;
+  cost_price: number;
+  sale_price: number;
+  vat_rate: number;
+  unit: string;
+  promo_price: number | null;
+  promo_from: string | null;
+  promo_until: string | null;
+  is_favorite: boolean;
+  active: boolean;
+};
+export type Product = LocalProduct & { scale_product_code: string | null; plu_code: string | null };
+export type Category = { id: string; name: string; parent_id: string | null; product_count: number };
+export type ProductHit = {
+  id: string;
+  name_az: string;
+  barcode: string | null;
+  unit: string | null;
+  cost_price: string | number | null;
+  sale_price: string | number | null;
+};
+
+const EDITABLE = [
+  'barcode',
+  'plu_code',
+  'scale_product_code',
+  'name_az',
+  'name_ru',
+  'category_id',
+  'brand_id',
+  'extra_barcodes',
+  'location_prices',
+  'sale_price',
+  'vat_rate',
+  'unit',
+  'tax_code',
+  'uom_id',
+  'currency_code',
+  'reorder_threshold',
+  'reorder_qty',
+  'preferred_supplier_id',
+  'promo_price',
+  'promo_from',
+  'promo_until',
+  'is_favorite',
+  'active',
+  'track_batches',
+  'image_url',
+  'sold_by_weight',
+  'net_weight_kg',
+  'item_type',
+  'fa_category_id',
+  'scale_label_name',
+  'shelf_life_days',
+  'scale_department',
+  'active_for_scale',
+] as const;
+
+const number = (value: unknown) => Number(value) || 0;
+const text = (value: unknown) => (value ?? null) as string | null;
+
+export function toProduct(r: ProductRecord): Product {
+  return {
+    id: r.id,
+    barcode: text(r.barcode),
+    name_az: r.name_az,
+    name_ru: text(r.name_ru),
+    category_id: text(r.category_id),
+    cost_price: number(r.cost_price),
+    sale_price: number(r.sale_price),
+    vat_rate: number(r.vat_rate),
+    unit: text(r.unit) ?? '',
+    promo_price: r.promo_price === null || r.promo_price === undefined ? null : number(r.promo_price),
+    promo_from: text(r.promo_from),
+    promo_until: text(r.promo_until),
+    is_favorite: Boolean(r.is_favorite),
+    active: Boolean(r.active),
+    scale_product_code: text(r.scale_product_code),
+    plu_code: text(r.plu_code),
+  };
+}
+
+// ---------------------------------------------------------------- the server's catalogue
+
+const json = (method: string, body: unknown) => ({ method, body: JSON.stringify(body) });
+const allProducts = (path: string) => fetchAllPages<ProductRecord, Product>(path, undefined, (page) => page.map(toProduct));
+
+export const fetchProducts = () => allProducts('/products');
+export const fetchProductsChangedSince = (time: string) => allProducts(`/products${query({ updated_since: time })}`);
+export const fetchCategories = () => api<Category[]>('/categories');
+
+export async function lookupByBarcode(code: string): Promise<ProductRecord | null> {
+  try {
+    return await api<ProductRecord>(`/products/by-barcode${query({ code })}`);
+  } catch (e) {
+    if (e instanceof ApiError && e.status === 404) return null;
+    throw e;
+  }
+}
+
+export async function searchProductsOnline(q: string, limit = 20): Promise<ProductHit[]> {
+  const params = new URLSearchParams({ q, limit: String(limit), offset: '0' });
+  const { items } = await api<PageResult<ProductHit>>(`/products?${params}`);
+  return items.map((p) => ({
+    id: p.id,
+    name_az: p.name_az,
+    barcode: p.barcode ?? null,
+    unit: p.unit ?? null,
+    cost_price: p.cost_price,
+    sale_price: p.sale_price,
+  }));
+}
+
+export const nextBarcode = async () => (await api<{ barcode: string }>('/products/next-barcode')).barcode;
+export const fetchProductRecord = (id: string) => api<ProductRecord>(`/products/${pathId(id)}`);
+
+export async function fetchProduct(id: string) {
+  const record = await fetchProductRecord(id);
+  return {
+    ...toProduct(record),
+    cost_visible: record.cost_price !== null && record.cost_price !== undefined,
+    net_weight_kg: (record.net_weight_kg ?? null) as string | number | null,
+  };
+}
+
+type ProductFields = Record<string, unknown>;
+
+export const createProduct = async (fields: ProductFields) =>
+  toProduct(await api<ProductRecord>('/products', json('POST', { ...fields, cost_price: fields.cost_price ?? null })));
+
+export const quickCreateProduct = (fields: ProductFields) =>
+  api<ProductRecord>('/products', json('POST', { ...fields, auto_assign_codes: true }));
+
+/** Changes some fields and leaves the rest as the server has them. The cost price is sent only when it was changed. */
+export async function updateProduct(id: string, changes: ProductFields) {
+  const record = await fetchProductRecord(id);
+  const kept = Object.fromEntries(EDITABLE.filter((field) => field in record).map((field) => [field, record[field]]));
+  const body = { ...kept, ...changes, cost_price: changes.cost_price ?? null };
+  return toProduct(await api<ProductRecord>(`/products/${pathId(id)}`, json('PUT', body)));
+}
+
+export const deleteProduct = (id: string) => api<void>(`/products/${pathId(id)}`, { method: 'DELETE' });
+export const fetchNextScaleCodes = () =>
+  api<{ next_scale_product_code: string; next_plu_code: string }>('/products/next-codes');
+
+export type PriceChange = { at: string; field: string; old_value: string | number | null; new_value: string | number | null };
+export const fetchPriceHistory = <T = PriceChange[]>(id: string) => api<T>(`/products/${pathId(id)}/price-history`);
+export const fetchProductCost = <T = Record<string, unknown>>(id: string) => api<T>(`/products/${pathId(id)}/cost`);
+export const fetchCostMethod = async (id: string) =>
+  (await api<{ method: string }>(`/costing/products/${pathId(id)}/method`)).method;
+export const fetchPurchasePrices = <T = Record<string, unknown>[]>(supplierId: string) =>
+  api<T>(`/product-purchase-prices${query({ supplier_id: supplierId })}`);
+
+export const uploadProductPhoto = (id: string, file: FilePart) =>
+  uploadPart<{ image_url: string }>(`/products/${pathId(id)}/photo`, file);
+export const clearProductImage = (id: string) =>
+  api<{ image_url: string | null }>(`/products/${pathId(id)}/photo`, { method: 'DELETE' });
+
+export const createCategory = (name: string, parentId: string | null = null) =>
+  api<Category>('/categories', json('POST', { name, parent_id: parentId || null }));
+export const updateCategory = (id: string, name: string, parentId: string | null = null) =>
+  api<Category>(`/categories/${pathId(id)}`, json('PUT', { name, parent_id: parentId || null }));
+export const deleteCategory = (id: string) => api<unknown>(`/categories/${pathId(id)}`, { method: 'DELETE' });
+
+export type BrandRecord = { id: string; name: string } & Record<string, unknown>;
+export const fetchBrands = <T = BrandRecord>() => fetchAllPages<T>('/brands');
+export const createBrand = <T = BrandRecord>(brand: object) => api<T>('/brands', json('POST', brand));
+export const updateBrand = <T extends { id: string }>(brand: T, changes: object) => {
+  const { website, is_private_label, seo_slug, notes } = brand as Record<string, unknown>;
+  return api<T>(`/brands/${pathId(brand.id)}`, json('PUT', { website, is_private_label, seo_slug, notes, ...changes }));
+};
+
+export type SupplierOption = { id: string; name: string; active?: boolean; status?: string; contact?: string | null };
+export async function fetchSupplierOptions(): Promise<SupplierOption[]> {
+  const suppliers = await fetchAllPages<SupplierOption>('/suppliers');
+  return suppliers.filter((s) => s.active !== false && (s.status ?? 'active') === 'active');
+}
+
+export const fetchFaCategories = async () =>
+  (await api<{ categories?: { id: string; name: string }[] }>('/fixed-assets/lov')).categories ?? [];
+export const fetchQuickEntryEdit = async () =>
+  Boolean((await api<{ quick_entry_catalog_edit?: boolean }>('/settings')).quick_entry_catalog_edit);
+
+export const PRODUCT_FILES = {
+  export: (search: string) => `/products/export.xlsx${query({ q: search.trim() })}`,
+  pluExport: '/products/scale-export.xlsx',
+  import: '/products/import',
+  importUpdate: '/products/import-update',
+  template: '/products/import-template.xlsx',
+};
+
+// ---------------------------------------------------------------- the phone's own copy
+
+const PRODUCT_COLUMNS = [
+  'id',
+  'barcode',
+  'name_az',
+  'name_ru',
+  'category_id',
+  'cost_price',
+  'sale_price',
+  'vat_rate',
+  'unit',
+  'promo_price',
+  'promo_from',
+  'promo_until',
+  'is_favorite',
+  'active',
+] as const;
+const CATEGORY_COLUMNS = ['id', 'name', 'parent_id', 'product_count'] as const;
+const SLICE = 2000; // rows in one statement
+
+/** Inserts rows by the thousand: a statement a row takes ten times as long. */
+async function insertRows<R>(db: Statements, table: string, columns: readonly (keyof R & string)[], rows: readonly R[]) {
+  const values = columns.map((_, i) => `value ->> ${i}`).join(', ');
+  const sql = `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) SELECT ${values} FROM json_each(?)`;
+  for (let i = 0; i < rows.length; i += SLICE) {
+    const slice = rows.slice(i, i + SLICE).map((row) => columns.map((column) => row[column] ?? null));
+    await db.run(sql, JSON.stringify(slice));
+  }
+}
+
+/**
+ * Puts new rows in the place of all old ones. They are gathered beside the table first, slice by slice, so that
+ * a sale queued meanwhile waits for one slice and not for the whole catalogue; then only what differs is written.
+ */
+async function replaceAll<R extends { id: string }>(table: string, columns: readonly (keyof R & string)[], rows: readonly R[]) {
+  const db = await getDb();
+  const next = `temp.next_${table}`;
+  await db.exec(`DROP TABLE IF EXISTS ${next};
+    CREATE TABLE ${next} AS SELECT ${columns.join(', ')} FROM ${table} LIMIT 0;
+    CREATE UNIQUE INDEX ${next}_id ON next_${table} (id);`);
+  await insertRows(db, next, columns, rows);
+  await db.transaction((tx) =>
+    tx.exec(`DELETE FROM ${table} WHERE id NOT IN (SELECT id FROM ${next});
+      INSERT OR REPLACE INTO ${table} (${columns.join(', ')})
+        SELECT * FROM ${next} EXCEPT SELECT ${columns.join(', ')} FROM ${table};`),
+  );
+  await db.exec(`DROP TABLE ${next}`);
+}
+
+export const replaceProducts = (products: readonly LocalProduct[]) => replaceAll('products', PRODUCT_COLUMNS, products);
+export const replaceCategories = (categories: readonly Category[]) => replaceAll('categories', CATEGORY_COLUMNS, categories);
+
+export async function upsertProducts(products: readonly LocalProduct[]) {
+  const newest = [...new Map(products.map((p) => [p.id, p])).values()];
+  const gone = newest.filter((p) => !p.active).map((p) => p.id);
+  await (await getDb()).transaction(async (tx) => {
+    await insertRows(tx, 'products', PRODUCT_COLUMNS, newest.filter((p) => p.active));
+    await tx.run('DELETE FROM products WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(gone));
+  });
+}
+
+const count = async (table: string) =>
+  (await (await getDb()).first<{ n: number }>(`SELECT count(*) AS n FROM ${table}`))?.n ?? 0;
+export const countProducts = () => count('products');
+export const countCategories = () => count('categories');
+
+type Row = Omit<LocalProduct, 'is_favorite' | 'active'> & { is_favorite: number; active: number };
+
+async function active(where: string, ...params: (string | number)[]): Promise<LocalProduct[]> {
+  const rows = await (await getDb()).all<Row>(`SELECT * FROM products WHERE active = 1 ${where}`, ...params);
+  return rows.map((row) => ({ ...row, is_favorite: row.is_favorite === 1, active: row.active === 1 }));
+}
+
+export function searchProducts(search: string, limit = 50): Promise<LocalProduct[]> {
+  const typed = search.trim();
+  if (!typed) return active('ORDER BY name_az LIMIT ?', limit);
+  const like = `%${typed}%`;
+  const where = 'AND (name_az LIKE ? OR name_ru LIKE ? OR barcode LIKE ?) ORDER BY name_az LIMIT ?';
+  return active(where, like, like, like, limit);
+}
+
+export const getProducts = async (ids: readonly string[]) =>
+  ids.length === 0 ? [] : active('AND id IN (SELECT value FROM json_each(?))', JSON.stringify(ids));
+
+export async function findByBarcode(code: string): Promise<LocalProduct | null> {
+  const typed = code.trim();
+  return typed ? ((await active('AND barcode = ? LIMIT 1', typed))[0] ?? null) : null;
+}
+
+export const listFavorites = (limit = 12) => active('AND is_favorite = 1 ORDER BY name_az LIMIT ?', limit);

@@ -1,0 +1,24 @@
+import { releaseIfSignedOut } from './push';
+import { getStoredBaseUrl, useServerStore } from './server';
+import { useAuthStore } from './session';
+import { logout } from './signIn';
+import { usePortalStore } from './portal';
+
+/** True when a token given to the old address would reach another server, or travel unprotected. */
+function leavesServer(from: string, to: string) {
+  const [old, next] = [new URL(from), new URL(to)];
+  return old.host !== next.host || (old.protocol === 'https:' && next.protocol === 'http:');
+}
+
+/** Stores the company's server address; whatever the old server still holds of this phone is given up first. */
+export async function changeServer(baseUrl: string) {
+  const old = getStoredBaseUrl();
+  if (old !== null && old !== baseUrl) {
+    await releaseIfSignedOut();
+    if (leavesServer(old, baseUrl)) {
+      if (useAuthStore.getState().accessToken) await logout();
+      if (usePortalStore.getState().token) await usePortalStore.getState().clear();
+    }
+  }
+  await useServerStore.getState().setBaseUrl(baseUrl);
+}

@@ -1,0 +1,41 @@
+import { canShare, download, type PickedFile, pickDocument, shareFile } from '@/platform/files';
+import { serverUrl } from './server';
+import { useAuthStore } from './session';
+import { uploadPart } from './upload';
+
+export const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
+const PDF = 'application/pdf';
+const SHEETS = [XLSX, 'application/vnd.ms-excel', 'text/csv'];
+
+/** One name in the cache directory, whatever the document's number holds: "2026/15.pdf" becomes "2026-15.pdf". */
+const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.+$/, 'file');
+
+const bearer = (): Record<string, string> => {
+  const { accessToken } = useAuthStore.getState();
+  return accessToken ? { Authorization: `Bearer ${accessToken}` } : {};
+};
+
+/** Downloads a file of the server and opens the share sheet with it. */
+export async function shareDownload(path: string, name: string, mimeType = XLSX) {
+  const uri = await download(serverUrl(path), fileName(name), { ...bearer(), 'X-Client-Channel': 'mobile' });
+  if (await canShare()) await shareFile(uri, mimeType);
+}
+
+export const shareExcel = (path: string, name: string) => shareDownload(path, `${name}.xlsx`);
+
+export const downloadPdf = (path: string, name: string) => download(serverUrl(path), fileName(name), bearer());
+
+export async function sharePdf(path: string, name: string) {
+  const uri = await downloadPdf(path, name);
+  if (await canShare()) await shareFile(uri, PDF);
+}
+
+export type { PickedFile };
+
+export async function pickFile(types: string[] = SHEETS): Promise<PickedFile | null> {
+  const file = await pickDocument(types);
+  return file && { ...file, mimeType: file.mimeType || XLSX };
+}
+
+export const uploadFile = <T = unknown>(path: string, file: PickedFile, field = 'file', extra: Record<string, string> = {}) =>
+  uploadPart<T>(path, { uri: file.uri, name: file.name, type: file.mimeType }, field, extra);

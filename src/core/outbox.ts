@@ -1,0 +1,151 @@
+import { getDb, type Statements } from './db';
+import { pathId } from './paths';
+
+export type OutboxJob = {
+  id: string;
+  kind: string;
+  payload: string;
+  status: 'pending' | 'done' | 'failed';
+  attempts: number;
+  last_error: string | null;
+  created_at: string;
+};
+
+type Payload = Record<string, unknown>;
+
+/** How a job of one kind becomes a request. */
+export type JobSpec = {
+  method: 'POST' | 'PUT' | 'PATCH';
+  path: (p: Payload) => string;
+  body?: (p: Payload) => unknown;
+  headers?: (p: Payload) => Record<string, string>;
+  /** The reason, when the server turned the write down inside a successful answer. */
+  refused?: (answer: unknown) => string | null;
+  /** The path whose offline copy the answer becomes. */
+  cache?: (p: Payload) => string;
+};
+
+const id = (value: unknown) => pathId(String(value));
+
+function syncRejected(answer: unknown): string | null {
+  const result = (answer as { results?: { status?: string; conflict_reason?: string | null }[] } | undefined)?.results?.[0];
+  if (!result) return 'no_result';
+  if (result.status !== 'rejected') return null;
+  return result.conflict_reason || 'rejected';
+}
+
+const post = (path: (p: Payload) => string): JobSpec => ({ method: 'POST', path });
+const syncUpload: JobSpec = { ...post(() => '/sync/upload'), refused: syncRejected };
+const courier = (action: string) => post((p) => `/courier/orders/${id(p.order_id)}/${action}`);
+const salesOrder = (p: Payload) => `/sales-orders/${id(p.order_id)}`;
+
+export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
+  create_sale: post(() => '/sales'),
+  shift_open: syncUpload,
+  shift_close: syncUpload,
+  cash_adjustment: syncUpload,
+  create_customer_request: post(() => '/field/customer-requests'),
+  order_edit: { method: 'PUT', path: salesOrder, cache: salesOrder },
+  field_payment: post(() => '/field-payments'),
+  courier_depart: courier('depart'),
+  courier_delivered: courier('delivered'),
+  courier_returned: courier('returned'),
+  fa_count_scan: post((p) => `/fixed-assets/counts/${id(p.count_id)}/scan`),
+  floor_action: {
+    ...post((p) => `/manufacturing/shopfloor/work-orders/${id(p.wo_id)}/${id(p.action)}`),
+    body: (p) => p.body,
+    headers: (p): Record<string, string> => (p.operator_token ? { 'X-Operator-Token': String(p.operator_token) } : {}),
+  },
+  avto_timer: post((p) => `/avto/mechanic/jobs/${id(p.job_id)}/${id(p.action)}`),
+  avto_inspection: {
+    method: 'PATCH',
+    path: (p) => `/avto/service/orders/${id(p.wo_id)}/inspection/${id(p.item_id)}`,
+  },
+};
+
+// The status index serves this form; "not done" would read every row, with its signatures.
+const UNSENT = "status IN ('pending', 'failed')";
+const NEWEST = 'ORDER BY created_at DESC, rowid DESC';
+
+const insert = (db: Statements, jobId: string, kind: string, payload: object) =>
+  db.run(
+    'INSERT INTO outbox (id, kind, payload, created_at) VALUES (?, ?, ?, ?)',
+    jobId,
+    kind,
+    JSON.stringify(payload),
+    new Date().toISOString(),
+  );
+
+/** Stores a write for later. Once this has resolved, the write survives the end of the app. */
+export async function enqueueJob(jobId: string, kind: string, payload: object) {
+  await insert(await getDb(), jobId, kind, payload);
+}
+
+/** Puts a new job in the place of one that has become out of date; neither both nor none is ever stored. */
+export async function replaceJob(oldId: string, jobId: string, kind: string, payload: object) {
+  await (await getDb()).transaction(async (tx) => {
+    await tx.run('DELETE FROM outbox WHERE id = ?', oldId);
+    await insert(tx, jobId, kind, payload);
+  });
+}
+
+export async function pendingJobs(limit = 50): Promise<OutboxJob[]> {
+  const db = await getDb();
+  return db.all("SELECT * FROM outbox WHERE status = 'pending' ORDER BY created_at, rowid LIMIT ?", limit);
+}
+
+export async function isPending(jobId: string): Promise<boolean> {
+  const db = await getDb();
+  return (await db.first("SELECT 1 FROM outbox WHERE id = ? AND status = 'pending'", jobId)) !== null;
+}
+
+export async function countUnsynced(): Promise<number> {
+  const row = await (await getDb()).first<{ n: number }>(`SELECT count(*) AS n FROM outbox WHERE ${UNSENT}`);
+  return row?.n ?? 0;
+}
+
+export async function markJobDone(jobId: string) {
+  // The operator's token has served its purpose and need not lie on the phone.
+  await (await getDb()).run(
+    `UPDATE outbox SET status = 'done', last_error = NULL,
+       payload = CASE kind WHEN 'floor_action' THEN json_remove(payload, '$.operator_token') ELSE payload END
+     WHERE id = ?`,
+    jobId,
+  );
+}
+
+export async function markJobFailed(jobId: string, reason: string) {
+  const db = await getDb();
+  await db.run("UPDATE outbox SET status = 'failed', attempts = attempts + 1, last_error = ? WHERE id = ?", reason, jobId);
+}
+
+export async function recordJobRetry(jobId: string, message: string) {
+  const db = await getDb();
+  await db.run('UPDATE outbox SET attempts = attempts + 1, last_error = ? WHERE id = ?', message, jobId);
+}
+
+export async function retryFailedJobs() {
+  await (await getDb()).run("UPDATE outbox SET status = 'pending' WHERE status = 'failed'");
+}
+
+export async function latestOutboxError(): Promise<string | null> {
+  const row = await (await getDb()).first<{ last_error: string }>(
+    `SELECT last_error FROM outbox WHERE ${UNSENT} AND last_error IS NOT NULL ${NEWEST} LIMIT 1`,
+  );
+  return row?.last_error ?? null;
+}
+
+export async function unsyncedJobs(kind: string): Promise<OutboxJob[]> {
+  return (await getDb()).all(`SELECT * FROM outbox WHERE kind = ? AND ${UNSENT} ${NEWEST}`, kind);
+}
+
+export async function orderEditJob(orderId: string): Promise<OutboxJob | null> {
+  return (await getDb()).first(
+    `SELECT * FROM outbox WHERE kind = 'order_edit' AND ${UNSENT} AND json_extract(payload, '$.order_id') = ? ${NEWEST} LIMIT 1`,
+    orderId,
+  );
+}
+
+export async function dropJob(jobId: string) {
+  await (await getDb()).run('DELETE FROM outbox WHERE id = ?', jobId);
+}

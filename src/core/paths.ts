@@ -1,0 +1,21 @@
+/** An id as one piece of a path. "." and ".." would lead to another endpoint, and encoding leaves them alone. */
+export function pathId(id: string | number): string {
+  const text = String(id);
+  if (text === '' || text === '.' || text === '..') throw new Error(`not an id: "${text}"`);
+  return encodeURIComponent(text);
+}
+
+type Value = string | number | boolean | null | undefined;
+
+/** "?a=1&b=2" of the given values, or "". What is missing or empty is left out; a list repeats its name. */
+export function query(values: Record<string, Value | readonly Value[]>, { dropFalse = false } = {}): string {
+  const params = new URLSearchParams();
+  for (const [name, value] of Object.entries(values)) {
+    for (const one of Array.isArray(value) ? value : [value]) {
+      if (one === undefined || one === null || one === '' || (dropFalse && one === false)) continue;
+      params.append(name, String(one));
+    }
+  }
+  const text = params.toString();
+  return text && `?${text}`;
+}

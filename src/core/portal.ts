@@ -1,0 +1,197 @@
+import { create } from 'zustand';
+import { deleteItem, getItem, setItem } from '@/platform/secureStore';
+import { ApiError, parseError } from './api';
+import { pathId, query } from './paths';
+import { serverUrl } from './server';
+
+const KEY = 'kesta_portal_token';
+
+type Amount = string | number;
+export type PortalRole = 'viewer' | 'editor' | 'admin';
+export type PortalMe = {
+  phone: string;
+  name: string | null;
+  perms: string[];
+  portal_role: PortalRole;
+  customer_user_id: string;
+  must_change_password: boolean;
+};
+export type PortalSoldRow = {
+  date: string;
+  doc_no: string;
+  product_name: string;
+  qty: Amount;
+  unit_price: Amount;
+  amount: Amount;
+};
+export type PortalSummary = {
+  debt: Amount;
+  deposit: { qty: Amount; value: Amount };
+  month: { from: string; name: string; sales: Amount; approved_pending: { count: number; total: Amount } | null };
+  payments_pending_confirm: number;
+  sold_from_deposit: PortalSoldRow[];
+  sold_since_last_login: PortalSoldRow[];
+  prev_login_at: string | null;
+};
+export type PortalOrderLine = {
+  product_id: string;
+  product_name: string;
+  qty: Amount;
+  unit_price: Amount;
+  line_total: Amount;
+};
+export type PortalOrder = {
+  id: string;
+  doc_no: string | null;
+  status: string;
+  total: Amount;
+  created_at: string;
+  decided_at: string | null;
+  handed_at: string | null;
+  received_at: string | null;
+  expeditor_name: string | null;
+  reject_reason: string | null;
+  can_cancel?: boolean;
+  lines: PortalOrderLine[];
+};
+export type PortalInvoiceRow = {
+  id: string;
+  doc_no: string | null;
+  amount: Amount;
+  paid_amount: Amount;
+  outstanding: Amount;
+  status: string;
+};
+export type PortalPayment = {
+  id: string;
+  doc_ref: string;
+  date: string;
+  method: string;
+  expeditor_name: string | null;
+  amount: Amount;
+  status: string;
+  confirmed_at: string | null;
+};
+export type PortalCatalogItem = {
+  product_id: string;
+  name: string;
+  price: Amount;
+  currency?: string;
+  unit: string;
+  image_url: string | null;
+  available_qty: Amount | null;
+};
+export type PortalDepositRow = {
+  store_id: string;
+  store_name: string;
+  product_id: string;
+  product_name: string;
+  on_hand: Amount;
+  unit_price: Amount;
+  value: Amount;
+};
+export type PortalUser = {
+  id: string;
+  phone: string;
+  name: string | null;
+  portal_role: PortalRole;
+  is_active: boolean;
+  temp_password?: string;
+};
+
+type PortalState = {
+  token: string | null;
+  me: PortalMe | null;
+  hydrated: boolean;
+  welcomePending: boolean;
+  restore: () => Promise<void>;
+  setToken: (token: string) => Promise<void>;
+  setMe: (me: PortalMe) => void;
+  dismissWelcome: () => void;
+  clear: () => Promise<void>;
+};
+
+/** The session of a trade customer in the company's portal. */
+export const usePortalStore = create<PortalState>()((set) => ({
+  token: null,
+  me: null,
+  hydrated: false,
+  welcomePending: false,
+  restore: async () => {
+    const token = await getItem(KEY).catch(() => null);
+    set({ token, hydrated: true });
+  },
+  setToken: async (token) => {
+    await setItem(KEY, token);
+    set({ token, welcomePending: true });
+  },
+  setMe: (me) => set({ me }),
+  dismissWelcome: () => set({ welcomePending: false }),
+  clear: async () => {
+    await deleteItem(KEY);
+    set({ token: null, me: null, welcomePending: false });
+  },
+}));
+
+export const portalCan = (me: PortalMe | null, permission: string) => me?.perms?.includes(permission) ?? false;
+
+export type PortalOptions = Omit<RequestInit, 'headers'> & { headers?: Record<string, string>; auth?: boolean };
+
+/** Every call of the portal. A refused session ends at once; it cannot be renewed. */
+export async function portalApi<T = unknown>(path: string, options: PortalOptions = {}): Promise<T> {
+  const { auth = true, ...init } = options;
+  const { token } = usePortalStore.getState();
+  const headers = { ...init.headers };
+  if (init.body) headers['Content-Type'] ??= 'application/json';
+  if (auth && token) headers.Authorization = `Bearer ${token}`;
+
+  const response = await fetch(serverUrl(`/portal${path}`), { ...init, headers });
+  if (response.status === 401 && auth && token && usePortalStore.getState().token === token) {
+    await usePortalStore.getState().clear();
+  }
+  if (response.status === 204) return undefined as T;
+  const text = await response.text();
+  if (response.ok) return JSON.parse(text);
+  const { message, detail } = parseError(text, response.statusText, response.status);
+  throw new ApiError(response.status, message, text, detail);
+}
+
+const send = (method: string, body?: unknown): PortalOptions => ({ method, body: body && JSON.stringify(body) } as PortalOptions);
+const signIn = <T>(path: string, body: object) => portalApi<T>(path, { ...send('POST', body), auth: false });
+
+export const portalLogin = (phone: string, password: string) =>
+  signIn<{ access_token: string }>('/auth/login', { phone, password });
+export const portalOtpRequest = (phone: string) => signIn<{ challenge_id: string }>('/auth/otp/request', { phone });
+export const portalOtpVerify = (challenge_id: string, code: string) =>
+  signIn<{ access_token: string }>('/auth/otp/verify', { challenge_id, code });
+
+export const fetchPortalMe = () => portalApi<PortalMe>('/me');
+export const changePortalPassword = (current_password: string, new_password: string) =>
+  portalApi<unknown>('/auth/change-password', send('POST', { current_password, new_password }));
+export const fetchPortalSummary = () => portalApi<PortalSummary>('/summary');
+
+export type PortalOrderInput = { lines: { product_id: string; qty: number }[] };
+export const fetchPortalOrders = () => portalApi<PortalOrder[]>('/orders');
+export const fetchPortalOrder = (id: string) => portalApi<PortalOrder>(`/orders/${pathId(id)}`);
+export const createPortalOrder = (order: PortalOrderInput) => portalApi<PortalOrder>('/orders', send('POST', order));
+export const editPortalOrder = (id: string, order: PortalOrderInput) =>
+  portalApi<PortalOrder>(`/orders/${pathId(id)}`, send('PUT', order));
+export const cancelPortalOrder = (id: string) => portalApi<unknown>(`/orders/${pathId(id)}/cancel`, send('POST'));
+
+export const fetchPortalInvoices = () =>
+  portalApi<{ rows: PortalInvoiceRow[]; total_outstanding: Amount }>('/invoices');
+export const fetchPortalPayments = (status = 'all') => portalApi<PortalPayment[]>(`/payments${query({ status })}`);
+export const confirmPortalPayment = (id: string) =>
+  portalApi<PortalPayment>(`/payments/${pathId(id)}/confirm`, send('POST'));
+
+export const fetchPortalCatalog = () => portalApi<PortalCatalogItem[]>('/catalog');
+export const fetchDeposit = () => portalApi<PortalDepositRow[]>('/deposit-stock');
+export const fetchDepositTotals = () => portalApi<{ qty: Amount; value: Amount }>('/deposit-stock/totals');
+
+export const fetchPortalUsers = () => portalApi<PortalUser[]>('/users');
+export const createPortalUser = (user: { phone: string; name: string | null; portal_role: PortalRole }) =>
+  portalApi<PortalUser>('/users', send('POST', user));
+export const updatePortalUser = (
+  id: string,
+  change: { portal_role: PortalRole } | { is_active: boolean } | { reset_password: true },
+) => portalApi<{ temp_password?: string }>(`/users/${pathId(id)}`, send('PATCH', change));

@@ -1,0 +1,83 @@
+import { create } from 'zustand';
+import { deleteItem, getItem, setItem } from '@/platform/secureStore';
+import { clearReadCache } from './readCache';
+
+const ACCESS = 'kesta_access_token';
+const REFRESH = 'kesta_refresh_token';
+
+/** Who is signed in, as the access token says it. The server decides every right; this only shapes the screens. */
+export type Claims = { sub: string; tid: string; role: string; perms?: string[] };
+
+export function decodeJwt(token: string): Claims | null {
+  try {
+    const payload = token.split('.')[1].replace(/-/g, '+').replace(/_/g, '/');
+    return JSON.parse(atob(payload.padEnd(Math.ceil(payload.length / 4) * 4, '=')));
+  } catch {
+    return null;
+  }
+}
+
+type Tokens = { accessToken: string | null; refreshToken: string | null };
+type AuthState = Tokens & {
+  claims: Claims | null;
+  hydrated: boolean;
+  notice: string | null;
+  restore: () => Promise<void>;
+  /** `instead` names the refresh token that the new pair replaces; the pair is dropped when another one is held by now. */
+  setSession: (accessToken: string, refreshToken: string, instead?: string) => Promise<boolean>;
+  clear: (notice?: string) => Promise<void>;
+};
+
+// One after another: a sign-out that overtakes the storing of a token would leave half a session on the phone.
+let last: Promise<unknown> = Promise.resolve();
+function inTurn<T>(work: () => Promise<T>): Promise<T> {
+  const run = last.then(work, work);
+  last = run.catch(() => {});
+  return run;
+}
+
+const held = (accessToken: string | null, refreshToken: string | null) => ({
+  accessToken,
+  refreshToken,
+  claims: accessToken === null ? null : decodeJwt(accessToken),
+});
+
+export const useAuthStore = create<AuthState>()((set, get) => ({
+  ...held(null, null),
+  hydrated: false,
+  notice: null,
+  restore: () =>
+    inTurn(async () => {
+      const stored = await Promise.all([getItem(ACCESS), getItem(REFRESH)]).catch(() => [null, null]);
+      set({ ...held(stored[0], stored[1]), hydrated: true });
+    }),
+  setSession: (accessToken, refreshToken, instead) =>
+    inTurn(async () => {
+      if (instead !== undefined && get().refreshToken !== instead) return false;
+      await setItem(REFRESH, refreshToken); // first: an app ended in between can still renew its session
+      await setItem(ACCESS, accessToken);
+      set({ ...held(accessToken, refreshToken), notice: null });
+      return true;
+    }),
+  clear: (notice) =>
+    inTurn(async () => {
+      await Promise.all([deleteItem(ACCESS), deleteItem(REFRESH), clearReadCache()]);
+      set({ ...held(null, null), notice: notice ?? null });
+    }),
+}));
+
+/** True when the user holds at least one of the permissions; "*" holds all. */
+export function hasPerm(claims: Claims | null, ...codes: string[]): boolean {
+  if (codes.length === 0) return true;
+  const perms = claims?.perms ?? [];
+  return perms.includes('*') || codes.some((code) => perms.includes(code));
+}
+
+export const canUsePos = (claims: Claims | null) => hasPerm(claims, 'pos.use');
+
+export const canManage = (claims: Claims | null) =>
+  claims?.role === 'owner' ||
+  claims?.role === 'manager' ||
+  hasPerm(claims, 'reports.view', 'dashboard.view', 'inventory.view');
+
+export const isExpeditor = (claims: Claims | null) => claims?.role === 'expeditor';

@@ -1,0 +1,37 @@
+import { api } from './api';
+import { unregisterForPush } from './push';
+import { useAuthStore } from './session';
+import { timeLimit } from './timeLimit';
+import { up } from './up';
+
+export type StaffTokens = { access_token: string; refresh_token: string };
+type MfaRequest = { mfa_required: true; mfa_token: string };
+
+// Without a token: a 401 of these calls is a wrong password, not an ended session.
+const post = <T>(path: string, body: object) =>
+  api<T>(path, { method: 'POST', body: JSON.stringify(body), auth: false });
+
+export const loginWithPassword = (email: string, password: string) =>
+  post<StaffTokens | MfaRequest>('/auth/login', { email, password });
+export const loginMfa = (mfa_token: string, code: string) => post<StaffTokens>('/auth/login/mfa', { mfa_token, code });
+export const requestOtp = (phone: string) => post<{ challenge_id: string }>('/auth/otp/request', { phone });
+export const verifyOtp = (challenge_id: string, code: string) =>
+  post<StaffTokens>('/auth/otp/verify', { challenge_id, code });
+
+const SIGN_OUT_TIMEOUT = 10_000;
+const tellServer = (path: string, body: object) =>
+  timeLimit(SIGN_OUT_TIMEOUT, (signal) => api(path, { method: 'POST', body: JSON.stringify(body), signal })).catch(
+    () => {}, // the phone signs out also where the server cannot be reached
+  );
+
+/** Signs the member of staff out: push, the courier's tracking and shift, the server's session, then this phone. */
+export async function logout() {
+  const { refreshToken, clear } = useAuthStore.getState();
+  await unregisterForPush();
+  if (await up.isTracking()) {
+    await up.stopTracking();
+    await tellServer('/courier/shift', { on: false });
+  }
+  await tellServer('/auth/logout', { refresh_token: refreshToken });
+  await clear();
+}

@@ -1,0 +1,181 @@
+import { onNetwork } from '@/platform/network';
+import { ApiError, api } from './api';
+import {
+  fetchCategories,
+  fetchProducts,
+  fetchProductsChangedSince,
+  replaceCategories,
+  replaceProducts,
+  upsertProducts,
+} from './catalog';
+import { getMeta, setMeta } from './db';
+import {
+  isPending,
+  JOB_REGISTRY,
+  markJobDone,
+  markJobFailed,
+  type OutboxJob,
+  pendingJobs,
+  recordJobRetry,
+  retryFailedJobs,
+} from './outbox';
+import { writeCached } from './readCache';
+import { currentScope, settleScope } from './scope';
+import { useAuthStore } from './session';
+import { refreshSyncCounts, useSyncStore } from './syncStore';
+import { timeLimit } from './timeLimit';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+const DRAIN_INTERVAL = 15_000;
+const JOB_TIMEOUT = MINUTE;
+const CHANGES_UP_TO = 7 * 24 * HOUR; // an older catalogue is read anew
+const OVERLAP = 10 * MINUTE; // the phone's clock is not the server's
+export const CATALOG_MAX_AGE_MS = 6 * HOUR;
+
+const patch = useSyncStore.getState().patch;
+
+// The wipe for another company and the writes of the catalogue, one after another.
+let last: Promise<unknown> = Promise.resolve();
+function exclusive<T>(work: () => Promise<T>): Promise<T> {
+  const run = last.then(work);
+  last = run.catch(() => {});
+  return run;
+}
+
+let stopNetwork: (() => void) | null = null;
+let timer: ReturnType<typeof setInterval> | null = null;
+
+const drainQuietly = () => void drainOutbox().catch(() => {}); // the next drain meets the same database again
+
+/** Starts what runs as long as a member of staff is signed in. */
+export async function startSync() {
+  const network = onNetwork((connected) => {
+    const online = connected !== false;
+    patch({ online });
+    if (online) drainQuietly();
+  });
+  stopNetwork?.();
+  stopNetwork = network;
+  await exclusive(settleScope);
+  await refreshSyncCounts();
+  if (stopNetwork !== network) return; // stopped or started again meanwhile
+  if (timer) clearInterval(timer);
+  timer = setInterval(() => useSyncStore.getState().online && drainQuietly(), DRAIN_INTERVAL);
+  drainQuietly();
+  refreshCatalogIfStale(CATALOG_MAX_AGE_MS);
+}
+
+export function stopSync() {
+  stopNetwork?.();
+  stopNetwork = null;
+  if (timer) clearInterval(timer);
+  timer = null;
+}
+
+/** The server has judged the write and will not take it. An ended session (401) says nothing about the write. */
+const isPermanent = (e: unknown): e is ApiError =>
+  e instanceof ApiError && e.status >= 400 && e.status < 500 && ![401, 408, 429].includes(e.status);
+
+async function send(job: OutboxJob) {
+  const spec = JOB_REGISTRY[job.kind];
+  if (!spec) return markJobFailed(job.id, `unknown job kind: ${job.kind}`);
+  const payload = JSON.parse(job.payload);
+  const answer = await timeLimit(JOB_TIMEOUT, (signal) =>
+    api(spec.path(payload), {
+      method: spec.method,
+      body: JSON.stringify(spec.body ? spec.body(payload) : payload),
+      headers: { 'X-Captured-At': job.created_at, ...spec.headers?.(payload) },
+      signal,
+    }),
+  );
+  const reason = spec.refused?.(answer);
+  if (reason) return markJobFailed(job.id, reason);
+  await markJobDone(job.id);
+  const user = useAuthStore.getState().claims?.sub;
+  if (spec.cache && user && answer) await writeCached(`${user}|${spec.cache(payload)}`, JSON.stringify(answer));
+}
+
+let draining = false;
+
+/** Sends the queued writes, oldest first, one at a time. A write that cannot reach the server holds up the later ones. */
+export async function drainOutbox() {
+  if (draining) return;
+  draining = true;
+  try {
+    const scope = currentScope();
+    if (!scope || (await getMeta('scope')) !== scope) return;
+    for (const job of await pendingJobs()) {
+      if (currentScope() !== scope) return;
+      if (!(await isPending(job.id))) continue; // its workspace took it back
+      try {
+        await send(job);
+      } catch (e) {
+        if (!isPermanent(e)) {
+          await recordJobRetry(job.id, (e as Error)?.message || String(e));
+          return;
+        }
+        await markJobFailed(job.id, e.message);
+      }
+    }
+  } finally {
+    draining = false;
+    await refreshSyncCounts();
+  }
+}
+
+/** Sends everything again, also what the server refused before, and reads the catalogue anew. */
+export async function syncNow() {
+  await retryFailedJobs();
+  await drainOutbox();
+  await refreshCatalog();
+}
+
+/** Downloads, then writes unless another company has taken over the phone meanwhile. Never fails: the store says why. */
+async function refresh(download: () => Promise<() => Promise<void>>) {
+  const scope = currentScope();
+  patch({ syncing: true, error: null });
+  try {
+    const write = await download();
+    await exclusive(async () => {
+      if (scope && currentScope() === scope && (await getMeta('scope')) === scope) await write();
+    });
+  } catch (e) {
+    patch({ error: (e as Error)?.message || String(e) });
+  }
+  await refreshSyncCounts().catch(() => {});
+  patch({ syncing: false });
+}
+
+export const refreshCatalog = () =>
+  refresh(async () => {
+    const [products, categories] = await Promise.all([fetchProducts(), fetchCategories()]);
+    return async () => {
+      await replaceProducts(products);
+      await replaceCategories(categories);
+      await setMeta('last_catalog_sync', new Date().toISOString());
+    };
+  });
+
+const refreshCatalogChanges = (since: number) =>
+  refresh(async () => {
+    const started = new Date().toISOString();
+    const changedSince = fetchProductsChangedSince(new Date(since - OVERLAP).toISOString());
+    const [products, categories] = await Promise.all([changedSince, fetchCategories()]);
+    return async () => {
+      await upsertProducts(products);
+      await replaceCategories(categories);
+      await setMeta('last_catalog_sync', started);
+    };
+  });
+
+export async function refreshCatalogIfStale(maxAge: number) {
+  await refreshSyncCounts().catch(() => {}); // before the first count the catalogue would look empty
+  const { lastCatalogSyncAt, productCount } = useSyncStore.getState();
+  const since = Date.parse(lastCatalogSyncAt ?? '');
+  const age = Date.now() - since;
+  const usable = productCount > 0 && age >= 0; // a refresh in the future: the phone's clock was set back
+  if (usable && age < maxAge) return;
+  if (usable && age < CHANGES_UP_TO) await refreshCatalogChanges(since);
+  else await refreshCatalog();
+}

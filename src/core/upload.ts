@@ -1,0 +1,10 @@
+import { appendFile, type FilePart } from '@/platform/files';
+import { api } from './api';
+
+/** Sends one file, and further fields as text, to a server path. */
+export async function uploadPart<T = unknown>(path: string, file: FilePart, field = 'file', extra: Record<string, string> = {}) {
+  const form = new FormData();
+  await appendFile(form, field, file);
+  for (const [name, value] of Object.entries(extra)) form.append(name, value);
+  return api<T>(path, { method: 'POST', body: form });
+}

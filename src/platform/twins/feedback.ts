@@ -1,0 +1,4 @@
+import { phone } from './phone';
+
+export const beep = () => void phone.beeps++;
+export const tap = () => {};

@@ -1,0 +1,1 @@
+export { KeyboardProvider, KeyboardRoom, KeyboardScroll } from '../keyboard.web';

@@ -1,0 +1,2 @@
+export const keepSplash = () => {};
+export const hideSplash = () => {};

@@ -1,0 +1,1 @@
+export const onUncaught = (_handler: (error: unknown, fatal?: boolean) => void) => true;

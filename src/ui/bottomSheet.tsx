@@ -1,0 +1,79 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardRoom, KeyboardScroll } from '@/platform/keyboard';
+import { Icon } from './icon';
+import { Tap } from './tap';
+import { colors, fonts } from './theme';
+
+type Props = {
+  visible: boolean;
+  title?: string;
+  sub?: string;
+  onClose: () => void;
+  height?: `${number}%`;
+  most?: `${number}%`;
+  /** The content scrolls as a page; leave it out for a list that scrolls itself. */
+  scroll?: boolean;
+  foot?: ReactNode;
+  children?: ReactNode;
+};
+
+/** Slides up over the dimmed screen. The area above it, the cross and the system's back close it. */
+export function BottomSheet({ visible, title, sub, onClose, height, most = '85%', scroll, foot, children }: Props) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <Modal visible={visible} transparent animationType="slide" statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
+      <KeyboardRoom style={styles.screen}>
+        <Pressable style={styles.above} onPress={onClose} accessible={false} />
+        <View style={[styles.sheet, { height, maxHeight: height ?? most, paddingBottom: bottom + 16 }]} accessibilityViewIsModal>
+          <View style={styles.head}>
+            <View style={styles.titles}>
+              {title ? (
+                <Text style={styles.title} accessibilityRole="header" numberOfLines={2}>
+                  {title}
+                </Text>
+              ) : null}
+              {sub ? <Text style={styles.sub}>{sub}</Text> : null}
+            </View>
+            <Tap name={t('mobile.ui.close')} plain onPress={onClose}>
+              <Icon name="close" size={24} color={colors.textMuted} />
+            </Tap>
+          </View>
+          {scroll ? (
+            <KeyboardScroll style={styles.body} contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
+              {children}
+            </KeyboardScroll>
+          ) : (
+            <View style={[styles.body, styles.content, height && styles.full]}>{children}</View>
+          )}
+          {foot}
+        </View>
+      </KeyboardRoom>
+    </Modal>
+  );
+}
+
+const styles = StyleSheet.create({
+  screen: { flex: 1, justifyContent: 'flex-end', backgroundColor: colors.backdrop },
+  above: StyleSheet.absoluteFill,
+  sheet: {
+    width: '100%',
+    maxWidth: 640,
+    alignSelf: 'center',
+    gap: 12,
+    padding: 16,
+    borderTopLeftRadius: 20,
+    borderTopRightRadius: 20,
+    backgroundColor: colors.surface,
+  },
+  head: { flexDirection: 'row', alignItems: 'flex-start', gap: 12 },
+  titles: { flex: 1, gap: 2 },
+  title: { ...fonts.bodyBold, fontSize: 18, color: colors.text },
+  sub: { ...fonts.body, fontSize: 14, color: colors.textMuted },
+  body: { flexShrink: 1 },
+  full: { flex: 1 },
+  content: { gap: 12 },
+});

@@ -1,0 +1,53 @@
+import { ActivityIndicator, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { Icon, type IconName } from './icon';
+import { type Press, Tap } from './tap';
+import { colors, fonts, TINT, type Tone } from './theme';
+
+type Props = {
+  label: string;
+  onPress?: Press;
+  look?: 'fill' | 'soft' | 'line';
+  tone?: Tone;
+  icon?: IconName;
+  busy?: boolean;
+  /** Where the spinner stands while busy. */
+  spin?: 'icon' | 'label';
+  disabled?: boolean;
+  size?: 's' | 'm' | 'l' | 'xl';
+  style?: StyleProp<ViewStyle>;
+};
+
+const SIZE = {
+  s: { box: { minHeight: 34, borderRadius: 10, paddingHorizontal: 11 }, text: 14, icon: 17 },
+  m: { box: { minHeight: 42, borderRadius: 12, paddingHorizontal: 14 }, text: 15.5, icon: 20 },
+  l: { box: { minHeight: 48, borderRadius: 12, paddingHorizontal: 16 }, text: 17, icon: 22 },
+  xl: { box: { minHeight: 72, borderRadius: 16, paddingHorizontal: 20 }, text: 21, icon: 28 },
+} as const;
+
+export function Button({ label, onPress, look = 'fill', tone = 'purple', icon, busy, spin = 'icon', disabled, size = 'm', style }: Props) {
+  const { fg, bg } = TINT[tone];
+  const ink = look === 'fill' ? colors.primaryText : fg;
+  const { box, text, icon: iconSize } = SIZE[size];
+  const paint =
+    look === 'fill' ? { backgroundColor: fg } : look === 'soft' ? { backgroundColor: bg } : { borderWidth: 1, borderColor: fg, backgroundColor: colors.surface };
+  const spinner = <ActivityIndicator size="small" color={ink} />;
+  const off = disabled || busy;
+  return (
+    <Tap name={label} onPress={onPress} disabled={off} style={[styles.button, box, paint, off && styles.off, style]}>
+      {busy && spin === 'icon' ? spinner : icon && <Icon name={icon} size={iconSize} color={ink} />}
+      {busy && spin === 'label' ? (
+        spinner
+      ) : (
+        <Text style={[styles.label, { fontSize: text, color: ink }]} numberOfLines={2}>
+          {label}
+        </Text>
+      )}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 7, paddingVertical: 6 },
+  label: { ...fonts.bodyBold, flexShrink: 1, textAlign: 'center' },
+  off: { opacity: 0.5 },
+});

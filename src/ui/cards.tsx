@@ -1,0 +1,101 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from './button';
+import { detailOf, errorText } from './errors';
+import type { IconName } from './icon';
+import { Pair } from './pair';
+import { Panel } from './panel';
+import type { Press } from './tap';
+import { TextSheet } from './textSheet';
+import { colors, fonts, TINT, type Tone } from './theme';
+
+export function Card({ tint, children }: { tint?: Tone; children: ReactNode }) {
+  return <Panel fill={tint}>{children}</Panel>;
+}
+
+export function CardTitle({ children }: { children: ReactNode }) {
+  return (
+    <Text style={s.title} accessibilityRole="header">
+      {children}
+    </Text>
+  );
+}
+
+type KVProps = { label: string; value: ReactNode; strong?: boolean; color?: string };
+
+export function KV({ strong, ...pair }: KVProps) {
+  return <Pair {...pair} bold={strong ? 'both' : undefined} none="hide" />;
+}
+
+export const Rule = () => <View style={s.rule} />;
+
+export function Note({ tint = 'grey', children }: { tint?: Tone; children: ReactNode }) {
+  return <Text style={[s.note, { color: TINT[tint].fg }]}>{children}</Text>;
+}
+
+const LOOKS = {
+  primary: { look: 'fill', tone: 'purple' },
+  green: { look: 'fill', tone: 'green' },
+  ghost: { look: 'soft', tone: 'purple' },
+  danger: { look: 'line', tone: 'red' },
+} as const;
+
+type ActionButtonProps = {
+  label: string;
+  onPress: Press;
+  tone?: keyof typeof LOOKS;
+  icon?: IconName;
+  disabled?: boolean;
+  busy?: boolean;
+};
+
+export function ActionButton({ tone = 'ghost', ...button }: ActionButtonProps) {
+  return <Button {...button} {...LOOKS[tone]} spin="icon" />;
+}
+
+type ReasonSheetProps = {
+  visible: boolean;
+  title: string;
+  placeholder?: string;
+  confirmLabel: string;
+  danger?: boolean;
+  required?: boolean;
+  onConfirm: (text: string) => void;
+  onClose: () => void;
+};
+
+export function ReasonSheet({ confirmLabel, required = true, onConfirm, ...sheet }: ReasonSheetProps) {
+  return <TextSheet {...sheet} confirm={confirmLabel} min={required ? 1 : 0} max={500} onSubmit={onConfirm} />;
+}
+
+type Shortage = { name?: string | null; have?: number | string | null; need?: number | string | null };
+
+/** Gives the text for a failed call of the sales office. */
+export function useApiErrorText(): (e: unknown) => string {
+  const { t } = useTranslation();
+  return (e) => {
+    const { code, items } = detailOf(e);
+    const text = errorText(e, {
+      keys: (c) => [`mobile.sales2.err.${c}`],
+      none: 'mobile.sales2.err.network',
+    });
+    if (code !== 'insufficient_stock' || !Array.isArray(items)) return text;
+    const lines = (items as Shortage[]).map(({ name, have, need }) =>
+      t('mobile.sales2.err.stock_line', { name: name ?? '?', have: have ?? 0, need: need ?? 0 }),
+    );
+    return [text, ...lines].join('\n');
+  };
+}
+
+export function fmtBytes(n: number): string {
+  if (n < 1024) return `${n} B`;
+  if (n < 1024 * 1024) return `${(n / 1024).toFixed(1)} KB`;
+  return `${(n / 1024 / 1024).toFixed(2)} MB`;
+}
+
+const s = StyleSheet.create({
+  title: { ...fonts.bodyBold, fontSize: 16, color: colors.text },
+  rule: { height: 1, backgroundColor: colors.border },
+  note: { ...fonts.body, fontSize: 13 },
+});

@@ -1,0 +1,84 @@
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Icon, type IconName } from './icon';
+import { Tap } from './tap';
+import { colors, fonts, TINT } from './theme';
+
+type Props<T> = {
+  options: readonly T[];
+  value: T | undefined;
+  onChange: (value: T) => void;
+  labelOf?: (value: T) => string;
+  iconOf?: (value: T) => IconName;
+  look?: 'block' | 'pill' | 'tint' | 'segment';
+  /** One line that scrolls sideways, in place of several. */
+  scroll?: boolean;
+  tabs?: boolean;
+  disabled?: boolean;
+};
+
+/** One of several choices, all in view. */
+export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf, look = 'block', scroll, tabs, disabled }: Props<T>) {
+  const chips = options.map((option) => {
+    const on = option === value;
+    const label = labelOf(option);
+    return (
+      <Tap
+        key={String(option)}
+        role={tabs ? 'tab' : 'radio'}
+        on={on}
+        plain
+        disabled={disabled}
+        onPress={() => onChange(option)}
+        style={[styles.chip, styles[look], on && styles[`${look}On`], disabled && styles.off]}
+      >
+        {iconOf && <Icon name={iconOf(option)} size={18} color={on ? INK[look] : colors.textMuted} />}
+        <Text style={[styles.text, on && styles.textOn, on && { color: INK[look] }]} numberOfLines={1}>
+          {label}
+        </Text>
+      </Tap>
+    );
+  });
+  const role = tabs ? 'tablist' : 'radiogroup';
+  if (scroll) {
+    return (
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} keyboardShouldPersistTaps="handled" style={styles.scroll}>
+        <View accessibilityRole={role} style={styles.line}>
+          {chips}
+        </View>
+      </ScrollView>
+    );
+  }
+  return (
+    <View accessibilityRole={role} style={look === 'segment' ? styles.segments : styles.wrap}>
+      {chips}
+    </View>
+  );
+}
+
+const INK = { block: colors.primaryText, pill: colors.primaryText, tint: colors.primary, segment: colors.text };
+
+const styles = StyleSheet.create({
+  wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  scroll: { flexGrow: 0 },
+  line: { flexDirection: 'row', gap: 8 },
+  chip: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
+  block: { minHeight: 36, borderRadius: 10, paddingHorizontal: 14, backgroundColor: colors.chip },
+  blockOn: { backgroundColor: colors.primary },
+  pill: {
+    minHeight: 34,
+    borderRadius: 17,
+    paddingHorizontal: 13,
+    borderWidth: 1,
+    borderColor: colors.border,
+    backgroundColor: colors.surface,
+  },
+  pillOn: { borderColor: colors.primary, backgroundColor: colors.primary },
+  tint: { minHeight: 34, borderRadius: 17, paddingHorizontal: 13, backgroundColor: colors.chip },
+  tintOn: { backgroundColor: TINT.purple.bg },
+  segments: { flexDirection: 'row', gap: 4, padding: 4, borderRadius: 12, backgroundColor: colors.chip },
+  segment: { flex: 1, minHeight: 38, borderRadius: 9, paddingHorizontal: 6 },
+  segmentOn: { backgroundColor: colors.surface, boxShadow: '0 1 3 rgba(11,11,31,0.12)' },
+  text: { ...fonts.bodyMedium, fontSize: 14.5, color: colors.textMuted },
+  textOn: fonts.bodyBold,
+  off: { opacity: 0.5 },
+});

@@ -1,0 +1,66 @@
+import { useState } from 'react';
+import { DayField } from './dayField';
+import { isoDay } from './days';
+import { Field } from './form';
+
+const REACH = 1830 * 24 * 60 * 60 * 1000;
+const AFTER = isoDay(new Date(Date.now() - REACH));
+const UNTIL = isoDay(new Date(Date.now() + REACH));
+
+/** HH:MM of a typed time, else null. */
+function readTime(text: string): string | null {
+  const [, hours, minutes] = /^(\d\d?):(\d\d)$/.exec(text) ?? [];
+  return hours && Number(hours) < 24 && Number(minutes) < 60 ? `${hours.padStart(2, '0')}:${minutes}` : null;
+}
+
+type Props = {
+  label: string;
+  /** A day, a day with a time (YYYY-MM-DDTHH:MM) or nothing. */
+  value: string;
+  onChange: (value: string) => void;
+  withTime?: boolean;
+  clearable?: boolean;
+  disabled?: boolean;
+};
+
+/** The date field whose calendar opens below it. */
+export function DateField({ label, value, onChange, withTime = false, clearable, disabled }: Props) {
+  const day = value.slice(0, 10);
+  const time = withTime ? value.slice(11, 16) : '';
+  const [typed, setTyped] = useState({ after: time, text: time });
+  if (typed.after !== time) setTyped({ after: time, text: time });
+
+  const pick = (picked: string) => {
+    if (!picked) setTyped({ after: time, text: '' });
+    onChange(picked && withTime ? `${picked}T${(typed.text.length === 5 && readTime(typed.text)) || '00:00'}` : picked);
+  };
+  const type = (text: string) => {
+    const kept = text.replace(/[^\d:]/g, '').slice(0, 5);
+    setTyped({ after: time, text: kept });
+    const read = readTime(kept);
+    if (day && read) onChange(`${day}T${read}`);
+  };
+  return (
+    <DayField
+      label={label}
+      value={day}
+      onChange={pick}
+      after={AFTER}
+      until={UNTIL}
+      clear={clearable}
+      disabled={disabled}
+      beside={
+        withTime && (
+          <Field
+            value={typed.text}
+            onChangeText={type}
+            placeholder="00:00"
+            maxLength={5}
+            keyboardType="numbers-and-punctuation"
+            editable={!disabled && !!day}
+          />
+        )
+      }
+    />
+  );
+}

@@ -1,0 +1,15 @@
+import { i18n } from '@/i18n/i18n';
+import { alert } from '@/platform/alert';
+
+type Question = { title: string; message?: string; yes: string; danger?: boolean };
+
+/** Asks before something is done; true when the user agrees. */
+export const ask = ({ title, message, yes, danger }: Question): Promise<boolean> =>
+  new Promise((resolve) =>
+    alert(title, message, [
+      { text: i18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
+      { text: yes, style: danger ? 'destructive' : 'default', onPress: () => resolve(true) },
+    ]),
+  );
+
+export const tell = (title: string, message?: string): void => alert(title, message);

@@ -1,0 +1,29 @@
+import { ApiError } from '@/core/api';
+import { i18n, textOf } from '@/i18n/i18n';
+
+export type Detail = Record<string, unknown>;
+
+/** The record with which the server explains a refusal; empty when it sent a text, a list of issues or nothing. */
+export function detailOf(e: unknown): Detail {
+  const detail = e instanceof ApiError ? e.detail : null;
+  return detail && typeof detail === 'object' && !Array.isArray(detail) ? detail : {};
+}
+
+type Rules = {
+  /** The text keys for a refusal's code; the first that has a text counts. */
+  keys?: (code: string) => string[];
+  /** What fills the placeholders of such a text. */
+  values?: (detail: Detail) => Record<string, unknown>;
+  /** The text key for a status whose code has no text. */
+  status?: Record<number, string>;
+  /** The text key, or the text itself, for a failure that is no answer of the server. */
+  none?: string | ((e: unknown) => string);
+};
+
+/** What a failure is called on the screen; without a rule that fits, the server's own message. */
+export function errorText(e: unknown, { keys, values, status, none = 'mobile.mgmt.load_failed' }: Rules = {}): string {
+  if (!(e instanceof ApiError)) return typeof none === 'function' ? none(e) : textOf(none);
+  const asked = [...(e.code && keys ? keys(e.code) : []), status?.[e.status] ?? ''];
+  const key = asked.find((k) => k && i18n.exists(k));
+  return key ? i18n.t(key as never, { ...values?.(detailOf(e)) }) : e.message;
+}

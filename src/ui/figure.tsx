@@ -1,0 +1,82 @@
+import { Children, type ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { upper } from './format';
+import { kit } from './styles';
+import { type Press, Tap } from './tap';
+import { colors, fonts, TINT, type Tone } from './theme';
+
+type Props = {
+  label: string;
+  value: string;
+  sub?: string;
+  valueFirst?: boolean;
+  caps?: boolean;
+  color?: string;
+  fill?: Tone;
+  lead?: ReactNode;
+  size?: number;
+  on?: boolean;
+  onPress?: Press;
+};
+
+/** One number that matters, with what it is. */
+export function Figure({ label, value, sub, valueFirst, caps, color, fill, lead, size = 18, on, onPress }: Props) {
+  const ink = color ?? (fill ? TINT[fill].fg : colors.text);
+  const number = (
+    <Text key="value" style={[styles.value, { fontSize: size, color: ink }]} numberOfLines={1} adjustsFontSizeToFit>
+      {value}
+    </Text>
+  );
+  const name = (
+    <Text key="label" style={[styles.label, caps && styles.caps]} numberOfLines={2}>
+      {caps ? upper(label) : label}
+    </Text>
+  );
+  return (
+    <Tap
+      name={`${label}: ${value}`}
+      onPress={onPress}
+      style={[
+        kit.card,
+        styles.figure,
+        fill && { backgroundColor: TINT[fill].bg, borderColor: TINT[fill].bg },
+        on && styles.on,
+      ]}
+    >
+      {lead}
+      <View style={styles.texts}>
+        {valueFirst ? [number, name] : [name, number]}
+        {sub ? (
+          <Text style={styles.sub} numberOfLines={2}>
+            {sub}
+          </Text>
+        ) : null}
+      </View>
+    </Tap>
+  );
+}
+
+/** Figures side by side, all of a row equally wide and high. */
+export function Figures({ across, children }: { across: 1 | 2 | 3; children: ReactNode }) {
+  return (
+    <View style={styles.figures}>
+      {Children.toArray(children).map((child, i) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the child has the key, this is only its place
+        <View key={i} style={{ width: `${100 / across}%`, padding: 4 }}>
+          {child}
+        </View>
+      ))}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  figures: { flexDirection: 'row', flexWrap: 'wrap', margin: -4 },
+  figure: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 10, borderRadius: 14, padding: 12 },
+  on: { borderWidth: 2, borderColor: colors.primary, padding: 11 },
+  texts: { flex: 1, gap: 3 },
+  value: { ...fonts.bodyBold, fontVariant: ['tabular-nums'] },
+  label: { ...fonts.body, fontSize: 13.5, color: colors.textMuted },
+  caps: { ...fonts.bodyBold, fontSize: 11.5, letterSpacing: 0.8 },
+  sub: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
+});

@@ -1,0 +1,162 @@
+import type { ReactNode, Ref } from 'react';
+import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from 'react-native';
+import { ChipSet } from './chipSet';
+import { Icon, type IconName } from './icon';
+import { colors, fonts, TINT } from './theme';
+
+type FormSectionProps = { icon?: IconName; title?: string; subtitle?: string; children?: ReactNode };
+
+export function FormSection({ icon, title, subtitle, children }: FormSectionProps) {
+  return (
+    <View style={s.section}>
+      {title && (
+        <View style={s.head}>
+          {icon && (
+            <View style={s.disc}>
+              <Icon name={icon} size={22} color={colors.primary} />
+            </View>
+          )}
+          <View style={s.fill}>
+            <Text style={s.title} accessibilityRole="header">
+              {title}
+            </Text>
+            {!!subtitle && <Text style={s.subtitle}>{subtitle}</Text>}
+          </View>
+        </View>
+      )}
+      {children}
+    </View>
+  );
+}
+
+export function FieldLabel({ children, required }: { children: string; required?: boolean }) {
+  return (
+    <Text style={s.label}>
+      {children}
+      {required && <Text style={s.mark}> *</Text>}
+    </Text>
+  );
+}
+
+type FieldProps = TextInputProps & { label?: string; required?: boolean; helper?: string; ref?: Ref<TextInput> };
+
+/** A text input with its caption; every setting of a text input reaches it. */
+export function Field({ label, required, helper, style, ...input }: FieldProps) {
+  return (
+    <View style={s.field}>
+      {label && <FieldLabel required={required}>{label}</FieldLabel>}
+      <TextInput
+        accessibilityLabel={label}
+        placeholderTextColor={colors.textMuted}
+        {...input}
+        style={[s.input, input.multiline && s.tall, style]}
+      />
+      {!!helper && <Text style={s.helper}>{helper}</Text>}
+    </View>
+  );
+}
+
+type SearchBoxProps = TextInputProps & { inset?: boolean; ref?: Ref<TextInput> };
+
+export function SearchBox({ inset, style, ...input }: SearchBoxProps) {
+  const box = (
+    <View style={[s.search, inset ? s.well : s.searchCard]}>
+      <Icon name="magnify" size={22} color={colors.textMuted} />
+      <TextInput
+        accessibilityLabel={input.placeholder}
+        placeholderTextColor={colors.textMuted}
+        autoCapitalize="none"
+        autoCorrect={false}
+        returnKeyType="search"
+        {...input}
+        style={[s.query, style]}
+      />
+    </View>
+  );
+  return inset ? <View style={s.frame}>{box}</View> : box;
+}
+
+type ChoiceChipsProps<T extends string> = {
+  options: readonly T[];
+  selected: T | null | undefined;
+  onSelect: (value: T) => void;
+  labelOf?: (value: T) => string;
+};
+
+export function ChoiceChips<T extends string>({ options, selected, onSelect, labelOf }: ChoiceChipsProps<T>) {
+  return <ChipSet options={options} value={selected ?? undefined} onChange={onSelect} labelOf={labelOf} look="block" />;
+}
+
+type ToggleRowProps = {
+  title: string;
+  subtitle?: string;
+  value: boolean;
+  onChange: (value: boolean) => void;
+  disabled?: boolean;
+};
+
+export function ToggleRow({ title, subtitle, value, onChange, disabled }: ToggleRowProps) {
+  return (
+    <View style={s.toggle}>
+      <View style={s.fill}>
+        <Text style={s.toggleTitle}>{title}</Text>
+        {!!subtitle && <Text style={s.subtitle}>{subtitle}</Text>}
+      </View>
+      <Switch
+        accessibilityLabel={title}
+        value={value}
+        onValueChange={onChange}
+        disabled={disabled}
+        trackColor={{ true: colors.primary, false: colors.border }}
+        thumbColor={colors.surface}
+      />
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  fill: { flex: 1 },
+  section: {
+    gap: 12,
+    padding: 14,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 18,
+  },
+  head: { flexDirection: 'row', alignItems: 'center', gap: 12 },
+  disc: {
+    width: 40,
+    height: 40,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 20,
+    backgroundColor: TINT.purple.bg,
+  },
+  title: { ...fonts.bodyBold, fontSize: 16.5, color: colors.text },
+  subtitle: { ...fonts.body, fontSize: 14, color: colors.textMuted },
+  field: { gap: 6 },
+  label: { ...fonts.bodyMedium, fontSize: 14.5, color: colors.caption },
+  mark: { color: colors.danger },
+  input: {
+    ...fonts.body,
+    minHeight: 42,
+    paddingHorizontal: 12,
+    paddingVertical: 8,
+    fontSize: 16,
+    color: colors.text,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.inputBorder,
+    borderRadius: 10,
+  },
+  tall: { minHeight: 84, textAlignVertical: 'top' },
+  helper: { ...fonts.body, fontSize: 13, color: colors.textMuted },
+  search: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 40, paddingHorizontal: 12 },
+  searchCard: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, borderRadius: 14 },
+  frame: { padding: 4, backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, borderRadius: 16 },
+  well: { backgroundColor: colors.well, borderRadius: 12 },
+  query: { ...fonts.body, flex: 1, minHeight: 40, paddingVertical: 0, fontSize: 16, color: colors.text },
+  toggle: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
+  toggleTitle: { ...fonts.displayMedium, fontSize: 16.5, color: colors.text },
+});

@@ -1,0 +1,122 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardScroll } from '@/platform/keyboard';
+import { Button } from './button';
+import { ErrorLine } from './errorLine';
+import { Icon, type IconName } from './icon';
+import { PageScroll } from './pageScroll';
+import { type Press, Tap } from './tap';
+import { colors, fonts } from './theme';
+
+/** A scroll view for screens of their own form: the focused field stays above the keyboard. */
+export const KeyboardScrollView = (props: ComponentProps<typeof KeyboardScroll>) => (
+  <KeyboardScroll keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false} {...props} />
+);
+
+type FooterButtonProps = {
+  label: string;
+  onPress: Press;
+  disabled?: boolean;
+  busy?: boolean;
+  danger?: boolean;
+  secondaryLabel?: string;
+  onSecondary?: Press;
+};
+
+/** The bar at the bottom of a screen with what it is there for. */
+export function FooterButton({
+  label,
+  onPress,
+  disabled,
+  busy,
+  danger,
+  secondaryLabel = '',
+  onSecondary,
+}: FooterButtonProps) {
+  const { bottom } = useSafeAreaInsets();
+  return (
+    <View style={[s.bar, { paddingBottom: Math.max(bottom, 16) }]}>
+      {onSecondary && (
+        <Button label={secondaryLabel} onPress={onSecondary} disabled={busy} look="soft" size="l" style={s.secondary} />
+      )}
+      <Button
+        label={label}
+        onPress={onPress}
+        disabled={disabled}
+        busy={busy}
+        tone={danger ? 'red' : 'purple'}
+        size="l"
+        style={s.primary}
+      />
+    </View>
+  );
+}
+
+type FormScreenProps = {
+  children?: ReactNode;
+  saveLabel: string;
+  onSave: Press;
+  saving?: boolean;
+  disabled?: boolean;
+  error?: string | null;
+  onDelete?: Press;
+  deleteLabel?: string;
+  deleteIcon?: IconName;
+  secondaryLabel?: string;
+  onSecondary?: Press;
+};
+
+/** The frame of every edit form. */
+export function FormScreen({ children, saveLabel, onSave, saving, disabled, error, onDelete, ...p }: FormScreenProps) {
+  return (
+    <PageScroll
+      foot={
+        <FooterButton
+          label={saveLabel}
+          onPress={onSave}
+          busy={saving}
+          disabled={disabled}
+          secondaryLabel={p.secondaryLabel}
+          onSecondary={p.onSecondary}
+        />
+      }
+    >
+      {children}
+      {error ? <ErrorLine text={error} /> : null}
+      {onDelete && (
+        <Tap onPress={onDelete} style={s.delete}>
+          <Icon name={p.deleteIcon ?? 'trash-can-outline'} size={20} color={colors.danger} />
+          <Text style={s.deleteLabel}>{p.deleteLabel}</Text>
+        </Tap>
+      )}
+    </PageScroll>
+  );
+}
+
+const s = StyleSheet.create({
+  bar: {
+    flexDirection: 'row',
+    gap: 10,
+    paddingTop: 10,
+    paddingHorizontal: 14,
+    backgroundColor: colors.footer,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.border,
+  },
+  secondary: { flex: 1 },
+  primary: { flex: 2 },
+  delete: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    minHeight: 46,
+    marginTop: 4,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.dangerBorder,
+    borderRadius: 12,
+  },
+  deleteLabel: { ...fonts.bodyBold, fontSize: 16, color: colors.danger },
+});

@@ -1,0 +1,224 @@
+import { type NativeStackHeaderProps, type NativeStackNavigationOptions, useRouter } from 'expo-router';
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Icon, type IconName } from './icon';
+import { type Press, Tap } from './tap';
+import { colors, fonts } from './theme';
+
+const SIDE = 16;
+const GAP = 12;
+
+/** Where the title stands: in the middle of the screen, moved and cut only as far as its neighbours ask for. */
+export function placeTitle(window: number, back: number, end: number, natural: number) {
+  const from = SIDE + back + GAP;
+  const reserve = end > 0 ? end + GAP : 0;
+  const width = Math.min(natural, Math.max(0, window - from - SIDE - reserve));
+  const left = Math.max(from, Math.min((window - width) / 2, window - SIDE - reserve - width));
+  return { left, width };
+}
+
+const isReadable = (title: string | undefined): title is string => !!title && !/^[a-z0-9_[\]/()-]+$/.test(title);
+
+const text = (...titles: unknown[]) => titles.find((title) => typeof title === 'string') as string;
+
+function useGoBack(home: '/' | '/manage') {
+  const router = useRouter();
+  return () => (router.canGoBack() ? router.back() : router.replace(home));
+}
+
+function ManageHeader({ options, route, navigation, back }: NativeStackHeaderProps) {
+  const { t } = useTranslation();
+  const insets = useSafeAreaInsets();
+  const window = useWindowDimensions().width;
+  const goBack = useGoBack('/manage');
+  const [backWidth, setBackWidth] = useState(0);
+  const [endWidth, setEndWidth] = useState(0);
+  const [natural, setNatural] = useState(0);
+
+  const title = text(options.headerTitle, options.title, route.name);
+  const first = !back || navigation.getState().routes[0].key === route.key;
+  const accent = !options.headerBackTitle && first;
+  const label = options.headerBackTitle || (!first && isReadable(back.title) ? back.title : t('mobile.common.back'));
+  const ink = accent ? colors.primary : colors.text;
+
+  return (
+    <View style={[s.bar, { paddingTop: insets.top + 4 }]}>
+      <View style={s.row}>
+        <Tap onPress={goBack} style={s.back} onLayout={(e) => setBackWidth(e.nativeEvent.layout.width)}>
+          <Icon name="chevron-left" size={accent ? 24 : 28} color={ink} />
+          <Text style={[s.backLabel, accent && fonts.bodyBold, { color: ink }]} numberOfLines={1}>
+            {label}
+          </Text>
+        </Tap>
+        <View onLayout={(e) => setEndWidth(e.nativeEvent.layout.width)}>
+          {options.headerRight?.({ tintColor: colors.text, canGoBack: !!back })}
+        </View>
+      </View>
+      <Text
+        style={[s.title, s.measure]}
+        numberOfLines={1}
+        aria-hidden
+        onLayout={(e) => setNatural(Math.ceil(e.nativeEvent.layout.width))}
+      >
+        {title}
+      </Text>
+      <Text
+        style={[s.title, placeTitle(window, backWidth, endWidth, natural)]}
+        numberOfLines={1}
+        accessibilityRole="header"
+      >
+        {title}
+      </Text>
+    </View>
+  );
+}
+
+/** The stacks of the office and of the managers. */
+export const manageStackOptions: NativeStackNavigationOptions = {
+  header: (props) => <ManageHeader {...props} />,
+  contentStyle: { backgroundColor: colors.bg },
+};
+
+export function HeaderActions({ children }: { children: ReactNode }) {
+  return <View style={s.actions}>{children}</View>;
+}
+
+type ActionProps = { icon: IconName; label: string; onPress: Press };
+
+export function HeaderPill({ icon, label, onPress }: ActionProps) {
+  return (
+    <Tap onPress={onPress} style={s.pill}>
+      <Icon name={icon} size={24} color={colors.primary} />
+      <Text style={s.pillLabel}>{label}</Text>
+    </Tap>
+  );
+}
+
+export function HeaderSquare({ icon, label, onPress, dot }: ActionProps & { dot?: boolean }) {
+  return (
+    <Tap onPress={onPress} name={label} style={s.square}>
+      <Icon name={icon} size={22} color={colors.primary} />
+      <Text style={s.squareLabel} numberOfLines={1}>
+        {label}
+      </Text>
+      {dot && <View style={s.dot} />}
+    </Tap>
+  );
+}
+
+function BackButton() {
+  return (
+    <Tap onPress={useGoBack('/')} name="Back">
+      <Icon name="chevron-left" size={30} color={colors.text} />
+    </Tap>
+  );
+}
+
+function MoreButton() {
+  const router = useRouter();
+  return (
+    <Tap onPress={() => router.navigate('/account')} name="More">
+      <Icon name="dots-horizontal" size={26} color={colors.text} />
+    </Tap>
+  );
+}
+
+function AppStackHeader({ options, route, back }: NativeStackHeaderProps) {
+  const insets = useSafeAreaInsets();
+  const title = text(options.title, route.name);
+  const { headerTitle, headerRight } = options;
+  return (
+    <View style={[s.bar, s.appBar, { paddingTop: insets.top + 4 }]}>
+      <View style={s.slot}>
+        <BackButton />
+      </View>
+      <View style={s.middle}>
+        {typeof headerTitle === 'function' ? (
+          headerTitle({ children: title, tintColor: colors.text })
+        ) : (
+          <Text style={s.appTitle} numberOfLines={1} accessibilityRole="header">
+            {headerTitle ?? title}
+          </Text>
+        )}
+      </View>
+      <View style={[s.slot, s.end]}>
+        {headerRight ? headerRight({ tintColor: colors.text, canGoBack: !!back }) : <MoreButton />}
+      </View>
+    </View>
+  );
+}
+
+/** The stacks of the till, of the field agents and of the couriers. */
+export const stackScreenOptions: NativeStackNavigationOptions = { header: (props) => <AppStackHeader {...props} /> };
+
+const shadow = { boxShadow: '0px 3px 10px rgba(30, 22, 80, 0.08)' };
+
+const s = StyleSheet.create({
+  bar: { paddingBottom: 8, backgroundColor: colors.bg },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    minHeight: 46,
+    paddingHorizontal: SIDE,
+  },
+  back: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    minHeight: 40,
+    paddingLeft: 6,
+    paddingRight: 14,
+    backgroundColor: colors.surface,
+    borderRadius: 20,
+    ...shadow,
+  },
+  backLabel: { ...fonts.body, maxWidth: 150, fontSize: 17 },
+  title: {
+    ...fonts.bodyBold,
+    position: 'absolute',
+    bottom: 8,
+    fontSize: 18,
+    lineHeight: 46,
+    color: colors.text,
+    pointerEvents: 'none',
+  },
+  measure: { left: 0, opacity: 0 },
+  actions: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  pill: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 4,
+    minHeight: 40,
+    paddingLeft: 12,
+    paddingRight: 16,
+    backgroundColor: colors.headerPill,
+    borderRadius: 20,
+  },
+  pillLabel: { ...fonts.bodyBold, fontSize: 17, color: colors.primary },
+  square: {
+    width: 42,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.surface,
+    borderRadius: 12,
+    ...shadow,
+  },
+  squareLabel: { ...fonts.bodyMedium, fontSize: 10, color: colors.primary },
+  dot: {
+    position: 'absolute',
+    top: 5,
+    right: 6,
+    width: 8,
+    height: 8,
+    borderRadius: 4,
+    backgroundColor: colors.danger,
+  },
+  appBar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8 },
+  slot: { width: 56 },
+  end: { alignItems: 'flex-end', paddingRight: 4 },
+  middle: { flex: 1, alignItems: 'center' },
+  appTitle: { ...fonts.bodyBold, fontSize: 17, color: colors.text },
+});

@@ -1,0 +1,46 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { kit } from './styles';
+import { type Press, Tap } from './tap';
+import { colors } from './theme';
+
+type Props = {
+  title: string;
+  sub?: string;
+  value?: string;
+  color?: string;
+  lead?: ReactNode;
+  right?: ReactNode;
+  first?: boolean;
+  lines?: 1 | 2;
+  onPress?: Press;
+  children?: ReactNode;
+};
+
+/** A row inside a card or a sheet, with a line above it unless it is the first. */
+export function InnerRow({ title, sub, value, color = colors.text, lead, right, first, lines = 2, onPress, children }: Props) {
+  return (
+    <Tap onPress={onPress} style={[styles.row, !first && kit.divided]}>
+      {lead}
+      <View style={styles.texts}>
+        <Text style={kit.title} numberOfLines={lines}>
+          {title}
+        </Text>
+        {sub ? (
+          <Text style={kit.muted} numberOfLines={lines}>
+            {sub}
+          </Text>
+        ) : null}
+        {children}
+      </View>
+      {value ? <Text style={[kit.amount, styles.value, { color }]}>{value}</Text> : null}
+      {right}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 9 },
+  texts: { flex: 1, gap: 2 },
+  value: { flexShrink: 0, maxWidth: '45%', textAlign: 'right' },
+});

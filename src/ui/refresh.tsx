@@ -1,0 +1,41 @@
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, Platform, RefreshControl, StyleSheet } from 'react-native';
+import { Icon } from './icon';
+import { Tap } from './tap';
+import { colors } from './theme';
+
+type Props = { refreshing?: boolean; onRefresh?: () => void };
+
+const browser = Platform.OS === 'web';
+
+/** Pull to refresh, for the `refreshControl` of a list or a page. */
+export const pullToRefresh = ({ refreshing = false, onRefresh }: Props) =>
+  onRefresh && !browser ? (
+    <RefreshControl refreshing={refreshing} onRefresh={onRefresh} colors={[colors.primary]} tintColor={colors.primary} />
+  ) : undefined;
+
+/** A browser has no pull, so it gets a small button over the corner of the page. */
+export function RefreshButton({ refreshing, onRefresh }: Props) {
+  const { t } = useTranslation();
+  if (!browser || !onRefresh) return null;
+  return (
+    <Tap name={t('mobile.ui.refresh')} style={styles.button} onPress={onRefresh}>
+      {refreshing ? <ActivityIndicator size="small" color={colors.primary} /> : <Icon name="refresh" size={18} color={colors.primary} />}
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  button: {
+    position: 'absolute',
+    right: 6,
+    top: 4,
+    width: 30,
+    height: 30,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: 15,
+    backgroundColor: colors.headerPill,
+    opacity: 0.85,
+  },
+});

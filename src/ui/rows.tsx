@@ -1,0 +1,202 @@
+import type { ReactNode } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
+import { Figure } from './figure';
+import { upper } from './format';
+import { Icon, type IconName } from './icon';
+import { type Press, Tap } from './tap';
+import { colors, fonts, TINT, type Tone } from './theme';
+
+export function Pill({ label, tone }: { label: string; tone: Tone }) {
+  const { fg, bg } = TINT[tone];
+  return (
+    <View style={[s.pill, { backgroundColor: bg }]}>
+      <View style={[s.dot, { backgroundColor: fg }]} />
+      <Text style={[s.pillText, { color: fg }]} numberOfLines={1}>
+        {label}
+      </Text>
+    </View>
+  );
+}
+
+export function IconTile({ icon, tint, size = 44 }: { icon: IconName; tint: Tone; size?: number }) {
+  const { fg, bg } = TINT[tint];
+  const box = { width: size, height: size, borderRadius: 0.28 * size, backgroundColor: bg };
+  return (
+    <View style={[s.centred, box]}>
+      <Icon name={icon} size={Math.round(0.58 * size)} color={fg} />
+    </View>
+  );
+}
+
+const FACES: Tone[] = ['purple', 'blue', 'green', 'orange', 'pink', 'teal'];
+
+/** The same name always has the same colour. */
+export function avatarOf(name: string): { initials: string; tone: Tone } {
+  const words = name.trim().split(/\s+/).slice(0, 2);
+  const initials = words.map((word) => [...word].slice(0, 1).join('').toUpperCase()).join('');
+  let hash = 0;
+  for (let i = 0; i < name.length; i++) hash = (Math.imul(hash, 31) + name.charCodeAt(i)) | 0;
+  return { initials: initials || '?', tone: FACES[Math.abs(hash) % FACES.length] };
+}
+
+export function Avatar({ name, size = 40 }: { name: string; size?: number }) {
+  const { initials, tone } = avatarOf(name);
+  const { fg, bg } = TINT[tone];
+  return (
+    <View style={[s.centred, { width: size, height: size, borderRadius: size / 2, backgroundColor: bg }]}>
+      <Text style={[fonts.bodyBold, { fontSize: 0.38 * size, color: fg }]} allowFontScaling={false}>
+        {initials}
+      </Text>
+    </View>
+  );
+}
+
+export function SectionLabel({ children }: { children: string }) {
+  return (
+    <Text style={s.section} accessibilityRole="header">
+      {upper(children)}
+    </Text>
+  );
+}
+
+export function MenuGroup({ children }: { children: ReactNode }) {
+  return <View style={s.group}>{children}</View>;
+}
+
+type MenuRowProps = {
+  icon: IconName;
+  tint: Tone;
+  title: string;
+  subtitle?: string;
+  right?: ReactNode;
+  onPress?: Press;
+  first?: boolean;
+};
+
+export function MenuRow({ icon, tint, title, subtitle, right, onPress, first }: MenuRowProps) {
+  return (
+    <Tap onPress={onPress} style={[s.menuRow, !first && s.divided]}>
+      <IconTile icon={icon} tint={tint} size={41} />
+      <View style={s.fill}>
+        <Text style={s.menuTitle} numberOfLines={1}>
+          {title}
+        </Text>
+        {!!subtitle && (
+          <Text style={s.menuSub} numberOfLines={1}>
+            {subtitle}
+          </Text>
+        )}
+      </View>
+      {right}
+      <Icon name="chevron-right" size={24} color={colors.text} />
+    </Tap>
+  );
+}
+
+type ListRowProps = {
+  title: string;
+  subtitle?: string | null;
+  value?: string;
+  valueColor?: string;
+  valueStruck?: boolean;
+  icon?: IconName;
+  tint?: Tone;
+  avatar?: string;
+  badge?: { label: string; tone: Tone } | null;
+  onPress?: Press;
+};
+
+export function ListRow(p: ListRowProps) {
+  const { title, subtitle, value, valueColor = colors.text, valueStruck, icon, tint = 'purple', avatar, badge } = p;
+  return (
+    <Tap onPress={p.onPress} style={s.listRow}>
+      {icon && <IconTile icon={icon} tint={tint} size={40} />}
+      {avatar !== undefined && <Avatar name={avatar} />}
+      <View style={s.fill}>
+        <Text style={s.listTitle} numberOfLines={1}>
+          {title}
+        </Text>
+        {!!subtitle && (
+          <Text style={s.listSub} numberOfLines={1}>
+            {subtitle}
+          </Text>
+        )}
+        {badge && <Pill {...badge} />}
+      </View>
+      {value !== undefined && (
+        <Text style={[s.listValue, { color: valueColor }, valueStruck && s.struck]} numberOfLines={1}>
+          {value}
+        </Text>
+      )}
+      {p.onPress && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+    </Tap>
+  );
+}
+
+type StatCardProps = { icon: IconName; tint: Tone; value: string; label: string; onPress?: Press };
+
+export function StatCard({ icon, tint, value, label, onPress }: StatCardProps) {
+  return (
+    <Figure
+      lead={<IconTile icon={icon} tint={tint} />}
+      value={value}
+      label={label}
+      valueFirst
+      size={20}
+      onPress={onPress}
+    />
+  );
+}
+
+const s = StyleSheet.create({
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  fill: { flex: 1 },
+  pill: {
+    alignSelf: 'flex-start',
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 5,
+    minHeight: 21,
+    maxWidth: '100%',
+    marginTop: 3,
+    paddingHorizontal: 8,
+    borderRadius: 11,
+  },
+  dot: { width: 7, height: 7, borderRadius: 3.5 },
+  pillText: { ...fonts.bodyMedium, flexShrink: 1, fontSize: 12.5 },
+  section: { ...fonts.bodyBold, marginTop: 8, fontSize: 13, letterSpacing: 1.4, color: colors.textMuted },
+  group: {
+    overflow: 'hidden',
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 18,
+  },
+  menuRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingHorizontal: 14,
+    paddingVertical: 9,
+  },
+  divided: { borderTopWidth: 1, borderTopColor: colors.border },
+  menuTitle: { ...fonts.displayMedium, fontSize: 17, color: colors.text },
+  menuSub: { ...fonts.body, fontSize: 14.5, color: colors.textMuted },
+  listRow: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.border,
+    borderRadius: 14,
+  },
+  listTitle: { ...fonts.bodyBold, fontSize: 16, color: colors.text },
+  listSub: { ...fonts.body, fontSize: 13.5, color: colors.textMuted },
+  listValue: { ...fonts.bodyBold, maxWidth: '45%', fontSize: 15.5 },
+  struck: { color: colors.textMuted, textDecorationLine: 'line-through' },
+});

@@ -1,0 +1,252 @@
+import { useIsFocused } from 'expo-router';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
+import { BarcodeCamera, useCameraPermission } from '@/platform/barcodeCamera';
+import { beep, tap } from '@/platform/feedback';
+import { openSettings } from '@/platform/links';
+import { Button } from './button';
+import { ChipSet } from './chipSet';
+import { FieldLabel } from './form';
+import { Icon } from './icon';
+import { kit } from './styles';
+import { Tap } from './tap';
+import { colors, fonts } from './theme';
+
+type OnScan = (code: string) => void;
+
+/** Tells the hand and the ear that a code has been read. */
+export function scanFeedback() {
+  beep();
+  tap();
+}
+
+/** The last code that any camera reported. While it stays in the picture it is not reported again. */
+const seen = { code: '', at: 0 };
+const OUT_OF_SIGHT = 1500;
+
+/** True when a camera's sighting is a new code. */
+function isNew(code: string): boolean {
+  const now = Date.now();
+  const same = code === seen.code && now - seen.at < OUT_OF_SIGHT;
+  seen.code = code;
+  seen.at = now;
+  return !same;
+}
+
+type CameraScannerProps = {
+  onScan: OnScan;
+  active?: boolean;
+  label?: string;
+  /** Draws the screen's own request for the camera; it is given what asks for it. */
+  renderPermission?: (request: () => void) => ReactNode;
+};
+
+export function CameraScanner({ onScan, active = true, label, renderPermission }: CameraScannerProps) {
+  const { t } = useTranslation();
+  const { state, canAsk, ask } = useCameraPermission();
+  if (state === 'unknown') {
+    return (
+      <View style={[s.view, s.waiting]}>
+        <ActivityIndicator color={colors.primary} />
+      </View>
+    );
+  }
+  if (state === 'denied')
+    return renderPermission?.(() => (canAsk ? ask() : openSettings())) ?? <AskForCamera ask={ask} />;
+  return (
+    <View style={s.column}>
+      {label && <FieldLabel>{label}</FieldLabel>}
+      <View style={s.view}>
+        <BarcodeCamera
+          active={active}
+          style={kit.fill}
+          onCode={(text) => {
+            const code = text.trim();
+            if (active && code && isNew(code)) onScan(code);
+          }}
+        />
+        <View style={s.overlay}>
+          <View style={s.reticle} />
+        </View>
+      </View>
+      <Text style={s.hint}>{t('mobile.scan.point_hint')}</Text>
+    </View>
+  );
+}
+
+function AskForCamera({ ask }: { ask: () => Promise<unknown> }) {
+  const { t } = useTranslation();
+  return (
+    <View style={s.ask}>
+      <View style={s.corners}>
+        <View style={[s.corner, s.topLeft]} />
+        <View style={[s.corner, s.topRight]} />
+        <View style={[s.corner, s.bottomLeft]} />
+        <View style={[s.corner, s.bottomRight]} />
+        <Icon name="camera-outline" size={40} color={colors.primary} />
+      </View>
+      <Text style={s.askText}>{t('mobile.scan.permission_text')}</Text>
+      <Button label={t('mobile.scan.grant_access')} onPress={ask} style={s.wide} />
+      <Tap onPress={openSettings}>
+        <Text style={kit.link}>{t('mobile.scan.open_settings')}</Text>
+      </Tap>
+      <View style={s.privacy}>
+        <Icon name="lock-outline" size={16} color={colors.textMuted} />
+        <Text style={[kit.muted, s.shrink]}>{t('mobile.scan.privacy_note')}</Text>
+      </View>
+    </View>
+  );
+}
+
+type ScanInputProps = { onScan: OnScan; paused?: boolean; label?: string; placeholder?: string };
+
+const ONE_SCAN = 120; // a scanner's line end and the keyboard's done action, one after the other
+
+/** Takes codes from a scanner that types like a keyboard; so it keeps the focus. */
+export function ScanInput({ onScan, paused = false, label, placeholder }: ScanInputProps) {
+  const { t } = useTranslation();
+  const input = useRef<TextInput>(null);
+  const last = useRef({ code: '', at: 0 });
+  const [text, setText] = useState('');
+  useEffect(() => {
+    if (paused) return;
+    const timer = setTimeout(() => input.current?.focus(), 50);
+    return () => clearTimeout(timer);
+  }, [paused]);
+
+  const finish = (typed: string) => {
+    setText('');
+    requestAnimationFrame(() => input.current?.focus());
+    const code = typed.replace(/[\r\n\t]/g, '').trim();
+    const at = Date.now();
+    if (!code || (code === last.current.code && at - last.current.at < ONE_SCAN)) return;
+    last.current = { code, at };
+    onScan(code);
+  };
+  return (
+    <View style={s.column}>
+      {label && <FieldLabel>{label}</FieldLabel>}
+      <TextInput
+        ref={input}
+        value={text}
+        onChangeText={(typed) => (/[\r\n]/.test(typed) ? finish(typed) : setText(typed))}
+        onSubmitEditing={({ nativeEvent }) => finish(nativeEvent.text || text)}
+        submitBehavior="submit"
+        returnKeyType="done"
+        autoCapitalize="none"
+        autoCorrect={false}
+        autoComplete="off"
+        editable={!paused}
+        accessibilityLabel={label}
+        placeholder={placeholder ?? t('mobile.ui.scan_placeholder')}
+        placeholderTextColor={colors.textMuted}
+        style={[s.input, paused && s.off]}
+      />
+    </View>
+  );
+}
+
+const MODES = ['scanner', 'camera'] as const;
+type Mode = (typeof MODES)[number];
+
+type ScanFieldProps = {
+  onScan: OnScan;
+  paused?: boolean;
+  label?: string;
+  defaultMode?: Mode;
+  hideToggle?: boolean;
+  /** The camera stays open after each code. */
+  continuous?: boolean;
+};
+
+/** Reads codes with a scanner or with the camera, as the user likes. */
+export function ScanField({ onScan, label, defaultMode = 'scanner', hideToggle, continuous, ...p }: ScanFieldProps) {
+  const { t } = useTranslation();
+  const [mode, setMode] = useState(defaultMode);
+  const [open, setOpen] = useState(false);
+  const paused = !useIsFocused() || !!p.paused;
+  const scan = (code: string) => {
+    scanFeedback();
+    if (!continuous) setOpen(false);
+    onScan(code);
+  };
+  return (
+    <View style={s.column}>
+      {!hideToggle && (
+        <ChipSet
+          options={MODES}
+          value={mode}
+          onChange={(chosen) => {
+            setMode(chosen);
+            setOpen(false);
+          }}
+          labelOf={(m) => t(`mobile.scan.mode_${m}`)}
+          iconOf={(m) => (m === 'scanner' ? 'barcode-scan' : 'camera-outline')}
+          look="segment"
+          tabs
+        />
+      )}
+      {mode === 'scanner' ? (
+        <ScanInput onScan={scan} paused={paused} label={label} />
+      ) : continuous || open ? (
+        <>
+          <CameraScanner onScan={scan} active={!paused} label={label} />
+          {!continuous && (
+            <Tap onPress={() => setOpen(false)} style={s.close}>
+              <Text style={kit.link}>{t('mobile.scan.close_camera')}</Text>
+            </Tap>
+          )}
+        </>
+      ) : (
+        <Tap onPress={() => setOpen(true)} disabled={paused} style={[s.scan, paused && s.off]}>
+          <Icon name="barcode-scan" size={30} color={colors.primary} />
+          <Text style={kit.link}>{t('mobile.scan.scan_button')}</Text>
+        </Tap>
+      )}
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  column: { gap: 8 },
+  shrink: { flexShrink: 1 },
+  wide: { alignSelf: 'stretch' },
+  off: { opacity: 0.5 },
+  view: { height: 240, overflow: 'hidden', borderRadius: 16, backgroundColor: '#000000' },
+  waiting: { alignItems: 'center', justifyContent: 'center', backgroundColor: colors.well },
+  overlay: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center', pointerEvents: 'none' },
+  reticle: { width: '70%', height: 90, borderWidth: 2, borderColor: '#FFFFFF', borderRadius: 12 },
+  hint: { ...kit.muted, textAlign: 'center' },
+  ask: { alignItems: 'center', gap: 14, padding: 20, backgroundColor: colors.surface, borderRadius: 16 },
+  askText: { ...kit.text, textAlign: 'center' },
+  corners: { width: 92, height: 92, alignItems: 'center', justifyContent: 'center' },
+  corner: { position: 'absolute', width: 22, height: 22, borderColor: colors.primary },
+  topLeft: { top: 0, left: 0, borderTopWidth: 3, borderLeftWidth: 3, borderTopLeftRadius: 8 },
+  topRight: { top: 0, right: 0, borderTopWidth: 3, borderRightWidth: 3, borderTopRightRadius: 8 },
+  bottomLeft: { bottom: 0, left: 0, borderBottomWidth: 3, borderLeftWidth: 3, borderBottomLeftRadius: 8 },
+  bottomRight: { bottom: 0, right: 0, borderBottomWidth: 3, borderRightWidth: 3, borderBottomRightRadius: 8 },
+  privacy: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  input: {
+    ...fonts.mono,
+    minHeight: 56,
+    paddingHorizontal: 14,
+    fontSize: 20,
+    color: colors.text,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.inputBorder,
+    borderRadius: 12,
+  },
+  scan: {
+    minHeight: 96,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: 8,
+    borderWidth: 1.5,
+    borderStyle: 'dashed',
+    borderColor: colors.primary,
+    borderRadius: 16,
+  },
+  close: { alignSelf: 'center', paddingVertical: 6 },
+});

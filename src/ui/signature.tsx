@@ -1,0 +1,100 @@
+import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { Drawing, type DrawingHandle } from '@/platform/drawing';
+import { type FilePart, writeCache } from '@/platform/files';
+import { colors } from './theme';
+
+export type SignatureHandle = {
+  clear: () => void;
+  isEmpty: () => boolean;
+  /** The drawing as a PNG in base64. */
+  toBase64: () => Promise<string>;
+  /** The same as a file, ready to be sent as part of a form. */
+  toFile: () => Promise<FilePart>;
+};
+
+type Props = { height?: number; onChange?: (isEmpty: boolean) => void; ref?: Ref<SignatureHandle> };
+
+/** Where a person signs with a finger. Its page puts the buttons beside it. */
+export function SignaturePad({ height = 220, onChange, ref }: Props) {
+  const paper = useRef<DrawingHandle>(null);
+  const finished = useRef<string[]>([]);
+  const stroke = useRef('');
+  const frame = useRef(0);
+  const [paths, setPaths] = useState<string[]>([]);
+
+  const draw = () => {
+    cancelAnimationFrame(frame.current);
+    frame.current = 0;
+    setPaths(stroke.current ? [...finished.current, stroke.current] : [...finished.current]);
+  };
+  useEffect(() => () => cancelAnimationFrame(frame.current), []);
+
+  const pointOf = ({ nativeEvent: { locationX, locationY } }: GestureResponderEvent) =>
+    `${locationX.toFixed(1)} ${locationY.toFixed(1)}`;
+  const start = (e: GestureResponderEvent) => {
+    stroke.current = `M${pointOf(e)}l0.1 0`; // a tap leaves a dot
+    draw();
+  };
+  const move = (e: GestureResponderEvent) => {
+    stroke.current = `${stroke.current.replace('l0.1 0', '')}L${pointOf(e)}`;
+    frame.current ||= requestAnimationFrame(draw);
+  };
+  const lift = () => {
+    if (!stroke.current) return;
+    finished.current.push(stroke.current);
+    stroke.current = '';
+    draw();
+    onChange?.(false);
+  };
+
+  const toBase64 = async () => {
+    if (!paper.current) throw new Error('signature capture unavailable');
+    return paper.current.toPng();
+  };
+  useImperativeHandle(ref, () => ({
+    clear: () => {
+      finished.current = [];
+      draw();
+      onChange?.(true);
+    },
+    isEmpty: () => finished.current.length === 0,
+    toBase64,
+    toFile: async () => {
+      const uri = await writeCache(`signature-${Date.now()}.png`, await toBase64(), 'base64');
+      return { uri, name: 'signature.png', type: 'image/png' };
+    },
+  }));
+
+  return (
+    <View
+      style={[s.pad, { height }]}
+      onStartShouldSetResponder={() => true}
+      onMoveShouldSetResponder={() => true}
+      onResponderTerminationRequest={() => false}
+      onResponderGrant={start}
+      onResponderMove={move}
+      onResponderRelease={lift}
+      onResponderTerminate={lift}
+    >
+      <View style={s.paper}>
+        <Drawing ref={paper} paths={paths} color="#111827" width={2.6} />
+      </View>
+      <View style={s.line} />
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  pad: { overflow: 'hidden', borderWidth: 1, borderColor: colors.border, borderRadius: 14 },
+  paper: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  line: {
+    position: 'absolute',
+    left: 24,
+    right: 24,
+    bottom: 44,
+    height: 1,
+    backgroundColor: '#D4D4D8',
+    pointerEvents: 'none',
+  },
+});

@@ -1,0 +1,61 @@
+import { type ReactNode, useRef, useState } from 'react';
+import { type LayoutChangeEvent, Pressable, type StyleProp, type ViewStyle } from 'react-native';
+
+export type Press = () => void | Promise<unknown>;
+
+const TOUCH = 44; // points: what a thumb hits without looking
+
+type Props = {
+  onPress?: Press;
+  onLongPress?: Press;
+  /** What a screen reader says; without it, the texts inside. */
+  name?: string;
+  role?: 'button' | 'radio' | 'tab' | 'checkbox' | 'link';
+  /** Chosen, for a radio, a tab or a checkbox. */
+  on?: boolean;
+  disabled?: boolean;
+  /** Without dimming while pressed. */
+  plain?: boolean;
+  onLayout?: (event: LayoutChangeEvent) => void;
+  style?: StyleProp<ViewStyle>;
+  children?: ReactNode;
+};
+
+/**
+ * Everything that can be pressed. A press is over when its promise is: a second one in between does nothing, so that
+ * nothing is saved or opened twice. Low elements take touches beyond their edges.
+ */
+export function Tap({ onPress, onLongPress, name, role = 'button', on, disabled, plain, onLayout, style, children }: Props) {
+  const running = useRef(false);
+  const [slop, setSlop] = useState(0);
+  const press = async (work?: Press) => {
+    if (running.current || !work) return;
+    running.current = true;
+    try {
+      await work();
+    } finally {
+      running.current = false;
+    }
+  };
+  const measure = (event: LayoutChangeEvent) => {
+    setSlop(Math.max(0, Math.ceil((TOUCH - event.nativeEvent.layout.height) / 2)));
+    onLayout?.(event);
+  };
+  const idle = disabled || !(onPress || onLongPress);
+  return (
+    <Pressable
+      onPress={() => press(onPress)}
+      onLongPress={onLongPress && (() => press(onLongPress))}
+      onLayout={measure}
+      hitSlop={slop}
+      disabled={idle}
+      accessible={Boolean(onPress || onLongPress)}
+      accessibilityRole={onPress ? role : undefined}
+      accessibilityLabel={name}
+      accessibilityState={{ disabled, selected: role === 'tab' || role === 'radio' ? on : undefined, checked: role === 'checkbox' || role === 'radio' ? on : undefined }}
+      style={({ pressed }) => [style, pressed && !plain && { opacity: 0.6 }]}
+    >
+      {children}
+    </Pressable>
+  );
+}

@@ -1,0 +1,72 @@
+import { type ReactNode, useState } from 'react';
+import type { KeyboardTypeOptions } from 'react-native';
+import { BottomSheet } from './bottomSheet';
+import { Button } from './button';
+import { Field } from './form';
+
+type Props = {
+  visible: boolean;
+  title: string;
+  label?: string;
+  hint?: string;
+  placeholder?: string;
+  confirm: string;
+  cancel?: string;
+  danger?: boolean;
+  busy?: boolean;
+  /** The fewest and the most characters; the fewest count without blanks at the ends. */
+  min?: number;
+  max?: number;
+  initial?: string;
+  /** Keeps what was typed until a submission has succeeded. */
+  keep?: boolean;
+  keyboard?: KeyboardTypeOptions;
+  onSubmit: (text: string) => void | Promise<unknown>;
+  onClose: () => void;
+  children?: ReactNode;
+};
+
+/** Asks for one text: a reason, a note, a number. */
+export function TextSheet({ visible, title, label, hint, placeholder, confirm, cancel, danger, busy, ...p }: Props) {
+  const { min = 1, max, initial = '', keep, keyboard, onSubmit, onClose, children } = p;
+  const [text, setText] = useState(initial);
+  const [shown, setShown] = useState(visible);
+  if (visible !== shown) {
+    setShown(visible);
+    if (visible && !keep) setText(initial);
+  }
+  const ready = text.trim().length >= min;
+  const submit = async () => {
+    await onSubmit(text.trim());
+    if (keep) setText(initial);
+  };
+  return (
+    <BottomSheet
+      visible={visible}
+      title={title}
+      sub={hint}
+      onClose={onClose}
+      scroll
+      foot={
+        <>
+          <Button label={confirm} tone={danger ? 'red' : 'purple'} size="l" busy={busy} disabled={!ready} onPress={submit} />
+          {cancel && <Button label={cancel} look="soft" size="l" disabled={busy} onPress={onClose} />}
+        </>
+      }
+    >
+      {children}
+      <Field
+        label={label}
+        placeholder={placeholder}
+        value={text}
+        onChangeText={setText}
+        maxLength={max}
+        editable={!busy}
+        autoFocus
+        keyboardType={keyboard}
+        multiline={!keyboard}
+        style={!keyboard && { minHeight: 88, textAlignVertical: 'top' }}
+      />
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,25 @@
+import { useRef, useState } from 'react';
+
+/** The actions of a screen, one at a time; `busy` names the one that runs. */
+export function useAction(errorText: (e: unknown) => string) {
+  const running = useRef(false);
+  const [busy, setBusy] = useState<string | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const run = async (name: string, work: () => Promise<unknown>) => {
+    if (running.current) return false;
+    running.current = true;
+    setBusy(name);
+    setError(null);
+    try {
+      await work();
+      return true;
+    } catch (e) {
+      setError(errorText(e));
+      return false;
+    } finally {
+      running.current = false;
+      setBusy(null);
+    }
+  };
+  return { busy, error, setError, run };
+}

@@ -1,0 +1,39 @@
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+
+type Options = { wait?: number; keep?: boolean; errorText?: (e: unknown) => string };
+
+/** Asks once `key` has stood still for `wait` ms; null asks nothing. Only the answer to the newest key counts. */
+export function useAnswer<T>(ask: () => Promise<T>, key: string | null, { wait = 300, keep = false, errorText = String }: Options = {}) {
+  const [last, setLast] = useState({ key: null as string | null, data: null as T | null, error: null as string | null });
+  const now = useRef({ ask, errorText });
+  useLayoutEffect(() => {
+    now.current = { ask, errorText };
+  });
+  useEffect(() => {
+    if (key === null) {
+      if (!keep) setLast({ key, data: null, error: null });
+      return;
+    }
+    let over = false;
+    const timer = setTimeout(() => {
+      now.current.ask().then(
+        (data) => {
+          if (!over) setLast({ key, data, error: null });
+        },
+        (e) => {
+          if (!over) setLast((l) => ({ key, data: keep ? l.data : null, error: now.current.errorText(e) }));
+        },
+      );
+    }, wait);
+    return () => {
+      over = true;
+      clearTimeout(timer);
+    };
+  }, [key, wait, keep]);
+  const answered = last.key === key;
+  return {
+    data: key !== null && (answered || keep) ? last.data : null,
+    error: answered ? last.error : null,
+    busy: key !== null && !answered,
+  };
+}

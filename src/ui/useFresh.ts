@@ -1,0 +1,64 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+
+type Options = {
+  /** Another question: the old answer goes at once and a load starts. */
+  question?: string;
+  /** It loads again and keeps the old answer until the new one comes. */
+  watch?: string;
+  /** False: no reload when the screen is returned to. */
+  focus?: boolean;
+  errorText?: (e: unknown) => string;
+};
+type Last<T> = { question: string; data: T | null; error: string | null; busy: boolean; refreshing: boolean };
+
+/** What a screen shows of the server: loaded when the screen gains the focus; answers to older questions are dropped. */
+export function useFresh<T>(load: (() => Promise<T>) | null, { question = '', watch = '', focus = true, errorText = String }: Options = {}) {
+  const { language } = useTranslation().i18n;
+  const on = load !== null;
+  const none: Last<T> = { question, data: null, error: null, busy: on, refreshing: false };
+  const [last, setLast] = useState(none);
+  const now = useRef({ load, question, errorText });
+  useLayoutEffect(() => {
+    now.current = { load, question, errorText };
+  });
+  const count = useRef(0);
+
+  // These functions keep their identity on purpose: the effect below runs again when one of them changes.
+  const reload = useCallback(async (pull = false) => {
+    const { load, question } = now.current;
+    if (!load) return;
+    const mine = ++count.current;
+    const put = (change: Partial<Last<T>>) => {
+      if (mine !== count.current) return; // a newer load has started
+      setLast((l) => ({
+        ...(l.question === question ? l : { data: null, error: null, refreshing: false }),
+        busy: true,
+        ...change,
+        question,
+      }));
+    };
+    put(pull ? { refreshing: true } : {});
+    try {
+      put({ data: await load(), error: null, busy: false, refreshing: false });
+    } catch (e) {
+      put({ error: now.current.errorText(e), busy: false, refreshing: false });
+    }
+  }, []);
+
+  const asked = JSON.stringify([on, question, watch, language]);
+  const loaded = useRef('');
+  useFocusEffect(
+    useCallback(() => {
+      if (!focus && loaded.current === asked) return;
+      loaded.current = asked;
+      reload();
+    }, [asked, focus, reload]),
+  );
+
+  const setData = useCallback((data: T | null) => setLast((l) => ({ ...l, data, question: now.current.question })), []);
+  const started = useCallback(() => count.current, []);
+  const { question: _, ...shown } = last.question === question ? last : none; // an old answer never shows under a new question
+  return { ...shown, reload, setData, started };
+}
