@@ -1,4 +1,4 @@
-import { type NativeStackHeaderProps, type NativeStackNavigationOptions, useRouter } from 'expo-router';
+import { type Href, type NativeStackHeaderProps, type NativeStackNavigationOptions, useRouter } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
@@ -25,7 +25,7 @@ const text = (...titles: unknown[]) => titles.find((title) => typeof title === '
 
 function useGoBack(home: '/' | '/manage') {
   const router = useRouter();
-  return () => (router.canGoBack() ? router.back() : router.replace(home));
+  return () => (router.canGoBack() ? router.back() : router.replace(home as Href));
 }
 
 function ManageHeader({ options, route, navigation, back }: NativeStackHeaderProps) {
