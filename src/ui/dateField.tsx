@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { DayField } from './dayField';
 import { isoDay } from './days';
 import { Field } from './form';
@@ -52,6 +53,8 @@ export function DateField({ label, value, onChange, withTime = false, clearable,
       beside={
         withTime && (
           <Field
+            style={s.time}
+            accessibilityLabel={`${label}, 00:00`}
             value={typed.text}
             onChangeText={type}
             placeholder="00:00"
@@ -64,3 +67,5 @@ export function DateField({ label, value, onChange, withTime = false, clearable,
     />
   );
 }
+
+const s = StyleSheet.create({ time: { width: 84, textAlign: 'center' } });

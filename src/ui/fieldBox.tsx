@@ -20,23 +20,35 @@ type Props = {
 };
 
 /** Looks like a text input and opens something to choose from. */
-export function FieldBox({ name, label, required, text, placeholder = '', icon, end = 'chevron-down', disabled, ...p }: Props) {
+export function FieldBox({
+  name,
+  label,
+  required,
+  text,
+  placeholder = '',
+  icon,
+  end = 'chevron-down',
+  disabled,
+  ...p
+}: Props) {
+  const clear = text && !disabled ? p.onClear : undefined;
   return (
     <View style={styles.column}>
       {label ? <FieldLabel required={required}>{label}</FieldLabel> : null}
-      <Tap name={text ? `${name}: ${text}` : name} disabled={disabled} onPress={p.onPress} style={[styles.box, disabled && styles.off]}>
-        {icon && <Icon name={icon} size={24} color={colors.textMuted} />}
-        <Text style={[styles.text, !text && { color: colors.textMuted }]} numberOfLines={1}>
-          {text || placeholder}
-        </Text>
-        {text && p.onClear ? (
-          <Tap name={p.clearName} disabled={disabled} onPress={p.onClear}>
-            <Icon name="close" size={20} color={colors.textMuted} />
+      <View style={[styles.box, disabled && styles.off]}>
+        <Tap name={text ? `${name}: ${text}` : name} disabled={disabled} onPress={p.onPress} style={styles.main}>
+          {icon && <Icon name={icon} size={24} color={colors.textMuted} />}
+          <Text style={[styles.text, !text && { color: colors.textMuted }]} numberOfLines={1}>
+            {text || placeholder}
+          </Text>
+          {!clear && <Icon name={end} size={22} color={colors.textMuted} />}
+        </Tap>
+        {clear && (
+          <Tap name={p.clearName} onPress={clear}>
+            <Icon name="close-circle" size={20} color={colors.textMuted} />
           </Tap>
-        ) : (
-          <Icon name={end} size={22} color={colors.textMuted} />
         )}
-      </Tap>
+      </View>
     </View>
   );
 }
@@ -46,7 +58,6 @@ const styles = StyleSheet.create({
   box: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 9,
     minHeight: 44,
     paddingHorizontal: 12,
     borderRadius: 10,
@@ -55,5 +66,6 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
   },
   text: { ...fonts.body, flex: 1, fontSize: 16, color: colors.text },
-  off: { opacity: 0.5 },
+  main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 9, minHeight: 42 },
+  off: { backgroundColor: colors.bg },
 });

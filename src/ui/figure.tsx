@@ -1,5 +1,6 @@
 import { Children, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { FitText } from './fitText';
 import { upper } from './format';
 import { kit } from './styles';
 import { type Press, Tap } from './tap';
@@ -23,9 +24,9 @@ type Props = {
 export function Figure({ label, value, sub, valueFirst, caps, color, fill, lead, size = 18, on, onPress }: Props) {
   const ink = color ?? (fill ? TINT[fill].fg : colors.text);
   const number = (
-    <Text key="value" style={[styles.value, { fontSize: size, color: ink }]} numberOfLines={1} adjustsFontSizeToFit>
+    <FitText key="value" style={[styles.value, { fontSize: size, color: ink }]}>
       {value}
-    </Text>
+    </FitText>
   );
   const name = (
     <Text key="label" style={[styles.label, caps && styles.caps]} numberOfLines={2}>

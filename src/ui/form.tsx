@@ -49,7 +49,7 @@ export function Field({ label, required, helper, style, ...input }: FieldProps) 
         accessibilityLabel={label}
         placeholderTextColor={colors.textMuted}
         {...input}
-        style={[s.input, input.multiline && s.tall, style]}
+        style={[s.input, input.multiline && s.tall, input.editable === false && s.locked, style]}
       />
       {!!helper && <Text style={s.helper}>{helper}</Text>}
     </View>
@@ -87,6 +87,8 @@ export function ChoiceChips<T extends string>({ options, selected, onSelect, lab
   return <ChipSet options={options} value={selected ?? undefined} onChange={onSelect} labelOf={labelOf} look="block" />;
 }
 
+const THUMB = { thumbColor: colors.surface, activeThumbColor: colors.surface }; // the second is the browser's
+
 type ToggleRowProps = {
   title: string;
   subtitle?: string;
@@ -108,7 +110,7 @@ export function ToggleRow({ title, subtitle, value, onChange, disabled }: Toggle
         onValueChange={onChange}
         disabled={disabled}
         trackColor={{ true: colors.primary, false: colors.border }}
-        thumbColor={colors.surface}
+        {...THUMB}
       />
     </View>
   );
@@ -151,6 +153,7 @@ const s = StyleSheet.create({
     borderRadius: 10,
   },
   tall: { minHeight: 84, textAlignVertical: 'top' },
+  locked: { backgroundColor: colors.bg },
   helper: { ...fonts.body, fontSize: 13, color: colors.textMuted },
   search: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 40, paddingHorizontal: 12 },
   searchCard: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, borderRadius: 14 },

@@ -60,7 +60,7 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
         style={[s.title, s.measure]}
         numberOfLines={1}
         aria-hidden
-        onLayout={(e) => setNatural(Math.ceil(e.nativeEvent.layout.width))}
+        onLayout={(e) => setNatural(Math.ceil(e.nativeEvent.layout.width) + 1)}
       >
         {title}
       </Text>

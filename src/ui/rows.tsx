@@ -9,11 +9,13 @@ import { colors, fonts, TINT, type Tone } from './theme';
 export function Pill({ label, tone }: { label: string; tone: Tone }) {
   const { fg, bg } = TINT[tone];
   return (
-    <View style={[s.pill, { backgroundColor: bg }]}>
-      <View style={[s.dot, { backgroundColor: fg }]} />
-      <Text style={[s.pillText, { color: fg }]} numberOfLines={1}>
-        {label}
-      </Text>
+    <View style={s.pillLine}>
+      <View style={[s.pill, { backgroundColor: bg }]}>
+        <View style={[s.dot, { backgroundColor: fg }]} />
+        <Text style={[s.pillText, { color: fg }]} numberOfLines={1}>
+          {label}
+        </Text>
+      </View>
     </View>
   );
 }
@@ -151,14 +153,13 @@ export function StatCard({ icon, tint, value, label, onPress }: StatCardProps) {
 const s = StyleSheet.create({
   centred: { alignItems: 'center', justifyContent: 'center' },
   fill: { flex: 1 },
+  pillLine: { flexDirection: 'row', marginTop: 3 },
   pill: {
-    alignSelf: 'flex-start',
     flexDirection: 'row',
     alignItems: 'center',
     gap: 5,
     minHeight: 21,
-    maxWidth: '100%',
-    marginTop: 3,
+    flexShrink: 1,
     paddingHorizontal: 8,
     borderRadius: 11,
   },
