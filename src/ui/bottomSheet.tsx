@@ -25,10 +25,20 @@ export function BottomSheet({ visible, title, sub, onClose, height, most = '85%'
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   return (
-    <Modal visible={visible} transparent animationType="slide" statusBarTranslucent navigationBarTranslucent onRequestClose={onClose}>
+    <Modal
+      visible={visible}
+      transparent
+      animationType="slide"
+      statusBarTranslucent
+      navigationBarTranslucent
+      onRequestClose={onClose}
+    >
       <KeyboardRoom style={styles.screen}>
         <Pressable style={styles.above} onPress={onClose} accessible={false} />
-        <View style={[styles.sheet, { height, maxHeight: height ?? most, paddingBottom: bottom + 16 }]} accessibilityViewIsModal>
+        <View
+          style={[styles.sheet, { height, maxHeight: height ?? most, paddingBottom: bottom + 16 }]}
+          accessibilityViewIsModal
+        >
           <View style={styles.head}>
             <View style={styles.titles}>
               {title ? (
@@ -43,7 +53,12 @@ export function BottomSheet({ visible, title, sub, onClose, height, most = '85%'
             </Tap>
           </View>
           {scroll ? (
-            <KeyboardScroll style={styles.body} contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled" showsVerticalScrollIndicator={false}>
+            <KeyboardScroll
+              style={styles.body}
+              contentContainerStyle={styles.content}
+              keyboardShouldPersistTaps="handled"
+              showsVerticalScrollIndicator={false}
+            >
               {children}
             </KeyboardScroll>
           ) : (
@@ -58,7 +73,7 @@ export function BottomSheet({ visible, title, sub, onClose, height, most = '85%'
 
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'flex-end', backgroundColor: colors.backdrop },
-  above: StyleSheet.absoluteFill,
+  above: { ...StyleSheet.absoluteFill, outlineWidth: 0 },
   sheet: {
     width: '100%',
     maxWidth: 640,

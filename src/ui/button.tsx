@@ -24,12 +24,27 @@ const SIZE = {
   xl: { box: { minHeight: 72, borderRadius: 16, paddingHorizontal: 20 }, text: 21, icon: 28 },
 } as const;
 
-export function Button({ label, onPress, look = 'fill', tone = 'purple', icon, busy, spin = 'icon', disabled, size = 'm', style }: Props) {
+export function Button({
+  label,
+  onPress,
+  look = 'fill',
+  tone = 'purple',
+  icon,
+  busy,
+  spin = 'icon',
+  disabled,
+  size = 'm',
+  style,
+}: Props) {
   const { fg, bg } = TINT[tone];
   const ink = look === 'fill' ? colors.primaryText : fg;
   const { box, text, icon: iconSize } = SIZE[size];
   const paint =
-    look === 'fill' ? { backgroundColor: fg } : look === 'soft' ? { backgroundColor: bg } : { borderWidth: 1, borderColor: fg, backgroundColor: colors.surface };
+    look === 'fill'
+      ? { backgroundColor: fg }
+      : look === 'soft'
+        ? { backgroundColor: bg }
+        : { borderWidth: 1, borderColor: tone === 'red' ? colors.dangerBorder : fg, backgroundColor: colors.surface };
   const spinner = <ActivityIndicator size="small" color={ink} />;
   const off = disabled || busy;
   return (

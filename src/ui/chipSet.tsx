@@ -1,7 +1,7 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './icon';
-import { Tap } from './tap';
-import { colors, fonts, TINT } from './theme';
+import { type Press, Tap } from './tap';
+import { colors, fonts } from './theme';
 
 type Props<T> = {
   options: readonly T[];
@@ -16,32 +16,58 @@ type Props<T> = {
   disabled?: boolean;
 };
 
+type ChipProps = {
+  label: string;
+  on?: boolean;
+  onPress: Press;
+  look: keyof typeof INK;
+  role?: 'button' | 'radio' | 'tab';
+  icon?: IconName;
+  disabled?: boolean;
+};
+
+export function OneChip({ label, on, onPress, look, role, icon, disabled }: ChipProps) {
+  return (
+    <Tap
+      role={role}
+      on={on}
+      plain
+      disabled={disabled}
+      onPress={onPress}
+      style={[styles.chip, styles[look], on && styles[`${look}On`], disabled && styles.off]}
+    >
+      {icon && <Icon name={icon} size={18} color={on ? INK[look] : colors.textMuted} />}
+      <Text style={[styles.text, on && styles.textOn, on && { color: INK[look] }]} numberOfLines={1}>
+        {label}
+      </Text>
+    </Tap>
+  );
+}
+
 /** One of several choices, all in view. */
-export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf, look = 'block', scroll, tabs, disabled }: Props<T>) {
-  const chips = options.map((option) => {
-    const on = option === value;
-    const label = labelOf(option);
-    return (
-      <Tap
-        key={String(option)}
-        role={tabs ? 'tab' : 'radio'}
-        on={on}
-        plain
-        disabled={disabled}
-        onPress={() => onChange(option)}
-        style={[styles.chip, styles[look], on && styles[`${look}On`], disabled && styles.off]}
-      >
-        {iconOf && <Icon name={iconOf(option)} size={18} color={on ? INK[look] : colors.textMuted} />}
-        <Text style={[styles.text, on && styles.textOn, on && { color: INK[look] }]} numberOfLines={1}>
-          {label}
-        </Text>
-      </Tap>
-    );
-  });
+export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf, look = 'block', ...p }: Props<T>) {
+  const { scroll, tabs, disabled } = p;
+  const chips = options.map((option) => (
+    <OneChip
+      key={String(option)}
+      label={labelOf(option)}
+      on={option === value}
+      onPress={() => onChange(option)}
+      look={look}
+      role={tabs ? 'tab' : 'radio'}
+      icon={iconOf?.(option)}
+      disabled={disabled}
+    />
+  ));
   const role = tabs ? 'tablist' : 'radiogroup';
   if (scroll) {
     return (
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} keyboardShouldPersistTaps="handled" style={styles.scroll}>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={false}
+        keyboardShouldPersistTaps="handled"
+        style={styles.scroll}
+      >
         <View accessibilityRole={role} style={styles.line}>
           {chips}
         </View>
@@ -55,7 +81,8 @@ export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf,
   );
 }
 
-const INK = { block: colors.primaryText, pill: colors.primaryText, tint: colors.primary, segment: colors.text };
+/** The text of a chosen chip. `tint` is for chips on the page itself, `block` for those on a card. */
+const INK = { block: colors.primaryText, pill: colors.primaryText, tint: colors.primaryText, segment: colors.text };
 
 const styles = StyleSheet.create({
   wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
@@ -73,8 +100,8 @@ const styles = StyleSheet.create({
     backgroundColor: colors.surface,
   },
   pillOn: { borderColor: colors.primary, backgroundColor: colors.primary },
-  tint: { minHeight: 34, borderRadius: 17, paddingHorizontal: 13, backgroundColor: colors.chip },
-  tintOn: { backgroundColor: TINT.purple.bg },
+  tint: { minHeight: 34, borderRadius: 17, paddingHorizontal: 13, backgroundColor: '#ECEAE4' },
+  tintOn: { backgroundColor: colors.primary },
   segments: { flexDirection: 'row', gap: 4, padding: 4, borderRadius: 12, backgroundColor: colors.chip },
   segment: { flex: 1, minHeight: 38, borderRadius: 9, paddingHorizontal: 6 },
   segmentOn: { backgroundColor: colors.surface, boxShadow: '0 1 3 rgba(11,11,31,0.12)' },

@@ -18,6 +18,7 @@ export function ChipRow({ children }: { children: ReactNode }) {
       horizontal
       showsHorizontalScrollIndicator={false}
       keyboardShouldPersistTaps="handled"
+      style={s.line}
       contentContainerStyle={s.row}
     >
       {children}
@@ -139,7 +140,8 @@ function Range({ from, to, onApply }: Pick<DateRangeSheetProps, 'from' | 'to' | 
 }
 
 const s = StyleSheet.create({
-  row: { gap: 8, alignItems: 'center' },
+  line: { flexGrow: 0, marginHorizontal: -16 }, // to the edges of the screen
+  row: { gap: 8, alignItems: 'center', paddingHorizontal: 16 },
   chip: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,13 +1,13 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardScroll } from '@/platform/keyboard';
 import { Button } from './button';
 import { ErrorLine } from './errorLine';
-import { Icon, type IconName } from './icon';
+import type { IconName } from './icon';
 import { PageScroll } from './pageScroll';
-import { type Press, Tap } from './tap';
-import { colors, fonts } from './theme';
+import type { Press } from './tap';
+import { colors } from './theme';
 
 /** A scroll view for screens of their own form: the focused field stays above the keyboard. */
 export const KeyboardScrollView = (props: ComponentProps<typeof KeyboardScroll>) => (
@@ -85,10 +85,15 @@ export function FormScreen({ children, saveLabel, onSave, saving, disabled, erro
       {children}
       {error ? <ErrorLine text={error} /> : null}
       {onDelete && (
-        <Tap onPress={onDelete} style={s.delete}>
-          <Icon name={p.deleteIcon ?? 'trash-can-outline'} size={20} color={colors.danger} />
-          <Text style={s.deleteLabel}>{p.deleteLabel}</Text>
-        </Tap>
+        <Button
+          label={p.deleteLabel ?? ''}
+          icon={p.deleteIcon ?? 'trash-can-outline'}
+          onPress={onDelete}
+          look="line"
+          tone="red"
+          size="l"
+          style={s.delete}
+        />
       )}
     </PageScroll>
   );
@@ -106,17 +111,5 @@ const s = StyleSheet.create({
   },
   secondary: { flex: 1 },
   primary: { flex: 2 },
-  delete: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: 8,
-    minHeight: 46,
-    marginTop: 4,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.dangerBorder,
-    borderRadius: 12,
-  },
-  deleteLabel: { ...fonts.bodyBold, fontSize: 16, color: colors.danger },
+  delete: { marginTop: 4 },
 });

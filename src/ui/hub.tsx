@@ -38,7 +38,7 @@ export function UrgentRows({ items, noneText }: UrgentRowsProps) {
   if (items.length === 0)
     return <Notice tone="green" icon="check-circle-outline" text={noneText ?? t('mobile.field.u_none')} />;
   return items.map(({ to, text, icon, tint }) => (
-    <Notice key={`${to} ${text}`} tone={tint} icon={icon} text={text} onPress={() => router.navigate(to)} />
+    <Notice key={`${to} ${text}`} tone={tint} icon={icon} text={text} lines={1} onPress={() => router.navigate(to)} />
   ));
 }
 

@@ -10,20 +10,27 @@ type Props = {
   text?: string;
   tone: Tone | Ink;
   icon?: IconName;
+  /** Cut after so many lines. */
+  lines?: number;
   onClose?: Press;
   onPress?: Press;
   children?: ReactNode;
 };
 
 /** A coloured box with something the user should know; pressable when there is something to do about it. */
-export function Notice({ text, tone, icon, onClose, onPress, children }: Props) {
+export function Notice({ text, tone, icon, lines, onClose, onPress, children }: Props) {
   const { t } = useTranslation();
-  const { bg, edge, ink } = typeof tone === 'string' ? { bg: TINT[tone].bg, edge: TINT[tone].bg, ink: TINT[tone].fg } : tone;
+  const { bg, edge, ink } =
+    typeof tone === 'string' ? { bg: TINT[tone].bg, edge: TINT[tone].bg, ink: TINT[tone].fg } : tone;
   return (
     <Tap onPress={onPress} style={[styles.box, { backgroundColor: bg, borderColor: edge }]}>
       {icon && <Icon name={icon} size={20} color={ink} />}
       <View style={styles.body}>
-        {text ? <Text style={[styles.text, { color: ink }]}>{text}</Text> : null}
+        {text ? (
+          <Text style={[styles.text, { color: ink }]} numberOfLines={lines}>
+            {text}
+          </Text>
+        ) : null}
         {children}
       </View>
       {onPress && icon && <Icon name="chevron-right" size={20} color={ink} />}
@@ -37,7 +44,15 @@ export function Notice({ text, tone, icon, onClose, onPress, children }: Props) 
 }
 
 const styles = StyleSheet.create({
-  box: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 12, paddingVertical: 10, borderRadius: 12, borderWidth: 1 },
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    paddingHorizontal: 12,
+    paddingVertical: 10,
+    borderRadius: 12,
+    borderWidth: 1,
+  },
   body: { flex: 1, gap: 4 },
   text: { ...fonts.bodyMedium, fontSize: 14.5, lineHeight: 20 },
 });

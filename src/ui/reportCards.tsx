@@ -1,18 +1,25 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { Figure, Figures } from './figure';
+import { Figure } from './figure';
+import { Icon } from './icon';
 import { InnerRow } from './innerRow';
 import { Pair } from './pair';
 import { Panel } from './panel';
+import { kit } from './styles';
 import type { Press } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
 import { Track } from './track';
 
-export const StatGrid = ({ children }: { children: ReactNode }) => <Figures across={3}>{children}</Figures>;
+export const StatGrid = ({ children }: { children: ReactNode }) => <View style={kit.wrap}>{children}</View>;
 
 type StatProps = { label: string; value: string; sub?: string; tint?: Tone };
 
-export const Stat = ({ tint, ...figure }: StatProps) => <Figure {...figure} valueFirst fill={tint} />;
+/** Shares its row with its neighbours, up to three of them. */
+export const Stat = ({ tint, ...figure }: StatProps) => (
+  <View style={s.stat}>
+    <Figure {...figure} valueFirst fill={tint} />
+  </View>
+);
 
 export const Card = ({ title, children }: { title?: string; children: ReactNode }) => (
   <Panel title={title}>{children}</Panel>
@@ -47,12 +54,17 @@ type ReportRowProps = {
 };
 
 export const ReportRow = ({ valueRed, ...row }: ReportRowProps) => (
-  <InnerRow {...row} lines={2} color={valueRed ? colors.danger : undefined} />
+  <InnerRow
+    {...row}
+    color={valueRed ? colors.danger : undefined}
+    right={row.onPress && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+  />
 );
 
 export const Empty = ({ text }: { text: string }) => <Text style={s.empty}>{text}</Text>;
 
 const s = StyleSheet.create({
+  stat: { flexGrow: 1, flexBasis: '30%', minWidth: 100 },
   bar: { gap: 4 },
   empty: { ...fonts.body, fontSize: 14, color: colors.textMuted },
 });

@@ -237,6 +237,7 @@ const s = StyleSheet.create({
     borderWidth: 1,
     borderColor: colors.inputBorder,
     borderRadius: 12,
+    outlineColor: colors.primary,
   },
   scan: {
     minHeight: 96,
