@@ -25,7 +25,18 @@ type Props = {
  * Everything that can be pressed. A press is over when its promise is: a second one in between does nothing, so that
  * nothing is saved or opened twice. Low elements take touches beyond their edges.
  */
-export function Tap({ onPress, onLongPress, name, role = 'button', on, disabled, plain, onLayout, style, children }: Props) {
+export function Tap({
+  onPress,
+  onLongPress,
+  name,
+  role = 'button',
+  on,
+  disabled,
+  plain,
+  onLayout,
+  style,
+  children,
+}: Props) {
   const running = useRef(false);
   const [slop, setSlop] = useState(0);
   const press = async (work?: Press) => {
@@ -52,7 +63,11 @@ export function Tap({ onPress, onLongPress, name, role = 'button', on, disabled,
       accessible={Boolean(onPress || onLongPress)}
       accessibilityRole={onPress ? role : undefined}
       accessibilityLabel={name}
-      accessibilityState={{ disabled, selected: role === 'tab' || role === 'radio' ? on : undefined, checked: role === 'checkbox' || role === 'radio' ? on : undefined }}
+      accessibilityState={{
+        disabled,
+        selected: role === 'checkbox' ? undefined : on,
+        checked: role === 'checkbox' || role === 'radio' ? on : undefined,
+      }}
       style={({ pressed }) => [style, pressed && !plain && { opacity: 0.6 }]}
     >
       {children}

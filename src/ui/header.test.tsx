@@ -1,0 +1,37 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import { initI18n } from '@/i18n/i18n';
+import { manageStackOptions, placeTitle } from './header';
+
+beforeAll(() => initI18n());
+
+test.each([
+  ['in the middle', [400, 80, 0, 100], { left: 150, width: 100 }],
+  ['in the middle, between buttons', [400, 80, 48, 100], { left: 150, width: 100 }],
+  ['moved away from the buttons', [400, 80, 130, 140], { left: 108, width: 134 }],
+  ['moved just as far as needed', [400, 60, 130, 140], { left: 102, width: 140 }],
+  ['cut', [360, 150, 90, 300], { left: 178, width: 64 }],
+  ['nowhere', [200, 150, 90, 300], { left: 178, width: 0 }],
+] as const)('a title stands %s', (_, [window, back, end, title], place) => {
+  expect(placeTitle(window, back, end, title)).toEqual(place);
+});
+
+test('the back pill names the screen before, unless it has only a route name', () => {
+  const app = renderRouter(
+    {
+      'manage/_layout': () => <Stack screenOptions={manageStackOptions} />,
+      'manage/index': () => <Stack.Screen options={{ title: 'Satış' }} />,
+      'manage/list': () => <Text>rows</Text>,
+      'manage/card': () => <Text>card</Text>,
+    },
+    { initialUrl: '/manage' },
+  );
+  expect(screen.getByText('Geri')).toBeTruthy();
+  act(() => router.push('/manage/list' as never));
+  expect(screen.getByRole('button', { name: 'Satış' })).toBeTruthy();
+  act(() => router.push('/manage/card' as never));
+  fireEvent.press(screen.getByText('Geri'));
+  expect(app.getPathname()).toBe('/manage/list');
+});

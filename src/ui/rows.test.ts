@@ -1,0 +1,26 @@
+import { avatarOf } from './rows';
+import { num } from './smallForm';
+
+test.each([
+  ['North Star', 'NS', 'blue'],
+  ['green  leaf shop', 'GL', 'teal'],
+  ['x', 'X', 'purple'],
+  ['Delta', 'D', 'pink'],
+  [' ', '?', 'green'],
+  ['', '?', 'purple'],
+  ['ilham', 'I', expect.any(String)],
+])('the avatar of %j', (name, initials, tone) => {
+  expect(avatarOf(name)).toEqual({ initials, tone });
+});
+
+test.each([
+  ['1,5', '1.5'],
+  [' 1.5 ', '1.5'],
+  ['1,234,5', ''],
+  ['0', ''],
+  ['-2', ''],
+  ['abc', ''],
+  ['', ''],
+])('the amount typed as %j is %j', (typed, amount) => {
+  expect(num(typed)).toBe(amount);
+});
