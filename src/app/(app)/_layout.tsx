@@ -1,5 +1,6 @@
 import { Redirect, Stack, usePathname, useRouter } from 'expo-router';
 import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
 import { AppState } from 'react-native';
 import { screenAllowed } from '@/core/access';
 import { fallbackFor, pathAllowed, useFeaturesStore, workspaceAllowed } from '@/core/features';
@@ -106,10 +107,12 @@ export default function AppLayout() {
   const server = useServerStore((s) => s.baseUrl);
   const token = useAuthStore((s) => s.accessToken);
   const portalToken = usePortalStore((s) => s.token);
+  const { language } = useTranslation().i18n;
   useSession(server && token ? `${server}|${token}` : null);
   useRouteGuard();
 
   if (!server) return <Redirect href="/connect" />;
   if (!token) return <Redirect href={portalToken ? ('/portal' as never) : '/login'} />;
-  return <Stack screenOptions={{ headerShown: false }} />;
+  // Another language draws all screens anew: amounts and units are kept by their values, which stay the same.
+  return <Stack key={language} screenOptions={{ headerShown: false }} />;
 }
