@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { Figures } from './figure';
 import { Icon, type IconName } from './icon';
 import { Notice } from './notice';
 import { PageScroll } from './pageScroll';
@@ -42,9 +43,7 @@ export function UrgentRows({ items, noneText }: UrgentRowsProps) {
   ));
 }
 
-export function ActionGrid({ children }: { children: ReactNode }) {
-  return <View style={s.grid}>{children}</View>;
-}
+export const ActionGrid = ({ children }: { children: ReactNode }) => <Figures across={3}>{children}</Figures>;
 
 type ActionTileProps = { icon: IconName; label: string; to?: Href; onPress?: Press; badge?: number | string };
 
@@ -92,11 +91,8 @@ export function Hub({ items, label, children, urgent }: HubProps) {
 }
 
 const s = StyleSheet.create({
-  grid: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   tile: {
-    flexBasis: '30%',
     flexGrow: 1,
-    maxWidth: '32%',
     minHeight: 96,
     alignItems: 'center',
     justifyContent: 'center',
