@@ -8,9 +8,14 @@ export async function openDatabase(name: string) {
   phone.databases[name] ??= new Sqlite(':memory:');
   const db = phone.databases[name] as Sqlite.Database;
   if (db.inTransaction) db.exec('ROLLBACK'); // the app was ended in the middle of one
+  const { life } = phone;
+  const use = async <T>(work: () => T) => {
+    await phone.whileAlive(life);
+    return work();
+  };
   return {
-    exec: async (script: string) => void db.exec(script),
-    run: async (sql: string, params: Param[] = []) => ({ changes: db.prepare(sql).run(...params).changes }),
-    all: async <T>(sql: string, params: Param[] = []) => db.prepare(sql).all(...params) as T[],
+    exec: (script: string) => use(() => void db.exec(script)),
+    run: (sql: string, params: Param[] = []) => use(() => ({ changes: db.prepare(sql).run(...params).changes })),
+    all: <T>(sql: string, params: Param[] = []) => use(() => db.prepare(sql).all(...params) as T[]),
   };
 }

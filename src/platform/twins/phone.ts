@@ -3,6 +3,11 @@
  * (`jest.resetModules()`), as a real one does; `newPhone()` starts afresh.
  */
 const fresh = () => ({
+  /** Counts the starts of the app. What an ended app was waiting for never comes. */
+  life: 0,
+  whileAlive: async (life: number) => {
+    if (life !== phone.life) await new Promise(() => {});
+  },
   store: {} as Record<string, string>,
   storeFails: false,
   databases: {} as Record<string, unknown>,
@@ -53,7 +58,13 @@ const shared = globalThis as typeof globalThis & { testPhone?: Phone };
 shared.testPhone ??= fresh();
 export const phone: Phone = shared.testPhone;
 
-export const newPhone = () => Object.assign(phone, fresh());
+export const newPhone = () => Object.assign(phone, fresh(), { life: phone.life + 1 });
+
+/** The system ends the app. The files stay; load the modules anew for the next start. */
+export function endApp() {
+  phone.life++;
+  for (const set of [phone.networkListeners, phone.tokenListeners, phone.receivedListeners, phone.tapListeners]) set.clear();
+}
 
 export function setOnline(connected: boolean | null) {
   phone.online = connected;

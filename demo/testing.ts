@@ -1,0 +1,39 @@
+import { useServerStore } from '@/core/server';
+import { useAuthStore } from '@/core/session';
+import { phone } from '@/platform/twins/phone';
+import { type Company, createCompany, people } from './company';
+
+export const BASE = 'http://company.test/api';
+
+/** The demo company as the server of this test: every request of the app goes to it, without a network. */
+export function startCompany(options?: Parameters<typeof createCompany>[0]): Company {
+  const company = createCompany({ products: 60, ...options });
+  routeTo(company);
+  return company;
+}
+
+/** Sends the app's requests to a company that is running already. */
+export function routeTo(company: Company) {
+  globalThis.fetch = async (input, init) => {
+    const request = new Request(input as string, init);
+    const { life } = phone;
+    const sent = phone.online ? company.fetch(request) : Promise.reject(new Error('offline'));
+    const answer = sent.finally(() => phone.whileAlive(life));
+    const aborted = new Promise<never>((_, reject) => {
+      request.signal.addEventListener('abort', () => reject(new Error('aborted')));
+    });
+    return Promise.race([answer, aborted]).catch((e) => {
+      throw new TypeError('Network request failed', { cause: e });
+    });
+  };
+}
+
+/** Signs one of the company's people in, as the login screen does. */
+export async function signInAs(company: Company, key: string) {
+  const person = people.find((p) => p.key === key);
+  if (!person) throw new Error(`nobody called "${key}"`);
+  const { access_token, refresh_token } = company.sessions.open(person);
+  await useServerStore.getState().setBaseUrl(BASE);
+  await useAuthStore.getState().setSession(access_token, refresh_token);
+  return person;
+}
