@@ -1,4 +1,4 @@
-import { type ReactElement, type ReactNode, useState } from 'react';
+import { type ReactElement, type ReactNode, useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 import { errorText } from './errors';
@@ -28,11 +28,12 @@ export function DataList<T>(p: Props<T>) {
   const { t } = useTranslation();
   const { data, error, refreshing, reload } = useFresh(p.load, { errorText });
   const [query, setQuery] = useState('');
+  const shownQuery = useDeferredValue(query); // what is typed shows first
   const { searchText } = p;
   const find = searcher(data ?? [], (row) => [searchText?.(row)]);
   if (!data && !error) return <PageState />;
 
-  const rows = searchText ? find(query) : (data ?? []);
+  const rows = searchText ? find(shownQuery) : (data ?? []);
   return (
     <ListFrame
       items={rows}

@@ -167,6 +167,7 @@ const s = StyleSheet.create({
     paddingVertical: 0,
     fontSize: 16,
     color: colors.text,
+    outlineStyle: 'solid',
     outlineWidth: 0,
   },
   toggle: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },

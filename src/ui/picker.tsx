@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList } from 'react-native';
 import { BottomSheet } from './bottomSheet';
@@ -47,6 +47,7 @@ const SEARCH_FROM = 6;
 function Options({ options, selectedId, onSelect }: Pick<PickerSheetProps, 'options' | 'selectedId' | 'onSelect'>) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
+  const shownQuery = useDeferredValue(query); // what is typed shows first
   const find = searcher(options, (o) => [o.label, o.sub, o.keywords]);
   return (
     <>
@@ -54,7 +55,7 @@ function Options({ options, selectedId, onSelect }: Pick<PickerSheetProps, 'opti
         <SearchBox placeholder={t('mobile.ui.search')} value={query} onChangeText={setQuery} />
       )}
       <FlatList
-        data={find(query)}
+        data={find(shownQuery)}
         keyExtractor={(option) => option.id ?? ''}
         keyboardShouldPersistTaps="handled"
         renderItem={({ item, index }) => (

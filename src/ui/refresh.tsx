@@ -11,16 +11,25 @@ const browser = Platform.OS === 'web';
 /** Pull to refresh, for the `refreshControl` of a list or a page. */
 export const pullToRefresh = ({ refreshing = false, onRefresh }: Props) =>
   onRefresh && !browser ? (
-    <RefreshControl refreshing={refreshing} onRefresh={onRefresh} colors={[colors.primary]} tintColor={colors.primary} />
+    <RefreshControl
+      refreshing={refreshing}
+      onRefresh={onRefresh}
+      colors={[colors.primary]}
+      tintColor={colors.primary}
+    />
   ) : undefined;
 
-/** A browser has no pull, so it gets a small button over the corner of the page. */
+/** A browser has no pull, so it gets a small button in the lower corner of the page. */
 export function RefreshButton({ refreshing, onRefresh }: Props) {
   const { t } = useTranslation();
   if (!browser || !onRefresh) return null;
   return (
     <Tap name={t('mobile.ui.refresh')} style={styles.button} onPress={onRefresh}>
-      {refreshing ? <ActivityIndicator size="small" color={colors.primary} /> : <Icon name="refresh" size={18} color={colors.primary} />}
+      {refreshing ? (
+        <ActivityIndicator size="small" color={colors.primary} />
+      ) : (
+        <Icon name="refresh" size={22} color={colors.primary} />
+      )}
     </Tap>
   );
 }
@@ -28,14 +37,14 @@ export function RefreshButton({ refreshing, onRefresh }: Props) {
 const styles = StyleSheet.create({
   button: {
     position: 'absolute',
-    right: 6,
-    top: 4,
-    width: 30,
-    height: 30,
+    right: 12,
+    bottom: 12,
+    width: 40,
+    height: 40,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: 15,
-    backgroundColor: colors.headerPill,
-    opacity: 0.85,
+    borderRadius: 20,
+    backgroundColor: colors.surface,
+    boxShadow: '0px 3px 10px rgba(30, 22, 80, 0.16)',
   },
 });
