@@ -62,7 +62,6 @@ export function Figures({ across, children }: { across: 1 | 2 | 3; children: Rea
   return (
     <View style={styles.figures}>
       {Children.toArray(children).map((child, i) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the child has the key, this is only its place
         <View key={i} style={{ width: `${100 / across}%`, padding: 4 }}>
           {child}
         </View>

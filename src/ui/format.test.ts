@@ -1,3 +1,4 @@
+import { renderHook } from '@testing-library/react-native';
 import { i18n, initI18n, type Lang } from '@/i18n/i18n';
 import {
   bakuDay,
@@ -13,6 +14,7 @@ import {
   qty,
   uom,
   upper,
+  useStatusLabel,
 } from './format';
 
 beforeAll(() => initI18n());
@@ -135,4 +137,16 @@ test('capitals follow the language', async () => {
   expect(upper('Satış limiti')).toBe('SATIŞ LİMİTİ');
   await speak('en');
   expect(upper('limit')).toBe('LIMIT');
+});
+
+test.each([
+  ['draft', 'Qaralama'],
+  [' ordered ', 'Sifariş verilib'],
+  ['in_progress', 'In progress'],
+  ['ready-to__go', 'Ready to go'],
+  ['  ', ''],
+  [null, ''],
+])('status %j', async (code, label) => {
+  await speak('az');
+  expect(renderHook(useStatusLabel).result.current(code)).toBe(label);
 });
