@@ -1,5 +1,6 @@
 module.exports = {
   preset: 'jest-expo/android',
+  setupFiles: ['<rootDir>/scripts/jestSetup.js'],
   moduleNameMapper: {
     '^@/platform/(?!twins/)(.*)$': '<rootDir>/src/platform/twins/$1',
     '^@/(.*)$': '<rootDir>/src/$1',

@@ -100,7 +100,10 @@ export function auth({ app, sessions }: Company) {
   app.post('/auth/mfa/setup', (c) => {
     const me = need(c);
     const secret = 'JBSWY3DPEHPK3PXP';
-    return c.json({ secret, otpauth_uri: `otpauth://totp/Tarquen%20ERP:${me.email}?secret=${secret}&issuer=Tarquen%20ERP` });
+    return c.json({
+      secret,
+      otpauth_uri: `otpauth://totp/Tarquen%20ERP:${me.email}?secret=${secret}&issuer=Tarquen%20ERP`,
+    });
   });
   const done = (c: Ctx) => c.body(null, 204);
   app.post('/auth/mfa/verify', async (c) => {

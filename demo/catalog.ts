@@ -1,8 +1,8 @@
 import type { Company } from './company';
 import { ean13, makeGoods } from './goods';
 import { at, body, dec, find, may, need, notFound, now, page, type Row, refuse, resource, search } from './kit';
-import { SUPPLIERS } from './story';
 import { sheet } from './sheet';
+import { SUPPLIERS } from './story';
 
 export function catalog({ app, tables, options }: Company) {
   const { products, categories, brands } = makeGoods(options.products ?? 3000);
@@ -20,7 +20,10 @@ export function catalog({ app, tables, options }: Company) {
     const since = c.req.query('updated_since');
     const changed = since ? products.filter((p) => p.updated_at >= since) : products;
     const found = search(changed, c.req.query('q'), ['name_az', 'name_ru', 'barcode']);
-    return page(c, found.map((p) => show(p, may(me, 'inventory.cost.view'))));
+    return page(
+      c,
+      found.map((p) => show(p, may(me, 'inventory.cost.view'))),
+    );
   });
   app.get('/products/by-barcode', (c) => {
     need(c);
@@ -41,11 +44,21 @@ export function catalog({ app, tables, options }: Company) {
   });
   app.get('/products/scale-export.xlsx', (c) => {
     need(c);
-    return sheet(c, [['PLU', 'Ad', 'Qiymət'], ...products.filter((p) => p.plu_code).map((p) => [p.plu_code, p.name_az, p.sale_price])]);
+    return sheet(c, [
+      ['PLU', 'Ad', 'Qiymət'],
+      ...products.filter((p) => p.plu_code).map((p) => [p.plu_code, p.name_az, p.sale_price]),
+    ]);
   });
   app.get('/products/import-template.xlsx', (c) => (need(c), sheet(c, [['name_az', 'barcode', 'sale_price']])));
   for (const path of ['/products/import', '/products/import-update']) {
-    app.post(path, (c) => c.json({ created: (need(c, 'catalog.write'), 12), updated: 3, skipped: 1, errors: [{ row: 7, message: 'Barkod təkrarlanır' }] }));
+    app.post(path, (c) =>
+      c.json({
+        created: (need(c, 'catalog.write'), 12),
+        updated: 3,
+        skipped: 1,
+        errors: [{ row: 7, message: 'Barkod təkrarlanır' }],
+      }),
+    );
   }
 
   app.get('/products/:id', (c) => {
@@ -55,7 +68,8 @@ export function catalog({ app, tables, options }: Company) {
   app.post('/products', async (c) => {
     need(c, 'catalog.write');
     const { auto_assign_codes, ...fields } = await body(c);
-    if (auto_assign_codes && fields.sold_by_weight) Object.assign(fields, { plu_code: nextPlu(), scale_product_code: nextPlu().padStart(5, '0') });
+    if (auto_assign_codes && fields.sold_by_weight)
+      Object.assign(fields, { plu_code: nextPlu(), scale_product_code: nextPlu().padStart(5, '0') });
     const row = { id: crypto.randomUUID(), active: true, ...free(fields, null) };
     products.push(row);
     return c.json(row, 201);
@@ -74,8 +88,20 @@ export function catalog({ app, tables, options }: Company) {
     need(c);
     const price = Number(find(products, c.req.param('id')).sale_price);
     return c.json([
-      { at: at(-12), field: 'sale_price', old_value: dec(price * 0.95), new_value: dec(price), user_name: 'Elçin Quliyev' },
-      { at: at(-60), field: 'cost_price', old_value: dec(price * 0.6), new_value: dec(price * 0.72), user_name: 'Elçin Quliyev' },
+      {
+        at: at(-12),
+        field: 'sale_price',
+        old_value: dec(price * 0.95),
+        new_value: dec(price),
+        user_name: 'Elçin Quliyev',
+      },
+      {
+        at: at(-60),
+        field: 'cost_price',
+        old_value: dec(price * 0.6),
+        new_value: dec(price * 0.72),
+        user_name: 'Elçin Quliyev',
+      },
     ]);
   });
   app.get('/costing/products/:id/method', (c) => c.json({ method: (need(c), 'average') }));
@@ -88,15 +114,29 @@ export function catalog({ app, tables, options }: Company) {
     tables.uploads.push({ id: name, type: file.type, data: new Uint8Array(await file.arrayBuffer()) });
     return c.json(Object.assign(row, { image_url: name, updated_at: now() }));
   });
-  app.delete('/products/:id/photo', (c) => (need(c, 'catalog.write'), c.json(Object.assign(find(products, c.req.param('id')), { image_url: null }))));
+  app.delete(
+    '/products/:id/photo',
+    (c) => (need(c, 'catalog.write'), c.json(Object.assign(find(products, c.req.param('id')), { image_url: null }))),
+  );
   app.get('/uploads/:name', (c) => {
     const file = find(tables.uploads, `/uploads/${c.req.param('name')}`);
     return c.body(file.data, 200, { 'Content-Type': file.type });
   });
-  app.get('/product-purchase-prices', (c) => c.json((need(c), products.slice(0, 30).map((p) => ({ product_id: p.id, price: p.cost_price })))));
+  app.get('/product-purchase-prices', (c) =>
+    c.json((need(c), products.slice(0, 30).map((p) => ({ product_id: p.id, price: p.cost_price })))),
+  );
 
   resource(app, '/categories', categories, { bare: true, write: ['catalog.write'] });
   resource(app, '/brands', brands, { write: ['catalog.write'], search: ['name', 'code'] });
   resource(app, '/suppliers', SUPPLIERS, { write: ['vendors.write'], search: ['name', 'contact', 'phone'] });
-  app.get('/fixed-assets/lov', (c) => c.json({ categories: (need(c), [{ id: 'computers', name: 'Kompüter texnikası' }, { id: 'furniture', name: 'Mebel' }]) }));
+  app.get('/fixed-assets/lov', (c) =>
+    c.json({
+      categories:
+        (need(c),
+        [
+          { id: 'computers', name: 'Kompüter texnikası' },
+          { id: 'furniture', name: 'Mebel' },
+        ]),
+    }),
+  );
 }

@@ -35,7 +35,7 @@ export function createCompany(options: Options = {}): Company {
   const sessions = new Sessions();
   const faults = new Faults();
   const tables: Tables = { received: [], uploads: [], salesOrders: [] };
-  const done = new Map<string, Promise<Response>>();
+  const done = new Map<string, Response>();
 
   app.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ detail: error.detail }, error.status as 400);
@@ -63,19 +63,20 @@ export function createCompany(options: Options = {}): Company {
   const company: Company = { app, options, tables, faults, sessions, fetch };
   for (const module of [auth, home, catalog, outbox, portal]) module(company);
 
-  /** A write that is repeated answers as it did the first time. */
-  async function once(request: Request, work: () => Promise<Response>) {
-    if (!['POST', 'PUT', 'PATCH'].includes(request.method) || !request.headers.get('Content-Type')?.includes('json')) return work();
-    const sent = await request.clone().json().catch(() => null);
+  /** What tells a repeated write from a new one; null for a request that carries no mark. */
+  async function markOf(request: Request): Promise<string | null> {
+    const writes = request.method !== 'GET' && request.headers.get('Content-Type')?.includes('json');
+    const sent =
+      writes &&
+      (await request
+        .clone()
+        .json()
+        .catch(() => null));
     const id = sent?.id ?? sent?.client_ref ?? sent?.ops?.[0]?.op_id;
     const captured = request.headers.get('X-Captured-At');
-    if (!id && !captured) return work();
-    const key = [request.method, request.url, id ?? captured + JSON.stringify(sent)].join(' ');
-    const first = done.get(key);
-    if (first) return (await first).clone();
-    const answer = await work();
-    if (answer.ok) done.set(key, Promise.resolve(answer.clone()));
-    return answer;
+    return sent && (id || captured)
+      ? [request.method, request.url, id ?? captured + JSON.stringify(sent)].join(' ')
+      : null;
   }
 
   async function fetch(request: Request): Promise<Response> {
@@ -83,7 +84,14 @@ export function createCompany(options: Options = {}): Company {
     const path = url.pathname.replace(/^\/api(?=\/|$)/, '');
     const inner = new Request(new URL(path + url.search, url), request);
     if (path.startsWith('/demo/')) return app.fetch(inner);
-    return faults.around(request.method, path, () => once(inner, async () => app.fetch(inner)));
+    const mark = await markOf(inner);
+    const first = mark && done.get(mark);
+    if (first) return faults.around(request.method, path, async () => first.clone(), true);
+    return faults.around(request.method, path, async () => {
+      const answer = await app.fetch(inner);
+      if (mark && answer.ok) done.set(mark, answer.clone());
+      return answer;
+    });
   }
   return company;
 }

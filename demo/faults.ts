@@ -35,12 +35,16 @@ export class Faults {
     return fault;
   }
 
-  async around(method: string, path: string, work: () => Promise<Response>): Promise<Response> {
+  async around(method: string, path: string, work: () => Promise<Response>, repeated = false): Promise<Response> {
     const fault = this.take(method, path);
-    if (!fault) return work();
+    const judged = repeated && fault?.kind === 'status' && (fault.status ?? 503) < 500; // it was taken once
+    if (!fault || judged) return work();
     switch (fault.kind) {
       case 'status':
-        return Response.json({ detail: { code: fault.code ?? 'demo_fault', message: fault.message } }, { status: fault.status ?? 503 });
+        return Response.json(
+          { detail: { code: fault.code ?? 'demo_fault', message: fault.message } },
+          { status: fault.status ?? 503 },
+        );
       case 'drop':
         await work();
         throw new Lost('the answer was lost');
@@ -52,7 +56,9 @@ export class Faults {
         await wait(fault.ms ?? 3000);
         return work();
       case 'html':
-        return new Response('<html><body>Wi-Fi: sign in to go online</body></html>', { headers: { 'Content-Type': 'text/html' } });
+        return new Response('<html><body>Wi-Fi: sign in to go online</body></html>', {
+          headers: { 'Content-Type': 'text/html' },
+        });
     }
   }
 }

@@ -46,7 +46,10 @@ Tikinti|Döşəmə|Laminat: Laminat palıd|Ламинат дуб|m2|16.80|8 mm;1
 Dəftərxana|Kağız|Kağız: Ofis kağızı A4|Бумага офисная A4|pcs|9.70|80 q/m²;5 bağlama
 Dəftərxana|Yazı|Qələm: Göy qələm|Ручка синяя|pcs|0.60|1 ədəd;10 ədəd;50 ədəd`;
 
-const BRANDS = 'Şəki,Abşeron,Göygöl,Lerik,Qəbələ,Xaçmaz,Mil,Şirvan,Zirvə,Ulduz,Bulaq,Naxış,Çinar,İpək,Nur,Gülüstan,Səba,Dəniz,Torpaq,Aran,Yeddi Dağ,Ocaq,Günəş,Bənövşə,Qala'.split(',');
+const BRANDS =
+  'Şəki,Abşeron,Göygöl,Lerik,Qəbələ,Xaçmaz,Mil,Şirvan,Zirvə,Ulduz,Bulaq,Naxış,Çinar,İpək,Nur,Gülüstan,Səba,Dəniz,Torpaq,Aran,Yeddi Dağ,Ocaq,Günəş,Bənövşə,Qala'.split(
+    ',',
+  );
 
 /** The check digit that completes twelve digits to an EAN-13 code. */
 export function ean13(twelve: string): string {
@@ -73,8 +76,18 @@ export function makeGoods(count: number) {
       return { leaf, az, ru, unit, price: Number(price), variants: variants.split(';') };
     });
   const brands: Row[] = BRANDS.map((name, i) => ({
-    id: uuid(`brand ${name}`), name, code: `BR${String(i + 1).padStart(3, '0')}`, status: i === 24 ? 'inactive' : 'active', parent_id: null,
-    default_supplier_id: null, country: i % 5 ? 'Azərbaycan' : 'Türkiyə', website: null, is_private_label: i % 9 === 0, seo_slug: null, notes: null, ecommerce: i % 2 === 0,
+    id: uuid(`brand ${name}`),
+    name,
+    code: `BR${String(i + 1).padStart(3, '0')}`,
+    status: i === 24 ? 'inactive' : 'active',
+    parent_id: null,
+    default_supplier_id: null,
+    country: i % 5 ? 'Azərbaycan' : 'Türkiyə',
+    website: null,
+    is_private_label: i % 9 === 0,
+    seo_slug: null,
+    notes: null,
+    ecommerce: i % 2 === 0,
   }));
 
   const roll = dice(7);
@@ -86,7 +99,14 @@ export function makeGoods(count: number) {
     const brand = brands[(turn + i) % brands.length];
     const series = turn >= brands.length ? ` №${Math.floor(turn / brands.length) + 1}` : '';
     const price = Math.round(shelf.price * (1 + size * 0.8) * (85 + roll(40))) / 100;
-    const promo = i % 37 === 5 ? { promo_price: (price * 0.85).toFixed(2), promo_from: at(-3 + (i % 3) * 7, '00:00'), promo_until: at(4 + (i % 3) * 7 - (i % 2) * 6, '23:59') } : { promo_price: null, promo_from: null, promo_until: null };
+    const promo =
+      i % 37 === 5
+        ? {
+            promo_price: (price * 0.85).toFixed(2),
+            promo_from: at(-3 + (i % 3) * 7, '00:00'),
+            promo_until: at(4 + (i % 3) * 7 - (i % 2) * 6, '23:59'),
+          }
+        : { promo_price: null, promo_from: null, promo_until: null };
     shelf.leaf.product_count++;
     products.push({
       id: uuid(`product ${i}`),

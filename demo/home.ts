@@ -31,7 +31,12 @@ const NOTICES: [string, string, string, object][] = [
   ['reorder_summary', 'Gecikən müştərilər', '12 müştərinin sifarişi gecikir.', {}],
   ['reorder_late', 'Sifariş gecikir', CUSTOMERS[3].name, { customer_id: CUSTOMERS[3].id }],
   ['reorder_task', 'Yeni tapşırıq', 'Müştəriyə zəng edin', { customer_id: CUSTOMERS[4].id, task_id: uuid('task 1') }],
-  ['reorder_order_arrived', 'Sifariş gəldi', CUSTOMERS[5].name, { customer_id: CUSTOMERS[5].id, order_id: uuid('order 1') }],
+  [
+    'reorder_order_arrived',
+    'Sifariş gəldi',
+    CUSTOMERS[5].name,
+    { customer_id: CUSTOMERS[5].id, order_id: uuid('order 1') },
+  ],
   ['tax_deadline', 'Vergi müddəti', 'ƏDV bəyannaməsi 3 gün sonra', {}],
   ['route_changed', 'Marşrut dəyişdi', 'Bu günkü marşruta baxın', {}],
   ['courier_location_lost', 'Kuryerin mövqeyi itdi', 'Kamran Şirinov', {}],
@@ -67,12 +72,24 @@ export function home({ app }: Company) {
   });
   app.get('/mobile/activity', (c) => {
     need(c);
-    const row = (type: string, n: number, route: string, more: object) => ({ type, id: uuid(`${type} ${n}`), route, doc_no: null, title: null, amount: null, ...more });
+    const row = (type: string, n: number, route: string, more: object) => ({
+      type,
+      id: uuid(`${type} ${n}`),
+      route,
+      doc_no: null,
+      title: null,
+      amount: null,
+      ...more,
+    });
     const items = [
       row('sale', 1, '/manage/sales/history', { doc_no: 'ST-00412', title: CUSTOMERS[1].name, amount: '86.40' }),
       row('sales_order', 1, '/manage/sales/orders', { doc_no: 'SF-2210', title: CUSTOMERS[2].name, amount: 1240 }),
       row('payment', 1, '/manage/finance/receipts', { title: CUSTOMERS[3].name, amount: '340.00' }),
-      row('stock_movement', 1, '/manage/inventory/movements', { doc_no: 'AN-118', title: 'Mərkəzi anbar', amount: '0.00' }),
+      row('stock_movement', 1, '/manage/inventory/movements', {
+        doc_no: 'AN-118',
+        title: 'Mərkəzi anbar',
+        amount: '0.00',
+      }),
       row('sale_return', 1, '/manage/sales/returns', { doc_no: 'QT-031', amount: '12.50' }),
       row('supplier_payment', 1, '/manage/purchasing/supplier-payments', { title: 'Lənkəran Çay', amount: '2150.00' }),
     ];
@@ -133,7 +150,13 @@ export function home({ app }: Company) {
     need(c);
     const items = [
       { id: uuid('inbox 1'), kind: 'sales_order', status: 'rejected', title: CUSTOMERS[6].name, created_at: at(-1) },
-      { id: uuid('inbox 2'), kind: 'customer_request', status: 'pending', title: 'Yeni müştəri', created_at: at(0, '10:10') },
+      {
+        id: uuid('inbox 2'),
+        kind: 'customer_request',
+        status: 'pending',
+        title: 'Yeni müştəri',
+        created_at: at(0, '10:10'),
+      },
     ];
     return c.json({ items, counts: { pending: 1, needs_fix: 1 } });
   });

@@ -112,7 +112,15 @@ type Rules = {
 
 /** List, record, create, change and delete of one resource. Routes of fixed names under the path come first. */
 export function resource(app: App, path: string, rows: Row[], rules: Rules = {}) {
-  const { search: fields = ['name'], filters = [], read = [], write = [], bare, show = (row) => row, check = (f) => f } = rules;
+  const {
+    search: fields = ['name'],
+    filters = [],
+    read = [],
+    write = [],
+    bare,
+    show = (row) => row,
+    check = (f) => f,
+  } = rules;
   app.get(path, (c) => {
     need(c, ...read, ...(read.length ? write : []));
     const wanted = filters.filter((name) => c.req.query(name));

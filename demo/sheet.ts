@@ -4,7 +4,8 @@ const CRC = Array.from({ length: 256 }, (_, n) => {
   for (let k = 0; k < 8; k++) n = n & 1 ? 0xedb88320 ^ (n >>> 1) : n >>> 1;
   return n >>> 0;
 });
-const crc32 = (data: Buffer) => (data.reduce((crc, byte) => CRC[(crc ^ byte) & 255] ^ (crc >>> 8), 0xffffffff) ^ 0xffffffff) >>> 0;
+const crc32 = (data: Buffer) =>
+  (data.reduce((crc, byte) => CRC[(crc ^ byte) & 255] ^ (crc >>> 8), 0xffffffff) ^ 0xffffffff) >>> 0;
 
 /** An archive of stored files: enough for any program that reads workbooks. */
 function zip(files: Record<string, string>): Buffer {
@@ -37,14 +38,17 @@ function zip(files: Record<string, string>): Buffer {
   return Buffer.concat([...parts, directory, Buffer.from('PK\x05\x06'), end]);
 }
 
-const escape = (value: unknown) => String(value ?? '').replace(/&/g, '&amp;').replace(/</g, '&lt;');
+const inXml = (value: unknown) =>
+  String(value ?? '')
+    .replace(/&/g, '&amp;')
+    .replace(/</g, '&lt;');
 const XML = '<?xml version="1.0" encoding="UTF-8" standalone="yes"?>';
 const OFFICE = 'http://schemas.openxmlformats.org';
 
 /** A real workbook with one sheet. */
 export function sheet(c: Ctx, rows: readonly (readonly unknown[])[]) {
   const cells = rows
-    .map((row) => `<row>${row.map((value) => `<c t="inlineStr"><is><t>${escape(value)}</t></is></c>`).join('')}</row>`)
+    .map((row) => `<row>${row.map((value) => `<c t="inlineStr"><is><t>${inXml(value)}</t></is></c>`).join('')}</row>`)
     .join('');
   const book = zip({
     '[Content_Types].xml': `${XML}<Types xmlns="${OFFICE}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Override PartName="/xl/workbook.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.sheet.main+xml"/><Override PartName="/xl/worksheets/sheet1.xml" ContentType="application/vnd.openxmlformats-officedocument.spreadsheetml.worksheet+xml"/></Types>`,
@@ -53,5 +57,7 @@ export function sheet(c: Ctx, rows: readonly (readonly unknown[])[]) {
     'xl/_rels/workbook.xml.rels': `${XML}<Relationships xmlns="${OFFICE}/package/2006/relationships"><Relationship Id="rId1" Type="${OFFICE}/officeDocument/2006/relationships/worksheet" Target="worksheets/sheet1.xml"/></Relationships>`,
     'xl/worksheets/sheet1.xml': `${XML}<worksheet xmlns="${OFFICE}/spreadsheetml/2006/main"><sheetData>${cells}</sheetData></worksheet>`,
   });
-  return c.body(new Uint8Array(book), 200, { 'Content-Type': `application/vnd.openxmlformats-officedocument.spreadsheetml.sheet` });
+  return c.body(new Uint8Array(book), 200, {
+    'Content-Type': `application/vnd.openxmlformats-officedocument.spreadsheetml.sheet`,
+  });
 }

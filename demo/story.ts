@@ -8,13 +8,40 @@ export const LOCATIONS: Row[] = [
   { name: 'Xırdalan anbarı', kind: 'warehouse', latitude: '40.4489', longitude: '49.7556' },
 ].map((place) => ({ id: uuid(`location ${place.name}`), active: true, status: 'active', ...place }));
 
-export const REGIONS: Row[] = ['Nərimanov', 'Yasamal', 'Nəsimi', 'Xətai', 'Binəqədi', 'Sabunçu', 'Suraxanı', 'Sumqayıt'].map((name) => ({ id: uuid(`region ${name}`), name, active: true }));
-const CENTRES = [[40.403, 49.871], [40.385, 49.812], [40.375, 49.841], [40.383, 49.879], [40.452, 49.822], [40.443, 49.948], [40.414, 50.005], [40.589, 49.669]];
+export const REGIONS: Row[] = [
+  'Nərimanov',
+  'Yasamal',
+  'Nəsimi',
+  'Xətai',
+  'Binəqədi',
+  'Sabunçu',
+  'Suraxanı',
+  'Sumqayıt',
+].map((name) => ({ id: uuid(`region ${name}`), name, active: true }));
+const CENTRES = [
+  [40.403, 49.871],
+  [40.385, 49.812],
+  [40.375, 49.841],
+  [40.383, 49.879],
+  [40.452, 49.822],
+  [40.443, 49.948],
+  [40.414, 50.005],
+  [40.589, 49.669],
+];
 
-const SHOPS = 'Bərəkət,Ulduz,Gənclik,Xəzri,Araz Yolu,Savalan,Nərgiz,Şəfəq,Dostluq,Firuzə,Qızılgül,Səadət,Turan,Mərcan,Sahil,Lalə'.split(',');
+const SHOPS =
+  'Bərəkət,Ulduz,Gənclik,Xəzri,Araz Yolu,Savalan,Nərgiz,Şəfəq,Dostluq,Firuzə,Qızılgül,Səadət,Turan,Mərcan,Sahil,Lalə'.split(
+    ',',
+  );
 const KINDS = 'Market,Mini Market,Ərzaq mağazası,Restoranı'.split(',');
-const NAMES = 'Vüqar Əliyev,Gülnar Məmmədova,İlqar Həsənov,Şəbnəm Quliyeva,Cavid Hüseynov,Ülviyyə Səfərova,Ruslan Kərimov,Ömər Tağıyev,Çinarə Abbasova,Əkrəm Nəsirov'.split(',');
-const STREETS = 'Əhməd Rəcəbli küç.,Şərifzadə küç.,Nizami küç.,Xocalı pr.,Azadlıq pr.,Zığ şossesi,Heydər Əliyev pr.,Sülh küç.'.split(',');
+const NAMES =
+  'Vüqar Əliyev,Gülnar Məmmədova,İlqar Həsənov,Şəbnəm Quliyeva,Cavid Hüseynov,Ülviyyə Səfərova,Ruslan Kərimov,Ömər Tağıyev,Çinarə Abbasova,Əkrəm Nəsirov'.split(
+    ',',
+  );
+const STREETS =
+  'Əhməd Rəcəbli küç.,Şərifzadə küç.,Nizami küç.,Xocalı pr.,Azadlıq pr.,Zığ şossesi,Heydər Əliyev pr.,Sülh küç.'.split(
+    ',',
+  );
 
 /** The trade customers: shops and restaurants around Baku, each with its own terms and debts. */
 export const CUSTOMERS: Row[] = (() => {
@@ -45,6 +72,20 @@ export const CUSTOMERS: Row[] = (() => {
   });
 })();
 
-export const SUPPLIERS: Row[] = ['Abşeron Süd Zavodu', 'Şirvan Un Kombinatı', 'Göyçay Şirə', 'Lənkəran Çay', 'Kaspi Logistika', 'Gəncə Konserv', 'Türk Temizlik A.Ş.', 'Köhnə Tədarük MMC'].map(
-  (name, i) => ({ id: uuid(`supplier ${name}`), name, contact: NAMES[i % NAMES.length], phone: `+9941240${String(10000 + i * 371)}`, active: i !== 7, status: i === 7 ? 'inactive' : 'active' }),
-);
+export const SUPPLIERS: Row[] = [
+  'Abşeron Süd Zavodu',
+  'Şirvan Un Kombinatı',
+  'Göyçay Şirə',
+  'Lənkəran Çay',
+  'Kaspi Logistika',
+  'Gəncə Konserv',
+  'Türk Temizlik A.Ş.',
+  'Köhnə Tədarük MMC',
+].map((name, i) => ({
+  id: uuid(`supplier ${name}`),
+  name,
+  contact: NAMES[i % NAMES.length],
+  phone: `+9941240${String(10000 + i * 371)}`,
+  active: i !== 7,
+  status: i === 7 ? 'inactive' : 'active',
+}));

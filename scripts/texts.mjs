@@ -4,7 +4,16 @@
 //   npm run texts -- unused       lists the keys that nothing asks for
 //   npm run texts -- add < FILE   puts texts in; each line: key, Azerbaijani, Russian, English, a tab between
 //                                 (\n in a text is a line break)
-import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, statSync, writeFileSync } from 'node:fs';
+import {
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmdirSync,
+  statSync,
+  writeFileSync,
+} from 'node:fs';
 import { dirname, join, relative } from 'node:path';
 import { fileURLToPath, pathToFileURL } from 'node:url';
 
@@ -39,7 +48,12 @@ export function readTexts(root, lang) {
   };
   if (existsSync(dir))
     for (const file of walk(dir, /\.json$/)) {
-      flatten(JSON.parse(readFileSync(file, 'utf8')), relative(dir, file).replace(/\.json$/, '').replaceAll('/', '.'));
+      flatten(
+        JSON.parse(readFileSync(file, 'utf8')),
+        relative(dir, file)
+          .replace(/\.json$/, '')
+          .replaceAll('/', '.'),
+      );
     }
   return texts;
 }
@@ -53,7 +67,11 @@ function writeWhole(path, text) {
 
 const sorted = (node) =>
   node && typeof node === 'object' && !Array.isArray(node)
-    ? Object.fromEntries(Object.keys(node).sort().map((name) => [name, sorted(node[name])]))
+    ? Object.fromEntries(
+        Object.keys(node)
+          .sort()
+          .map((name) => [name, sorted(node[name])]),
+      )
     : node;
 
 /** The module that gathers a language's section files. */
@@ -90,7 +108,8 @@ export function parseLines(input) {
     if (cells.length !== 4) wrong.push(`line ${i + 1}: ${cells.length} cells where key, az, ru and en are expected`);
     else if (!/^[A-Za-z]\w*(\.[^.\s][^.]*)+$/.test(key)) wrong.push(`line ${i + 1}: "${key}" is no key`);
     else if (texts.some((text) => text.trim() === '')) wrong.push(`line ${i + 1}: ${key} has an empty text`);
-    else if (new Set(texts.map(placeholders)).size > 1) wrong.push(`line ${i + 1}: ${key} has other placeholders in one language`);
+    else if (new Set(texts.map(placeholders)).size > 1)
+      wrong.push(`line ${i + 1}: ${key} has other placeholders in one language`);
     else rows.push([key, ...texts]);
   });
   return { rows, wrong };
@@ -105,7 +124,8 @@ function put(tree, path, text) {
   let node = tree;
   for (const name of path.slice(0, -1)) {
     node[name] ??= {};
-    if (typeof node[name] !== 'object') throw new Error(`"${name}" in ${path.join('.')} is a text already, so it can't hold others`);
+    if (typeof node[name] !== 'object')
+      throw new Error(`"${name}" in ${path.join('.')} is a text already, so it can't hold others`);
     node = node[name];
   }
   const last = path.at(-1);
@@ -164,13 +184,15 @@ export function compareTexts(root) {
       const plural = form(key);
       const wanted = plural && isPlural(az[1], plural[1]) ? plural[1] : null;
       if (wanted) {
-        for (const f of FORMS[lang]) if (!texts.has(`${wanted}_${f}`)) faults.push(`${lang}: ${wanted}_${f} is missing, a plural form`);
+        for (const f of FORMS[lang])
+          if (!texts.has(`${wanted}_${f}`)) faults.push(`${lang}: ${wanted}_${f} is missing, a plural form`);
         const model = az[1].get(`${wanted}_other`);
         const differs = placeholders(text).replace('{{count}}', '') !== placeholders(model).replace('{{count}}', '');
         if (differs) faults.push(`${lang}: ${key} has other placeholders than in az`);
       } else if (lang !== 'az') {
         if (!az[1].has(key)) faults.push(`${lang}: ${key} has no Azerbaijani text`);
-        else if (placeholders(text) !== placeholders(az[1].get(key))) faults.push(`${lang}: ${key} has other placeholders than in az`);
+        else if (placeholders(text) !== placeholders(az[1].get(key)))
+          faults.push(`${lang}: ${key} has other placeholders than in az`);
       }
     }
     if (lang !== 'az') for (const key of az[1].keys()) if (!texts.has(key)) faults.push(`${lang}: ${key} is missing`);
@@ -199,8 +221,17 @@ export function compareWithCode(root, dirs) {
   const { whole, heads } = quoted(dirs);
   const sections = new Set([...az.keys()].map((key) => key.split('.')[0]));
   const has = (key) => az.has(key) || ['_one', '_other', '_android'].some((form) => az.has(key + form));
-  const parents = new Set([...az.keys()].flatMap((key) => key.split('.').map((_, i, all) => all.slice(0, i).join('.'))));
-  const missing = [...whole].filter((key) => sections.has(key.split('.')[0]) && key.split('.').length > 1 && !has(key) && !parents.has(key) && !/\.(json|tsx?|pdf|xlsx|csv|db|png|jpg)$/.test(key));
+  const parents = new Set(
+    [...az.keys()].flatMap((key) => key.split('.').map((_, i, all) => all.slice(0, i).join('.'))),
+  );
+  const missing = [...whole].filter(
+    (key) =>
+      sections.has(key.split('.')[0]) &&
+      key.split('.').length > 1 &&
+      !has(key) &&
+      !parents.has(key) &&
+      !/\.(json|tsx?|pdf|xlsx|csv|db|png|jpg)$/.test(key),
+  );
   const asked = (key) => {
     const plain = key.replace(/_(one|few|many|other|android)$/, '');
     if (whole.has(key) || whole.has(plain)) return true;
@@ -224,7 +255,9 @@ function main([command]) {
   if (command === 'unused') return console.log(unused.join('\n')) ?? 0;
   const faults = [...compareTexts(root), ...missing.map((key) => `${key} is asked for and has no text`)];
   if (faults.length > 0) console.error(faults.join('\n'));
-  console.log(`texts: ${readTexts(root, 'az').size} keys, ${faults.length} faults, ${unused.length} keys that nothing asks for`);
+  console.log(
+    `texts: ${readTexts(root, 'az').size} keys, ${faults.length} faults, ${unused.length} keys that nothing asks for`,
+  );
   return faults.length > 0 ? 1 : 0;
 }
 

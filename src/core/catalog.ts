@@ -1,8 +1,8 @@
-import { type FilePart } from '@/platform/files';
+import type { FilePart } from '@/platform/files';
 import { ApiError, api, fetchAllPages, type PageResult } from './api';
 import { getDb, type Statements } from './db';
-import { uploadPart } from './upload';
 import { pathId, query } from './paths';
+import { uploadPart } from './upload';
 
 /** A product record as the server keeps it; amounts come as numbers or decimal texts. */
 export type ProductRecord = { id: string; name_az: string } & Partial<Record<(typeof EDITABLE)[number], unknown>> & {
@@ -99,7 +99,8 @@ export function toProduct(r: ProductRecord): Product {
 // ---------------------------------------------------------------- the server's catalogue
 
 const json = (method: string, body: unknown) => ({ method, body: JSON.stringify(body) });
-const allProducts = (path: string) => fetchAllPages<ProductRecord, Product>(path, undefined, (page) => page.map(toProduct));
+const allProducts = (path: string) =>
+  fetchAllPages<ProductRecord, Product>(path, undefined, (page) => page.map(toProduct));
 
 export const fetchProducts = () => allProducts('/products');
 export const fetchProductsChangedSince = (time: string) => allProducts(`/products${query({ updated_since: time })}`);
@@ -159,7 +160,12 @@ export const deleteProduct = (id: string) => api<void>(`/products/${pathId(id)}`
 export const fetchNextScaleCodes = () =>
   api<{ next_scale_product_code: string; next_plu_code: string }>('/products/next-codes');
 
-export type PriceChange = { at: string; field: string; old_value: string | number | null; new_value: string | number | null };
+export type PriceChange = {
+  at: string;
+  field: string;
+  old_value: string | number | null;
+  new_value: string | number | null;
+};
 export const fetchPriceHistory = <T = PriceChange[]>(id: string) => api<T>(`/products/${pathId(id)}/price-history`);
 export const fetchProductCost = <T = Record<string, unknown>>(id: string) => api<T>(`/products/${pathId(id)}/cost`);
 export const fetchCostMethod = async (id: string) =>
@@ -227,7 +233,12 @@ const CATEGORY_COLUMNS = ['id', 'name', 'parent_id', 'product_count'] as const;
 const SLICE = 2000; // rows in one statement
 
 /** Inserts rows by the thousand: a statement a row takes ten times as long. */
-async function insertRows<R>(db: Statements, table: string, columns: readonly (keyof R & string)[], rows: readonly R[]) {
+async function insertRows<R>(
+  db: Statements,
+  table: string,
+  columns: readonly (keyof R & string)[],
+  rows: readonly R[],
+) {
   const values = columns.map((_, i) => `value ->> ${i}`).join(', ');
   const sql = `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) SELECT ${values} FROM json_each(?)`;
   for (let i = 0; i < rows.length; i += SLICE) {
@@ -240,7 +251,11 @@ async function insertRows<R>(db: Statements, table: string, columns: readonly (k
  * Puts new rows in the place of all old ones. They are gathered beside the table first, slice by slice, so that
  * a sale queued meanwhile waits for one slice and not for the whole catalogue; then only what differs is written.
  */
-async function replaceAll<R extends { id: string }>(table: string, columns: readonly (keyof R & string)[], rows: readonly R[]) {
+async function replaceAll<R extends { id: string }>(
+  table: string,
+  columns: readonly (keyof R & string)[],
+  rows: readonly R[],
+) {
   const db = await getDb();
   const next = `temp.next_${table}`;
   await db.exec(`DROP TABLE IF EXISTS ${next};
@@ -256,13 +271,19 @@ async function replaceAll<R extends { id: string }>(table: string, columns: read
 }
 
 export const replaceProducts = (products: readonly LocalProduct[]) => replaceAll('products', PRODUCT_COLUMNS, products);
-export const replaceCategories = (categories: readonly Category[]) => replaceAll('categories', CATEGORY_COLUMNS, categories);
+export const replaceCategories = (categories: readonly Category[]) =>
+  replaceAll('categories', CATEGORY_COLUMNS, categories);
 
 export async function upsertProducts(products: readonly LocalProduct[]) {
   const newest = [...new Map(products.map((p) => [p.id, p])).values()];
   const gone = newest.filter((p) => !p.active).map((p) => p.id);
   await (await getDb()).transaction(async (tx) => {
-    await insertRows(tx, 'products', PRODUCT_COLUMNS, newest.filter((p) => p.active));
+    await insertRows(
+      tx,
+      'products',
+      PRODUCT_COLUMNS,
+      newest.filter((p) => p.active),
+    );
     await tx.run('DELETE FROM products WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(gone));
   });
 }

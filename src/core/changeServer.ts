@@ -1,8 +1,8 @@
+import { usePortalStore } from './portal';
 import { releaseIfSignedOut } from './push';
 import { getStoredBaseUrl, useServerStore } from './server';
 import { useAuthStore } from './session';
 import { logout } from './signIn';
-import { usePortalStore } from './portal';
 
 /** True when a token given to the old address would reach another server, or travel unprotected. */
 function leavesServer(from: string, to: string) {

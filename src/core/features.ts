@@ -153,7 +153,8 @@ export function fallbackFor(path: string, disabled: readonly string[], paths: re
       group(feature) === group(key) && !disabled.includes(feature) && prefix.startsWith(`${entry}/`),
   );
   const deepest = open.filter(
-    ([prefix, feature]) => !open.some(([other, owner]) => owner === feature && other !== prefix && other.startsWith(prefix)),
+    ([prefix, feature]) =>
+      !open.some(([other, owner]) => owner === feature && other !== prefix && other.startsWith(prefix)),
   );
   const [first] = deepest.map(([prefix]) => prefix).sort((a, b) => a.length - b.length || a.localeCompare(b));
   return first ?? null;

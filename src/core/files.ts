@@ -37,5 +37,9 @@ export async function pickFile(types: string[] = SHEETS): Promise<PickedFile | n
   return file && { ...file, mimeType: file.mimeType || XLSX };
 }
 
-export const uploadFile = <T = unknown>(path: string, file: PickedFile, field = 'file', extra: Record<string, string> = {}) =>
-  uploadPart<T>(path, { uri: file.uri, name: file.name, type: file.mimeType }, field, extra);
+export const uploadFile = <T = unknown>(
+  path: string,
+  file: PickedFile,
+  field = 'file',
+  extra: Record<string, string> = {},
+) => uploadPart<T>(path, { uri: file.uri, name: file.name, type: file.mimeType }, field, extra);

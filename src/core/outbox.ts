@@ -28,7 +28,8 @@ export type JobSpec = {
 const id = (value: unknown) => pathId(String(value));
 
 function syncRejected(answer: unknown): string | null {
-  const result = (answer as { results?: { status?: string; conflict_reason?: string | null }[] } | undefined)?.results?.[0];
+  const result = (answer as { results?: { status?: string; conflict_reason?: string | null }[] } | undefined)
+    ?.results?.[0];
   if (!result) return 'no_result';
   if (result.status !== 'rejected') return null;
   return result.conflict_reason || 'rejected';
@@ -116,7 +117,11 @@ export async function markJobDone(jobId: string) {
 
 export async function markJobFailed(jobId: string, reason: string) {
   const db = await getDb();
-  await db.run("UPDATE outbox SET status = 'failed', attempts = attempts + 1, last_error = ? WHERE id = ?", reason, jobId);
+  await db.run(
+    "UPDATE outbox SET status = 'failed', attempts = attempts + 1, last_error = ? WHERE id = ?",
+    reason,
+    jobId,
+  );
 }
 
 export async function recordJobRetry(jobId: string, message: string) {

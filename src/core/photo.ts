@@ -15,7 +15,8 @@ type PhotoOptions = { base64?: boolean };
 /** A picture as the server takes it: at most 1600 pixels on its longer side, as JPEG. */
 export async function shrink(picture: Picture, { base64 }: PhotoOptions = {}): Promise<CapturedPhoto> {
   const { width, height } = picture;
-  const side = Math.max(width, height) <= LONGEST_SIDE ? {} : width >= height ? { width: LONGEST_SIDE } : { height: LONGEST_SIDE };
+  const side =
+    Math.max(width, height) <= LONGEST_SIDE ? {} : width >= height ? { width: LONGEST_SIDE } : { height: LONGEST_SIDE };
   const jpeg = await encodeJpeg(picture, { ...side, quality: 0.7, base64 });
   return {
     uri: jpeg.uri,

@@ -156,7 +156,8 @@ export async function portalApi<T = unknown>(path: string, options: PortalOption
   throw new ApiError(response.status, message, text, detail);
 }
 
-const send = (method: string, body?: unknown): PortalOptions => ({ method, body: body && JSON.stringify(body) } as PortalOptions);
+const send = (method: string, body?: unknown): PortalOptions =>
+  ({ method, body: body && JSON.stringify(body) }) as PortalOptions;
 const signIn = <T>(path: string, body: object) => portalApi<T>(path, { ...send('POST', body), auth: false });
 
 export const portalLogin = (phone: string, password: string) =>

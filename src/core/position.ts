@@ -8,7 +8,9 @@ const LONGEST_WAIT = 8_000;
 
 /** Servers send coordinates as text or numbers; null when they name no place. */
 export function toLatLng(latitude: unknown, longitude: unknown): LatLng | null {
-  const [lat, lng] = [latitude, longitude].map((v) => (v === null || v === undefined || v === '' ? Number.NaN : Number(v)));
+  const [lat, lng] = [latitude, longitude].map((v) =>
+    v === null || v === undefined || v === '' ? Number.NaN : Number(v),
+  );
   return Number.isFinite(lat) && Number.isFinite(lng) ? { latitude: lat, longitude: lng } : null;
 }
 

@@ -29,8 +29,15 @@ export type UserNotification = {
   data: PushData;
 };
 
-export const fetchNotifications = ({ limit = 50, offset = 0, category }: { limit?: number; offset?: number; category?: NotificationCategory } = {}) =>
-  api<{ rows: UserNotification[]; unread: number }>(`/me/notifications${query({ limit, offset, category })}`);
+export const fetchNotifications = ({
+  limit = 50,
+  offset = 0,
+  category,
+}: {
+  limit?: number;
+  offset?: number;
+  category?: NotificationCategory;
+} = {}) => api<{ rows: UserNotification[]; unread: number }>(`/me/notifications${query({ limit, offset, category })}`);
 export const fetchUnreadCount = () => api<{ unread: number }>('/me/notifications/unread-count');
 export const markNotificationRead = (id: string) => post(`/me/notifications/${pathId(id)}/read`);
 export const markAllNotificationsRead = (category?: NotificationCategory) =>
@@ -83,7 +90,10 @@ export const useOrderControlStore = create<OrderControlState>()((set) => ({
 
 export type PushState = 'idle' | 'registered' | 'denied' | 'unavailable' | 'simulator' | 'error';
 
-export const usePushStore = create<{ state: PushState; token: string | null }>()(() => ({ state: 'idle', token: null }));
+export const usePushStore = create<{ state: PushState; token: string | null }>()(() => ({
+  state: 'idle',
+  token: null,
+}));
 
 // What the server last took from this phone. The store forgets its token at every failed renewal, the server does not.
 let known: string | null = null;

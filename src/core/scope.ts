@@ -66,7 +66,8 @@ export async function settleScope() {
   if (stored !== scope) {
     const company = useAuthStore.getState().claims?.tid;
     const sameCompany = !stored && scope && company && (await getMeta('tenant_id')) === company;
-    if (sameCompany) await wipeCatalog(); // a database of an earlier version, which knew the company only
+    if (sameCompany)
+      await wipeCatalog(); // a database of an earlier version, which knew the company only
     else {
       if (stored) await setAside(stored);
       await wipeLocalData();

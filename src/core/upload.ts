@@ -2,7 +2,12 @@ import { appendFile, type FilePart } from '@/platform/files';
 import { api } from './api';
 
 /** Sends one file, and further fields as text, to a server path. */
-export async function uploadPart<T = unknown>(path: string, file: FilePart, field = 'file', extra: Record<string, string> = {}) {
+export async function uploadPart<T = unknown>(
+  path: string,
+  file: FilePart,
+  field = 'file',
+  extra: Record<string, string> = {},
+) {
   const form = new FormData();
   await appendFile(form, field, file);
   for (const [name, value] of Object.entries(extra)) form.append(name, value);

@@ -19,7 +19,15 @@ export function Drawing({ paths, color, width, ref }: Props) {
       <Rect width="100%" height="100%" fill="#FFFFFF" />
       {paths.map((d, i) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: strokes are only added at the end
-        <Path key={i} d={d} stroke={color} strokeWidth={width} strokeLinecap="round" strokeLinejoin="round" fill="none" />
+        <Path
+          key={i}
+          d={d}
+          stroke={color}
+          strokeWidth={width}
+          strokeLinecap="round"
+          strokeLinejoin="round"
+          fill="none"
+        />
       ))}
     </Svg>
   );

@@ -8,7 +8,9 @@ export { KeyboardProvider };
 type ScrollProps = ComponentProps<typeof ScrollView> & { ref?: Ref<ScrollView> };
 
 /** A scroll view that keeps the focused field above the keyboard. */
-export const KeyboardScroll = (props: ScrollProps) => <KeyboardAwareScrollView bottomOffset={24} {...(props as object)} />;
+export const KeyboardScroll = (props: ScrollProps) => (
+  <KeyboardAwareScrollView bottomOffset={24} {...(props as object)} />
+);
 
 type RoomProps = { style?: StyleProp<ViewStyle>; children?: ReactNode };
 

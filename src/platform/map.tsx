@@ -23,7 +23,15 @@ export type MapProps = {
 /** False in a build without a maps key: screens then offer links to the maps app. */
 export const mapsAvailable: boolean = Constants.expoConfig?.extra?.maps === true;
 
-export function Map({ markers = [], lines = [], showsUser, onMarkerPress, onMarkerMove, onPress, ...map }: MapProps) {
+export function PlaceMap({
+  markers = [],
+  lines = [],
+  showsUser,
+  onMarkerPress,
+  onMarkerMove,
+  onPress,
+  ...map
+}: MapProps) {
   return (
     <MapView
       region={map.region}

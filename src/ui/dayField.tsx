@@ -28,14 +28,29 @@ type Props = {
 };
 
 /** A day, picked on a calendar. */
-export function DayField({ label, value, onChange, after, until, sheet, opens, clear, required, disabled, placeholder = '—', beside }: Props) {
+export function DayField({
+  label,
+  value,
+  onChange,
+  after,
+  until,
+  sheet,
+  opens,
+  clear,
+  required,
+  disabled,
+  placeholder = '—',
+  beside,
+}: Props) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const pick = (day: string) => {
     setOpen(false);
     onChange(day);
   };
-  const calendar = <MonthCalendar after={after} until={until} opens={opens} value={value || undefined} onChange={pick} />;
+  const calendar = (
+    <MonthCalendar after={after} until={until} opens={opens} value={value || undefined} onChange={pick} />
+  );
   const name = label ?? t('mobile.ui.select');
   return (
     <View style={{ gap: 6 }}>

@@ -18,7 +18,18 @@ type Props = {
 };
 
 /** A row inside a card or a sheet, with a line above it unless it is the first. */
-export function InnerRow({ title, sub, value, color = colors.text, lead, right, first, lines = 2, onPress, children }: Props) {
+export function InnerRow({
+  title,
+  sub,
+  value,
+  color = colors.text,
+  lead,
+  right,
+  first,
+  lines = 2,
+  onPress,
+  children,
+}: Props) {
   return (
     <Tap onPress={onPress} style={[styles.row, !first && kit.divided]}>
       {lead}

@@ -27,7 +27,21 @@ type Props<T> = {
 };
 
 /** The one frame of every long list: virtual rows, with what stands above, below and in place of them. */
-export function ListFrame<T>({ items, keyOf, row, head, foot, error, errorAbove, empty, refreshing, onRefresh, onEnd, more, gap = 10 }: Props<T>) {
+export function ListFrame<T>({
+  items,
+  keyOf,
+  row,
+  head,
+  foot,
+  error,
+  errorAbove,
+  empty,
+  refreshing,
+  onRefresh,
+  onEnd,
+  more,
+  gap = 10,
+}: Props<T>) {
   const instead = error && !errorAbove ? error : null;
   const waiting = items === null && !error;
   const rows = instead ? [] : (items ?? []);

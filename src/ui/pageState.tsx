@@ -26,7 +26,11 @@ export function PageState({ error, onRetry, inline }: Props) {
           {onRetry && <Button label={t('common.retry')} icon="refresh" look="soft" onPress={onRetry} />}
         </>
       ) : (
-        <ActivityIndicator size={inline ? 'small' : 'large'} color={colors.primary} accessibilityLabel={t('common.loading')} />
+        <ActivityIndicator
+          size={inline ? 'small' : 'large'}
+          color={colors.primary}
+          accessibilityLabel={t('common.loading')}
+        />
       )}
     </View>
   );

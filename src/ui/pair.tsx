@@ -23,7 +23,20 @@ type Props = {
 };
 
 /** A label and its value, side by side or one above the other. */
-export function Pair({ label, value, sub, bold, color = colors.text, mono, none, stacked, line, icon, open, onPress }: Props) {
+export function Pair({
+  label,
+  value,
+  sub,
+  bold,
+  color = colors.text,
+  mono,
+  none,
+  stacked,
+  line,
+  icon,
+  open,
+  onPress,
+}: Props) {
   const missing = value === undefined || value === null || value === '';
   if (missing && none === 'hide') return null;
   const shown = missing ? none : value;
@@ -37,7 +50,10 @@ export function Pair({ label, value, sub, bold, color = colors.text, mono, none,
         {sub ? <Text style={kit.muted}>{sub}</Text> : null}
       </View>
       {plain ? (
-        <Text style={[styles.value, !stacked && styles.end, bold && styles.strong, mono && fonts.mono, { color }]} selectable={!onPress}>
+        <Text
+          style={[styles.value, !stacked && styles.end, bold && styles.strong, mono && fonts.mono, { color }]}
+          selectable={!onPress}
+        >
           {shown}
         </Text>
       ) : (
@@ -45,7 +61,11 @@ export function Pair({ label, value, sub, bold, color = colors.text, mono, none,
       )}
     </>
   );
-  const look = [stacked ? styles.stack : styles.row, line === 'above' && styles.lineAbove, line === 'below' && styles.lineBelow];
+  const look = [
+    stacked ? styles.stack : styles.row,
+    line === 'above' && styles.lineAbove,
+    line === 'below' && styles.lineBelow,
+  ];
   return onPress ? (
     <Tap onPress={onPress} style={look}>
       {body}

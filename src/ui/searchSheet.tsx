@@ -33,7 +33,16 @@ export function SearchSheet<T>({ visible, title, height = '80%', onClose, ...con
   );
 }
 
-function Found<T>({ search, again = '', wait = 300, placeholder, none, top, keyOf, row }: Omit<Props<T>, 'visible' | 'title' | 'onClose'>) {
+function Found<T>({
+  search,
+  again = '',
+  wait = 300,
+  placeholder,
+  none,
+  top,
+  keyOf,
+  row,
+}: Omit<Props<T>, 'visible' | 'title' | 'onClose'>) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const typed = query.trim();
@@ -53,7 +62,9 @@ function Found<T>({ search, again = '', wait = 300, placeholder, none, top, keyO
           keyExtractor={keyOf}
           keyboardShouldPersistTaps="handled"
           renderItem={({ item }) => <View>{row(item, typed)}</View>}
-          ListEmptyComponent={busy || error ? null : <Text style={kit.muted}>{none ?? t('mobile.ui.nothing_found')}</Text>}
+          ListEmptyComponent={
+            busy || error ? null : <Text style={kit.muted}>{none ?? t('mobile.ui.nothing_found')}</Text>
+          }
         />
       )}
     </>

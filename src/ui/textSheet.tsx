@@ -49,7 +49,14 @@ export function TextSheet({ visible, title, label, hint, placeholder, confirm, c
       scroll
       foot={
         <>
-          <Button label={confirm} tone={danger ? 'red' : 'purple'} size="l" busy={busy} disabled={!ready} onPress={submit} />
+          <Button
+            label={confirm}
+            tone={danger ? 'red' : 'purple'}
+            size="l"
+            busy={busy}
+            disabled={!ready}
+            onPress={submit}
+          />
           {cancel && <Button label={cancel} look="soft" size="l" disabled={busy} onPress={onClose} />}
         </>
       }

@@ -3,8 +3,16 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 type Options = { wait?: number; keep?: boolean; errorText?: (e: unknown) => string };
 
 /** Asks once `key` has stood still for `wait` ms; null asks nothing. Only the answer to the newest key counts. */
-export function useAnswer<T>(ask: () => Promise<T>, key: string | null, { wait = 300, keep = false, errorText = String }: Options = {}) {
-  const [last, setLast] = useState({ key: null as string | null, data: null as T | null, error: null as string | null });
+export function useAnswer<T>(
+  ask: () => Promise<T>,
+  key: string | null,
+  { wait = 300, keep = false, errorText = String }: Options = {},
+) {
+  const [last, setLast] = useState({
+    key: null as string | null,
+    data: null as T | null,
+    error: null as string | null,
+  });
   const now = useRef({ ask, errorText });
   useLayoutEffect(() => {
     now.current = { ask, errorText };

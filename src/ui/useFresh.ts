@@ -14,7 +14,10 @@ type Options = {
 type Last<T> = { question: string; data: T | null; error: string | null; busy: boolean; refreshing: boolean };
 
 /** What a screen shows of the server: loaded when the screen gains the focus; answers to older questions are dropped. */
-export function useFresh<T>(load: (() => Promise<T>) | null, { question = '', watch = '', focus = true, errorText = String }: Options = {}) {
+export function useFresh<T>(
+  load: (() => Promise<T>) | null,
+  { question = '', watch = '', focus = true, errorText = String }: Options = {},
+) {
   const { language } = useTranslation().i18n;
   const on = load !== null;
   const none: Last<T> = { question, data: null, error: null, busy: on, refreshing: false };

@@ -4,7 +4,11 @@ import { useFresh } from './useFresh';
 type Page<T> = { items: T[]; total?: number };
 
 /** A list that grows page by page as its end is reached. Another `key` is another list. */
-export function usePaged<T>(loadPage: (offset: number) => Promise<Page<T>>, key: string, o: { errorText?: (e: unknown) => string } = {}) {
+export function usePaged<T>(
+  loadPage: (offset: number) => Promise<Page<T>>,
+  key: string,
+  o: { errorText?: (e: unknown) => string } = {},
+) {
   const first = useFresh(() => loadPage(0), { question: key, ...o });
   // Further pages, with the first page that they follow: a new first page drops them.
   const [rest, setRest] = useState<(Page<T> & { of: Page<T> }) | null>(null);

@@ -94,8 +94,7 @@ function useRouteGuard() {
 
   useEffect(() => {
     if (!signedIn || path === '/feature-off') return;
-    const open =
-      workspaceAllowed(path, moduleRoutes) && screenAllowed({ claims, moduleRoutes, tenantModules }, path);
+    const open = workspaceAllowed(path, moduleRoutes) && screenAllowed({ claims, moduleRoutes, tenantModules }, path);
     if (!open) router.replace('/feature-off');
     else if (!pathAllowed(path, disabled, paths)) {
       router.replace((fallbackFor(path, disabled, paths) ?? '/feature-off') as never);

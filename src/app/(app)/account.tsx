@@ -77,7 +77,14 @@ export default function AccountScreen() {
 const styles = StyleSheet.create({
   page: { flex: 1, backgroundColor: colors.bg },
   content: { padding: spacing.md, gap: spacing.md },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 54, paddingHorizontal: 14, paddingVertical: 8 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 54,
+    paddingHorizontal: 14,
+    paddingVertical: 8,
+  },
   divided: { borderTopWidth: 1, borderTopColor: colors.border },
   label: { ...fonts.body, flexShrink: 0, fontSize: 16, color: colors.textMuted },
   link: { ...fonts.bodyMedium, flex: 1, color: colors.text },

@@ -53,7 +53,12 @@ function useHome() {
       setError(e instanceof ApiError ? e.message : i18n.t('mobile.home.load_error'));
       return;
     }
-    setActivity(await fetchActivity().then((a) => a.items, () => []));
+    setActivity(
+      await fetchActivity().then(
+        (a) => a.items,
+        () => [],
+      ),
+    );
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the server answers in the user's language
@@ -65,7 +70,17 @@ function useHome() {
 }
 
 /** The whole screen in place of the workspaces: an icon, what is the matter, and a way on. */
-function Message({ icon, title, body, onRetry }: { icon: IconName; title: string; body: string; onRetry?: () => void }) {
+function Message({
+  icon,
+  title,
+  body,
+  onRetry,
+}: {
+  icon: IconName;
+  title: string;
+  body: string;
+  onRetry?: () => void;
+}) {
   const { t } = useTranslation();
   return (
     <View style={styles.message}>
@@ -174,9 +189,7 @@ export default function Home() {
     <SafeAreaView style={styles.page} edges={['top', 'left', 'right']}>
       <PageScroll refreshing={refreshing} onRefresh={refresh} gap={18}>
         <Head home={home} />
-        {compact && (
-          <SearchBox placeholder={t('mobile.home.search_modules')} value={query} onChangeText={setQuery} />
-        )}
+        {compact && <SearchBox placeholder={t('mobile.home.search_modules')} value={query} onChangeText={setQuery} />}
         {canManage(claims) && !wanted && (
           <MenuGroup>
             <MenuRow

@@ -5,12 +5,14 @@ import { StyleSheet, Text, View } from 'react-native';
 import { shareText } from '@/platform/files';
 import { openLink } from '@/platform/links';
 import { tell } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
-import { FormScreen } from '@/ui/formScreen';
+import { FooterButton } from '@/ui/formScreen';
 import { manageStackOptions } from '@/ui/header';
 import { Icon } from '@/ui/icon';
 import { keepDigits } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
@@ -78,7 +80,7 @@ export default function SecurityScreen() {
   );
 
   let content: ReactNode;
-  let action: { label: string; work: () => Promise<unknown>; ready: boolean; danger?: boolean } | null = null;
+  let action: { label: string; work: () => Promise<unknown>; ready: boolean; danger?: boolean } | null = null; // at the bottom
   if (setup) {
     action = {
       label: t('mobile.admin_extra.sec_verify'),
@@ -150,13 +152,18 @@ export default function SecurityScreen() {
       <Stack.Screen
         options={{ ...manageStackOptions, headerShown: true, title: t('mobile.admin_extra.hub_security') }}
       />
-      <FormScreen
-        saveLabel={action?.label}
-        danger={action?.danger}
-        saving={busy !== null}
-        disabled={!action?.ready}
-        error={error ?? status.error}
-        onSave={() => action && run('save', action.work)}
+      <PageScroll
+        foot={
+          action && (
+            <FooterButton
+              label={action.label}
+              danger={action.danger}
+              busy={busy !== null}
+              disabled={!action.ready}
+              onPress={() => run('save', action.work)}
+            />
+          )
+        }
       >
         <FormSection
           icon="shield-lock-outline"
@@ -165,7 +172,8 @@ export default function SecurityScreen() {
         >
           {content}
         </FormSection>
-      </FormScreen>
+        {(error ?? status.error) && <ErrorLine text={(error ?? status.error) as string} />}
+      </PageScroll>
     </>
   );
 }

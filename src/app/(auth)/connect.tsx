@@ -54,7 +54,14 @@ export default function ConnectScreen() {
         returnKeyType="go"
       />
       {error && <ErrorLine text={t(ERROR_TEXT[error])} />}
-      <Button label={t('mobile.connect.connect')} onPress={connect} disabled={!ready} busy={running} spin="label" size="l" />
+      <Button
+        label={t('mobile.connect.connect')}
+        onPress={connect}
+        disabled={!ready}
+        busy={running}
+        spin="label"
+        size="l"
+      />
       <LangSwitcher style={{ alignSelf: 'center' }} />
     </AuthCard>
   );

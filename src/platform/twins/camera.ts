@@ -14,7 +14,10 @@ export async function pendingCapture() {
   phone.pending = null;
   return picture;
 }
-export async function encodeJpeg(picture: Picture, to: { width?: number; height?: number; quality: number; base64?: boolean }) {
+export async function encodeJpeg(
+  picture: Picture,
+  to: { width?: number; height?: number; quality: number; base64?: boolean },
+) {
   phone.encoded.push(to);
   const scale = to.width ? to.width / picture.width : to.height ? to.height / picture.height : 1;
   const jpeg = { uri: `${picture.uri}.jpg`, width: picture.width * scale, height: picture.height * scale };

@@ -63,7 +63,8 @@ export const newPhone = () => Object.assign(phone, fresh(), { life: phone.life +
 /** The system ends the app. The files stay; load the modules anew for the next start. */
 export function endApp() {
   phone.life++;
-  for (const set of [phone.networkListeners, phone.tokenListeners, phone.receivedListeners, phone.tapListeners]) set.clear();
+  for (const set of [phone.networkListeners, phone.tokenListeners, phone.receivedListeners, phone.tapListeners])
+    set.clear();
 }
 
 export function setOnline(connected: boolean | null) {

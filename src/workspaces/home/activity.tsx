@@ -53,7 +53,14 @@ export function RecentActivity({ items }: { items: HomeActivityItem[] }) {
 const styles = StyleSheet.create({
   panel: { gap: 10 },
   head: { ...fonts.bodyBold, fontSize: 17, color: colors.text },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 60, paddingHorizontal: 12, paddingVertical: 9 },
+  row: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 60,
+    paddingHorizontal: 12,
+    paddingVertical: 9,
+  },
   divided: { borderTopWidth: 1, borderTopColor: colors.border },
   tile: {
     width: 38,

@@ -12,9 +12,7 @@ export type ApprovalsInbox = {
 export const fetchInbox = () => api<ApprovalsInbox | undefined>('/approvals/inbox');
 
 export const pendingOf = (inbox: ApprovalsInbox | undefined) =>
-  inbox
-    ? inbox.customer_requests + inbox.deposit_returns + inbox.portal_orders + (inbox.settlements ?? 0)
-    : 0;
+  inbox ? inbox.customer_requests + inbox.deposit_returns + inbox.portal_orders + (inbox.settlements ?? 0) : 0;
 
 /** How many approvals wait for the manager. */
 export const useApprovalsStore = create<{ pending: number; refresh: () => Promise<void> }>()((set) => ({

@@ -1,0 +1,2 @@
+export const mapsAvailable = true;
+export const PlaceMap = () => null;
