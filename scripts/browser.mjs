@@ -2,7 +2,17 @@
 import { chromium } from 'playwright-core';
 import { findChromium } from './tools.mjs';
 
-export const launch = () => chromium.launch({ executablePath: findChromium(), args: ['--disable-quic', '--no-first-run', '--disable-background-networking', '--disable-component-update', '--disable-sync'] });
+export const launch = () =>
+  chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--disable-quic',
+      '--no-first-run',
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+    ],
+  });
 
 /** Opens a page for a person; the app starts as if this person had signed in on this phone before. */
 export async function openPhone(browser, { base, as = 'owner', lang = 'az', width = 360, height = 740, company }) {
@@ -46,15 +56,17 @@ export async function openPhone(browser, { base, as = 'owner', lang = 'az', widt
 
 /** Waits until the page stands still: nothing loads any more and the texts don't change. */
 export async function settled(page) {
-  await page.waitForFunction(
-    () => {
-      const text = document.body.innerText;
-      const busy = document.querySelector('[role=progressbar]') !== null || text.trim() === '';
-      const still = !busy && window.lastText === text;
-      window.lastText = text;
-      return still;
-    },
-    null,
-    { timeout: 12_000, polling: 120 },
-  ).catch(() => {});
+  await page
+    .waitForFunction(
+      () => {
+        const text = document.body.innerText;
+        const busy = document.querySelector('[role=progressbar]') !== null || text.trim() === '';
+        const still = !busy && window.lastText === text;
+        window.lastText = text;
+        return still;
+      },
+      null,
+      { timeout: 12_000, polling: 120 },
+    )
+    .catch(() => {});
 }

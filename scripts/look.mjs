@@ -24,7 +24,11 @@ const { values, positionals } = parseArgs({
 });
 const [route = '/'] = positionals;
 
-const answers = (base) => fetch(`${base}/api/healthz`).then((r) => r.ok, () => false);
+const answers = (base) =>
+  fetch(`${base}/login`).then(
+    (r) => r.ok,
+    () => false,
+  );
 
 /** The development server that all looks share; the first one starts it. */
 async function developmentServer() {
@@ -42,7 +46,12 @@ async function developmentServer() {
     try {
       const port = await freePort(8300);
       const log = openSync(join(out, 'dev.log'), 'w');
-      const server = spawn('node', ['scripts/start.mjs', '--dev'], { cwd: project, detached: true, stdio: ['ignore', log, log], env: { ...process.env, PORT: String(port) } });
+      const server = spawn('node', ['scripts/start.mjs', '--dev'], {
+        cwd: project,
+        detached: true,
+        stdio: ['ignore', log, log],
+        env: { ...process.env, PORT: String(port) },
+      });
       server.unref();
       const base = `http://localhost:${port}`;
       for (let i = 0; i < 120 && !(await answers(base)); i++) await new Promise((resolve) => setTimeout(resolve, 500));
@@ -61,17 +70,26 @@ const { page, complaints } = await openPhone(browser, { base, width, height, ...
 await page.goto(base + route, { timeout: 90_000 });
 await settled(page);
 
-for (const step of values.steps.split(';').map((s) => s.trim()).filter(Boolean)) {
-  const [, action, what] = /^(\w+):(.*)$/.exec(step) ?? stop(`"${step}" is no step: press:, type:FIELD=TEXT, wait:, scroll:, back: or key:`);
+for (const step of values.steps
+  .split(';')
+  .map((s) => s.trim())
+  .filter(Boolean)) {
+  const [, action, what] =
+    /^(\w+):(.*)$/.exec(step) ?? stop(`"${step}" is no step: press:, type:FIELD=TEXT, wait:, scroll:, back: or key:`);
   try {
     if (action === 'press') {
-      const named = page.getByRole('button', { name: what }).or(page.getByRole('tab', { name: what })).or(page.getByRole('radio', { name: what })).or(page.getByRole('link', { name: what }));
+      const named = page
+        .getByRole('button', { name: what })
+        .or(page.getByRole('tab', { name: what }))
+        .or(page.getByRole('radio', { name: what }))
+        .or(page.getByRole('link', { name: what }));
       await ((await named.count()) ? named.first() : page.getByText(what).first()).click({ timeout: 5000 });
     } else if (action === 'type') {
       const [field, text] = what.split('=');
       await page.getByPlaceholder(field).or(page.getByLabel(field)).first().fill(text, { timeout: 5000 });
     } else if (action === 'wait') await page.getByText(what).first().waitFor({ timeout: 8000 });
-    else if (action === 'scroll') await page.mouse.move(width / 2, height / 2).then(() => page.mouse.wheel(0, Number(what)));
+    else if (action === 'scroll')
+      await page.mouse.move(width / 2, height / 2).then(() => page.mouse.wheel(0, Number(what)));
     else if (action === 'key') await page.keyboard.press(what);
     else if (action === 'back') await page.goBack();
   } catch (e) {
@@ -80,10 +98,17 @@ for (const step of values.steps.split(';').map((s) => s.trim()).filter(Boolean))
   await settled(page);
 }
 
-const file = values.out ?? join(out, 'looks', `${route.replace(/[^\w]+/g, '-').replace(/^-|-$/g, '') || 'home'}-${values.as}-${values.lang}.png`);
+const file =
+  values.out ??
+  join(
+    out,
+    'looks',
+    `${route.replace(/[^\w]+/g, '-').replace(/^-|-$/g, '') || 'home'}-${values.as}-${values.lang}.png`,
+  );
 mkdirSync(join(file, '..'), { recursive: true });
 await page.screenshot({ path: file });
 console.log(file);
-if (new URL(page.url()).pathname !== route.split('?')[0]) console.log(`the app went on to ${new URL(page.url()).pathname}`);
+if (new URL(page.url()).pathname !== route.split('?')[0])
+  console.log(`the app went on to ${new URL(page.url()).pathname}`);
 if (complaints.length) console.log([...new Set(complaints)].join('\n').slice(0, 4000));
 await browser.close();

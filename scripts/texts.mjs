@@ -200,31 +200,37 @@ export function compareTexts(root) {
   return [...new Set(faults)];
 }
 
+// Codes of permissions look like keys: they stand in these calls and in the table of the routes.
+const PERMISSIONS = /\b(?:hasPerm|portalCan|useUiHidden)\([^)]*\)/g;
+
 /** Every quoted text of the code, and the fixed beginnings of the composed ones. */
-function quoted(dirs) {
+function quoted(dir) {
   const whole = new Set();
   const heads = new Set();
-  for (const dir of dirs.filter(existsSync)) {
-    for (const file of walk(dir, /\.tsx?$/)) {
-      if (/\/i18n\/\w\w\//.test(file) || /\.test\.tsx?$/.test(file)) continue;
-      for (const [, , text] of readFileSync(file, 'utf8').matchAll(/(['"`])((?:\\.|(?!\1)[^\\\n])*?)\1/g)) {
-        const head = text.split('${')[0];
-        if (/^[A-Za-z][\w]*\.[\w.-]*$/.test(head)) (head === text && !/[._]$/.test(text) ? whole : heads).add(head);
-      }
+  for (const file of existsSync(dir) ? walk(dir, /\.tsx?$/) : []) {
+    if (/\/i18n\/\w\w\/|accessTables|\.test\.tsx?$/.test(file)) continue;
+    const code = readFileSync(file, 'utf8').replace(PERMISSIONS, '');
+    for (const [, , text] of code.matchAll(/(['"`])((?:\\.|(?!\1)[^\\\n])*?)\1/g)) {
+      const head = text.split('${')[0];
+      if (/^[A-Za-z][\w]*\.[\w.-]*$/.test(head)) (head === text && !/[._]$/.test(text) ? whole : heads).add(head);
     }
   }
   return { whole, heads };
 }
 
-export function compareWithCode(root, dirs) {
+/** `code` must find all its texts; `data` may only bring keys along. */
+export function compareWithCode(root, code, data) {
   const az = readTexts(root, 'az');
-  const { whole, heads } = quoted(dirs);
+  const own = quoted(code);
+  const brought = quoted(data);
+  const whole = new Set([...own.whole, ...brought.whole]);
+  const heads = new Set([...own.heads, ...brought.heads]);
   const sections = new Set([...az.keys()].map((key) => key.split('.')[0]));
   const has = (key) => az.has(key) || ['_one', '_other', '_android'].some((form) => az.has(key + form));
   const parents = new Set(
     [...az.keys()].flatMap((key) => key.split('.').map((_, i, all) => all.slice(0, i).join('.'))),
   );
-  const missing = [...whole].filter(
+  const missing = [...own.whole].filter(
     (key) =>
       sections.has(key.split('.')[0]) &&
       key.split('.').length > 1 &&
@@ -243,7 +249,6 @@ export function compareWithCode(root, dirs) {
 
 function main([command]) {
   const root = join(project, 'src/i18n');
-  const dirs = [join(project, 'src'), join(project, 'demo')];
   if (command === 'add') {
     const { rows, wrong } = parseLines(readFileSync(0, 'utf8'));
     if (wrong.length > 0) return console.error(`Nothing was written.\n${wrong.join('\n')}`) ?? 1;
@@ -251,7 +256,7 @@ function main([command]) {
     console.log([`${rows.length} texts in three languages`, ...changed].join('\n'));
     return 0;
   }
-  const { missing, unused } = compareWithCode(root, dirs);
+  const { missing, unused } = compareWithCode(root, join(project, 'src'), join(project, 'demo'));
   if (command === 'unused') return console.log(unused.join('\n')) ?? 0;
   const faults = [...compareTexts(root), ...missing.map((key) => `${key} is asked for and has no text`)];
   if (faults.length > 0) console.error(faults.join('\n'));

@@ -13,6 +13,7 @@ import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { initI18n } from '@/i18n/i18n';
 import { AlertHost } from '@/platform/alert';
+import { KeyboardProvider } from '@/platform/keyboard';
 import { hideSplash, keepSplash } from '@/platform/splash';
 import { CrashReport } from '@/ui/crashReport';
 import { colors } from '@/ui/theme';
@@ -34,17 +35,30 @@ export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
   );
 }
 
+function CrashOverlay({ error, onClose }: { error: Error; onClose: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <CrashReport
+      overlay
+      title={t('common.error', { defaultValue: 'Something went wrong' })}
+      error={error}
+      action={t('mobile.ui.close', { defaultValue: 'Close' })}
+      onAction={onClose}
+    />
+  );
+}
+
 export default function RootLayout() {
   const [textsReady, setTextsReady] = useState(false);
   const [crash, setCrash] = useState<Error | null>(null);
   const sessionReady = useAuthStore((s) => s.hydrated);
   const portalReady = usePortalStore((s) => s.hydrated);
   const serverReady = useServerStore((s) => s.hydrated);
-  const { t } = useTranslation();
-
   useEffect(() => {
     getDb().catch(() => {}); // whoever needs the database gets the failure
-    initI18n().finally(() => setTextsReady(true));
+    initI18n()
+      .catch(() => {}) // Azerbaijani is there in any case
+      .then(() => setTextsReady(true));
     useAuthStore.getState().restore();
     usePortalStore.getState().restore();
     useServerStore.getState().restore();
@@ -65,22 +79,16 @@ export default function RootLayout() {
   return (
     <GestureHandlerRootView style={{ flex: 1 }}>
       <SafeAreaProvider>
-        <StatusBar style="dark" />
-        <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.bg } }}>
-          <Stack.Screen name="(auth)" />
-          <Stack.Screen name="(app)" />
-          <Stack.Screen name="portal" />
-        </Stack>
-        {crash && (
-          <CrashReport
-            overlay
-            title={t('common.error', { defaultValue: 'Something went wrong' })}
-            error={crash}
-            action={t('mobile.ui.close', { defaultValue: 'Close' })}
-            onAction={() => setCrash(null)}
-          />
-        )}
-        <AlertHost />
+        <KeyboardProvider>
+          <StatusBar style="dark" />
+          <Stack screenOptions={{ headerShown: false, contentStyle: { backgroundColor: colors.bg } }}>
+            <Stack.Screen name="(auth)" />
+            <Stack.Screen name="(app)" />
+            <Stack.Screen name="portal" />
+          </Stack>
+          {crash && <CrashOverlay error={crash} onClose={() => setCrash(null)} />}
+          <AlertHost />
+        </KeyboardProvider>
       </SafeAreaProvider>
     </GestureHandlerRootView>
   );

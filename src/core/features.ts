@@ -91,7 +91,7 @@ export function featureForPath(path: string, paths: readonly FeaturePath[]): str
   const looked = isUnder(bare, '/order-control') ? bare.replace('/order-control', '/manager/reorder') : bare;
   let owner: FeaturePath | null = null;
   for (const pair of paths) if (isUnder(looked, pair[0]) && pair[0].length > (owner?.[0].length ?? 0)) owner = pair;
-  return owner && owner[1];
+  return owner?.[1] ?? null;
 }
 
 export function pathAllowed(path: string, disabled: readonly string[], paths: readonly FeaturePath[]): boolean {

@@ -18,7 +18,6 @@ export function Drawing({ paths, color, width, ref }: Props) {
     <Svg ref={svg} width="100%" height="100%">
       <Rect width="100%" height="100%" fill="#FFFFFF" />
       {paths.map((d, i) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: strokes are only added at the end
         <Path
           key={i}
           d={d}

@@ -18,6 +18,7 @@ import { useUiLayoutStore } from '@/core/uiLayout';
 import { i18n, textOf } from '@/i18n/i18n';
 import { NotificationsBell } from '@/ui/bell';
 import { Button } from '@/ui/button';
+import { FitText } from '@/ui/fitText';
 import { SearchBox } from '@/ui/form';
 import { Icon, type IconName } from '@/ui/icon';
 import { Mark } from '@/ui/mark';
@@ -114,9 +115,7 @@ function Head({ home }: { home: HomePayload }) {
       <View style={styles.line}>
         <View style={styles.greeting}>
           <Text style={styles.welcome}>{t('mobile.home.welcome_back')}</Text>
-          <Text style={styles.name} numberOfLines={1}>
-            {name}
-          </Text>
+          <FitText style={styles.name}>{name}</FitText>
         </View>
         <View style={styles.company}>
           <Icon name="office-building-outline" size={20} color={colors.primary} />

@@ -1,0 +1,20 @@
+import type { BrowserContext, Page } from 'playwright-core';
+
+export type Phone = { context: BrowserContext; page: Page; complaints: string[] };
+type Options = { as?: string; lang?: string; width?: number; height?: number };
+
+/** One main job from end to end. It fails by throwing. */
+export type Road = (tools: {
+  base: string;
+  /** A phone of its own for one of the demo company's people, or "none" for nobody. */
+  open: (options?: Options) => Promise<Phone>;
+  settled: (page: Page) => Promise<void>;
+}) => Promise<void>;
+
+/** Makes the company's server fail: see the demo company's faults. */
+export const fault = (page: Page, data: object) => page.request.post('/api/demo/faults', { data });
+
+export function equal(found: unknown, wanted: unknown, what: string) {
+  if (JSON.stringify(found) !== JSON.stringify(wanted))
+    throw new Error(`${what}: ${JSON.stringify(found)} in place of ${JSON.stringify(wanted)}`);
+}

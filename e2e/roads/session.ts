@@ -1,0 +1,49 @@
+import { equal, type Road } from '../road';
+
+const signIn: Road = async ({ base, open }) => {
+  const { page } = await open({ as: 'none' });
+  await page.goto(`${base}/login`);
+  await page.getByPlaceholder('ad@sirket.az').fill('cashier@tarquen.example');
+  await page.getByPlaceholder('Şifrəniz').fill('wrong');
+  await page.getByRole('button', { name: 'Daxil ol' }).click();
+  await page.getByText('E-poçt və ya şifrə yanlışdır.').waitFor();
+  await page.getByPlaceholder('Şifrəniz').fill('tarquen');
+  await page.getByRole('button', { name: 'Daxil ol' }).click();
+  await page.getByText('Nigar İsmayılova').waitFor();
+
+  await page.getByRole('button', { name: 'Hesab' }).click();
+  await page.getByRole('radio', { name: 'Русский' }).click();
+  await page.getByRole('button', { name: 'Выйти' }).click();
+  await page.getByPlaceholder('Ваш пароль').waitFor();
+  equal(await page.evaluate(() => localStorage.getItem('kesta_access_token')), null, 'the token after signing out');
+};
+
+const twoSteps: Road = async ({ base, open }) => {
+  const { page } = await open({ as: 'none', lang: 'en' });
+  await page.goto(`${base}/login`);
+  await page.getByPlaceholder('name@company.az').fill('secured@tarquen.example');
+  await page.getByPlaceholder('Your password').fill('tarquen');
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await page.getByPlaceholder('000000').fill('12 34a56');
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click();
+  await page.getByText('Aysel Rzayeva').waitFor();
+};
+
+const offline: Road = async ({ base, open, settled }) => {
+  const { page, context } = await open({ as: 'agent' });
+  await page.goto(base);
+  await page.getByText('Rəşad Həsənov').waitFor();
+  await settled(page);
+  await context.route('**/api/**', (route) => route.abort());
+  await page.getByRole('button', { name: 'Hesab' }).click();
+  await page.getByText('expeditor').waitFor();
+  await page.goBack();
+  await page.reload(); // the app opens with what the phone has kept
+  await page.getByText('Rəşad Həsənov').waitFor();
+};
+
+export default {
+  'a wrong password, a sign-in, another language, a sign-out': signIn,
+  'a sign-in in two steps': twoSteps,
+  'the app opens without the server': offline,
+};
