@@ -14,7 +14,11 @@ export const launch = () =>
     ],
   });
 
-/** Opens a page for a person; the app starts as if this person had signed in on this phone before. */
+/**
+ * Opens a page for a person; the app starts as if this person had signed in on this phone before.
+ * @param {import('playwright-core').Browser} browser
+ * @param {{ base: string, as?: string, lang?: string, width?: number, height?: number, company?: string }} options
+ */
 export async function openPhone(browser, { base, as = 'owner', lang = 'az', width = 360, height = 740, company }) {
   const context = await browser.newContext({
     viewport: { width, height },
@@ -54,7 +58,10 @@ export async function openPhone(browser, { base, as = 'owner', lang = 'az', widt
   return { context, page, complaints };
 }
 
-/** Waits until the page stands still: nothing loads any more and the texts don't change. */
+/**
+ * Waits until the page stands still: nothing loads any more and the texts don't change.
+ * @param {import('playwright-core').Page} page
+ */
 export async function settled(page) {
   await page
     .waitForFunction(

@@ -52,7 +52,7 @@ if (web.ok) {
   ) {
     await new Promise((resolve) => setTimeout(resolve, 100));
   }
-  const browser = await run(bin('tsx'), ['e2e/run.ts'], { quiet: true, env: { BASE: base } });
+  const browser = await run(bin('tsx'), ['e2e/run.mts'], { quiet: true, env: { BASE: base } });
   server.kill();
   console.log(browser.output.trim());
   const counted = /browser: (\d+) passed, (\d+) failed/.exec(browser.output);

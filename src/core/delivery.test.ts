@@ -34,6 +34,7 @@ const payloadOf = (kind: string, id: string) => {
 const idOf = (record: Record<string, unknown>) => String(record.op_id ?? record.scan);
 
 async function playDay(seed: number, steps: string[]) {
+  endApp();
   newPhone();
   const roll = dice(seed);
   let app = startApp();

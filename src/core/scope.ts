@@ -59,6 +59,12 @@ async function takeOver(scope: string) {
   });
 }
 
+/** False on a new phone, whose first offline copies are just being written. */
+async function holdsData() {
+  const tables = 'SELECT 1 FROM products UNION ALL SELECT 1 FROM outbox UNION ALL SELECT 1 FROM meta LIMIT 1';
+  return (await (await getDb()).first(tables)) !== null;
+}
+
 /** Makes the local data those of the company now signed in. Nothing of another company stays readable. */
 export async function settleScope() {
   const scope = currentScope();
@@ -68,7 +74,7 @@ export async function settleScope() {
     const sameCompany = !stored && scope && company && (await getMeta('tenant_id')) === company;
     if (sameCompany)
       await wipeCatalog(); // a database of an earlier version, which knew the company only
-    else {
+    else if (stored || (await holdsData())) {
       if (stored) await setAside(stored);
       await wipeLocalData();
     }

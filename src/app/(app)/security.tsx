@@ -72,7 +72,6 @@ export default function SecurityScreen() {
       label={t('mobile.admin_extra.sec_code')}
       placeholder="000000"
       keyboardType="number-pad"
-      maxLength={6}
       autoComplete="one-time-code"
       value={code}
       onChangeText={(text) => setCode(keepDigits(text, 6))}

@@ -22,7 +22,7 @@ export default function LoginScreen() {
   const { form, set, busy, error, submit, choose } = useLogin();
   const { audience, method, challenge, mfaToken } = form;
   const byCode = method === 'phone';
-  const code = { placeholder: '000000', keyboardType: 'number-pad', maxLength: 6, returnKeyType: 'go' } as const;
+  const code = { placeholder: '000000', keyboardType: 'number-pad', returnKeyType: 'go' } as const;
   const goOn = { returnKeyType: 'go', onSubmitEditing: submit } as const;
 
   return (

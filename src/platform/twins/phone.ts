@@ -58,7 +58,7 @@ const shared = globalThis as typeof globalThis & { testPhone?: Phone };
 shared.testPhone ??= fresh();
 export const phone: Phone = shared.testPhone;
 
-export const newPhone = () => Object.assign(phone, fresh(), { life: phone.life + 1 });
+export const newPhone = () => Object.assign(phone, fresh(), { life: phone.life });
 
 /** The system ends the app. The files stay; load the modules anew for the next start. */
 export function endApp() {

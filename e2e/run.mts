@@ -1,5 +1,5 @@
 // The tour of all screens and the main roads, in a real browser against the built app and its demo company.
-//   BASE=http://localhost:8080 npx tsx e2e/run.ts [tour|roads] [part of a name]
+//   BASE=http://localhost:8080 npx tsx e2e/run.mts [tour|roads] [part of a name]
 import { mkdirSync, readdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { launch, openPhone, settled } from '../scripts/browser.mjs';

@@ -1,0 +1,123 @@
+import { BASE, signInAs, startCompany } from 'demo/testing';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, phone, setOnline } from '@/platform/twins/phone';
+import { ApiError, api, fetchAllPages, parseError } from './api';
+import { getStoredBaseUrl, normalizeInstanceUrl, resolveInstanceUrl, useServerStore } from './server';
+import { useAuthStore } from './session';
+
+let company: ReturnType<typeof startCompany>;
+const session = () => useAuthStore.getState();
+const sent = () => (globalThis.fetch as jest.Mock).mock.calls.map(([url]) => String(url).replace(BASE, ''));
+
+newPhone();
+beforeAll(initI18n);
+beforeEach(async () => {
+  setOnline(true);
+  company = startCompany();
+  globalThis.fetch = jest.fn(globalThis.fetch);
+  await session().clear();
+  await signInAs(company, 'agent');
+});
+
+test('many calls with an expired token renew it once and all succeed', async () => {
+  company.sessions.expire();
+  const answers = await Promise.all(
+    ['/auth/me', '/mobile/home', '/categories', '/auth/me', '/brands'].map((path) => api(path)),
+  );
+  expect(answers.every(Boolean)).toBe(true);
+  expect(sent().filter((path) => path === '/auth/refresh')).toHaveLength(1);
+});
+
+test('a dead spot during the renewal keeps the session', async () => {
+  company.sessions.expire();
+  company.faults.next({ kind: 'dead', match: 'POST /auth/refresh' });
+  await expect(api('/categories')).rejects.toThrow(ApiError);
+  expect(session().accessToken).not.toBeNull();
+  await expect(api('/categories')).resolves.toBeTruthy();
+});
+
+test('a session taken over on another phone ends here, with the reason', async () => {
+  company.sessions.replace();
+  await expect(api('/categories')).rejects.toMatchObject({ status: 401 });
+  expect(session()).toMatchObject({ accessToken: null, notice: 'mobile.login.session_replaced' });
+  await expect(api('/me/notifications')).rejects.toMatchObject({ status: 401 }); // a late poll
+  expect(session().notice).toBe('mobile.login.session_replaced');
+});
+
+test('a call is never repeated for another user', async () => {
+  company.sessions.expire();
+  company.faults.next({ kind: 'delay', ms: 30, match: 'POST /me/push-devices' });
+  const call = api('/me/push-devices', { method: 'POST', body: '{"token":"t"}' });
+  await signInAs(company, 'cashier');
+  await expect(call).rejects.toMatchObject({ status: 401 });
+  expect(sent().filter((path) => path === '/me/push-devices')).toHaveLength(1);
+});
+
+test('a late renewal does not bring back a session that has ended', async () => {
+  company.sessions.expire();
+  company.faults.next({ kind: 'delay', ms: 30, match: 'POST /auth/refresh' });
+  const call = api('/categories').catch((e) => e);
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  await session().clear();
+  expect(await call).toBeInstanceOf(ApiError);
+  expect(session().accessToken).toBeNull();
+  expect(phone.store).not.toHaveProperty('kesta_access_token');
+});
+
+test('kept answers come from the phone while the server is out of reach, to their own user only', async () => {
+  const home = await api('/mobile/home');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  company.faults.next({ kind: 'html', match: 'GET /mobile/home' });
+  await expect(api('/mobile/home')).rejects.toThrow(SyntaxError); // a Wi-Fi's own page is no answer, and is not kept
+  setOnline(false);
+  expect(await api('/mobile/home')).toEqual(home);
+  await expect(api('/categories')).rejects.toThrow('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
+  setOnline(true);
+  await signInAs(company, 'cashier');
+  setOnline(false);
+  await expect(api('/mobile/home')).rejects.toThrow();
+});
+
+test('a list is read to its last page', async () => {
+  expect(await fetchAllPages('/products', 25)).toHaveLength(60);
+  expect(sent()).toContain('/products?limit=25&offset=50');
+});
+
+test.each([
+  ['', 'Bad Gateway', 502, 'Bad Gateway'],
+  ['', '', 500, 'HTTP 500'],
+  ['plain words', 'x', 400, 'plain words'],
+  ['{"detail":"Not enough"}', 'x', 400, 'Not enough'],
+  ['{"detail":[{"loc":["body","phone"],"msg":"missing"},{"msg":"second"}]}', 'x', 422, 'body.phone: missing; second'],
+  ['{"detail":[]}', 'Unprocessable', 422, 'Unprocessable'],
+  ['{"detail":{"code":"over_limit","message":""}}', 'x', 409, 'over_limit'],
+  ['{"other":1}', 'x', 409, 'x'],
+])('the error body %j reads as %j', (body, statusText, status, message) => {
+  expect(parseError(body, statusText, status).message).toBe(message);
+});
+
+test.each([
+  [' erp.company.az ', 'https://erp.company.az'],
+  ['HTTP://ERP.Company.AZ:8080/Office/', 'http://erp.company.az:8080/Office'],
+  ['https://user:secret@erp.company.az:443/api/?q=1#top', 'https://erp.company.az/api'],
+])('the typed address %j is %j', (typed, address) => expect(normalizeInstanceUrl(typed)).toBe(address));
+
+test('a server is found under /api, and told from a stranger and from nothing', async () => {
+  globalThis.fetch = jest.fn(async (url) =>
+    String(url) === 'https://erp.company.az/api/healthz'
+      ? Response.json({ status: 'ok' })
+      : new Response('<html>', { status: 200 }),
+  );
+  expect(await resolveInstanceUrl('erp.company.az')).toBe('https://erp.company.az/api');
+  await expect(resolveInstanceUrl('other.az')).rejects.toMatchObject({ code: 'not_an_instance' });
+  setOnline(false);
+  startCompany();
+  await expect(resolveInstanceUrl('erp.company.az')).rejects.toMatchObject({ code: 'unreachable' });
+  await expect(resolveInstanceUrl('  ')).rejects.toMatchObject({ code: 'invalid_url' });
+});
+
+test('an unreadable secure store does not hold up the start', async () => {
+  phone.storeFails = true;
+  await Promise.all([session().restore(), useServerStore.getState().restore()]);
+  expect([session().hydrated, session().accessToken, getStoredBaseUrl()]).toEqual([true, null, null]);
+});
