@@ -1,7 +1,7 @@
 import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
 
-// MAPS_KEY: the key of the Android map; without it the app shows lists in place of maps.
+// MAPS_KEY: the key of the Android map; without it the app offers the phone's maps app in place of its own map.
 // SUGGESTED_API_BASE: the server address that the connect screen offers at first.
 const { MAPS_KEY = '', SUGGESTED_API_BASE = 'https://erp.tarquen.example/api' } = process.env;
 
@@ -12,16 +12,39 @@ const config: ExpoConfig = {
   version,
   orientation: 'portrait',
   userInterfaceStyle: 'light',
+  backgroundColor: '#F8F4ED',
   icon: './assets/icon.png',
   platforms: ['android', 'web'],
   android: {
     package: 'az.tarquen.erp',
-    allowBackup: false, // a restored outbox would be sent twice
-    adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#FFFFFF' },
+    allowBackup: false, // it would copy the database off the phone, and a restored outbox would be sent twice
+    adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#5B3FE5' },
     config: MAPS_KEY ? { googleMaps: { apiKey: MAPS_KEY } } : undefined,
+    permissions: [
+      'CAMERA',
+      'VIBRATE',
+      'POST_NOTIFICATIONS',
+      'ACCESS_COARSE_LOCATION',
+      'ACCESS_FINE_LOCATION',
+      'ACCESS_BACKGROUND_LOCATION',
+      'FOREGROUND_SERVICE',
+      'FOREGROUND_SERVICE_LOCATION',
+    ],
+    blockedPermissions: ['android.permission.RECORD_AUDIO'],
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
-  plugins: [['expo-router', { asyncRoutes: { web: true, android: false, default: 'development' } }]],
+  plugins: [
+    ['expo-router', { asyncRoutes: 'development' }],
+    ['expo-build-properties', { android: { usesCleartextTraffic: true } }], // a company may run its server without https
+    ['expo-splash-screen', { image: './assets/splash.png', imageWidth: 120, backgroundColor: '#F8F4ED' }],
+    ['expo-notifications', { icon: './assets/notification.png', color: '#5B3FE5', defaultChannel: 'default' }],
+    ['expo-location', { isAndroidBackgroundLocationEnabled: true, isAndroidForegroundServiceEnabled: true }],
+    ['expo-camera', { barcodeScannerEnabled: true, recordAudioAndroid: false }],
+    ['expo-image-picker', { microphonePermission: false }],
+    'expo-secure-store',
+    'expo-sqlite',
+    ['expo-audio', { recordAudioAndroid: false, enableBackgroundPlayback: false }],
+  ],
   experiments: { typedRoutes: true, reactCompiler: true },
   extra: { maps: Boolean(MAPS_KEY), suggestedApiBase: SUGGESTED_API_BASE.replace(/\/+$/, '') },
 };

@@ -1,6 +1,6 @@
 import type { FilePart } from '@/platform/files';
 import { ApiError, api, fetchAllPages, type PageResult } from './api';
-import { getDb, type Statements } from './db';
+import { getDb } from './db';
 import { pathId, query } from './paths';
 import { uploadPart } from './upload';
 
@@ -230,44 +230,34 @@ const PRODUCT_COLUMNS = [
   'active',
 ] as const;
 const CATEGORY_COLUMNS = ['id', 'name', 'parent_id', 'product_count'] as const;
-const SLICE = 2000; // rows in one statement
+const SLICE = 2000; // rows in one statement: one a row takes several times as long
 
-/** Inserts rows by the thousand: a statement a row takes ten times as long. */
-async function insertRows<R>(
-  db: Statements,
-  table: string,
-  columns: readonly (keyof R & string)[],
+const values = (columns: readonly string[], from: string) => columns.map((_, i) => `${from} ->> ${i}`).join(', ');
+
+/** Hands rows to SQLite as JSON lists, by the thousand. */
+async function eachSlice<R>(
   rows: readonly R[],
+  columns: readonly (keyof R)[],
+  run: (slice: string) => Promise<unknown>,
 ) {
-  const values = columns.map((_, i) => `value ->> ${i}`).join(', ');
-  const sql = `INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) SELECT ${values} FROM json_each(?)`;
   for (let i = 0; i < rows.length; i += SLICE) {
-    const slice = rows.slice(i, i + SLICE).map((row) => columns.map((column) => row[column] ?? null));
-    await db.run(sql, JSON.stringify(slice));
+    await run(JSON.stringify(rows.slice(i, i + SLICE).map((row) => columns.map((column) => row[column] ?? null))));
   }
 }
 
 /**
- * Puts new rows in the place of all old ones. They are gathered beside the table first, slice by slice, so that
- * a sale queued meanwhile waits for one slice and not for the whole catalogue; then only what differs is written.
+ * Puts new rows in the place of all old ones. They are gathered beside the table first, slice by slice, so that a sale
+ * queued meanwhile waits for the last short step only, and not for the whole catalogue.
  */
-async function replaceAll<R extends { id: string }>(
-  table: string,
-  columns: readonly (keyof R & string)[],
-  rows: readonly R[],
-) {
+async function replaceAll<R>(table: string, columns: readonly (keyof R & string)[], rows: readonly R[]) {
   const db = await getDb();
-  const next = `temp.next_${table}`;
-  await db.exec(`DROP TABLE IF EXISTS ${next};
-    CREATE TABLE ${next} AS SELECT ${columns.join(', ')} FROM ${table} LIMIT 0;
-    CREATE UNIQUE INDEX ${next}_id ON next_${table} (id);`);
-  await insertRows(db, next, columns, rows);
+  await db.exec('DROP TABLE IF EXISTS temp.gathered; CREATE TEMP TABLE gathered (item)');
+  await eachSlice(rows, columns, (slice) => db.run('INSERT INTO temp.gathered SELECT value FROM json_each(?)', slice));
   await db.transaction((tx) =>
-    tx.exec(`DELETE FROM ${table} WHERE id NOT IN (SELECT id FROM ${next});
-      INSERT OR REPLACE INTO ${table} (${columns.join(', ')})
-        SELECT * FROM ${next} EXCEPT SELECT ${columns.join(', ')} FROM ${table};`),
+    tx.exec(`DELETE FROM ${table};
+      INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) SELECT ${values(columns, 'item')} FROM temp.gathered;`),
   );
-  await db.exec(`DROP TABLE ${next}`);
+  await db.exec('DROP TABLE temp.gathered');
 }
 
 export const replaceProducts = (products: readonly LocalProduct[]) => replaceAll('products', PRODUCT_COLUMNS, products);
@@ -278,12 +268,10 @@ export async function upsertProducts(products: readonly LocalProduct[]) {
   const newest = [...new Map(products.map((p) => [p.id, p])).values()];
   const gone = newest.filter((p) => !p.active).map((p) => p.id);
   await (await getDb()).transaction(async (tx) => {
-    await insertRows(
-      tx,
-      'products',
-      PRODUCT_COLUMNS,
-      newest.filter((p) => p.active),
-    );
+    const insert = `INSERT OR REPLACE INTO products (${PRODUCT_COLUMNS.join(', ')})
+      SELECT ${values(PRODUCT_COLUMNS, 'value')} FROM json_each(?)`;
+    const sold = newest.filter((p) => p.active);
+    await eachSlice(sold, PRODUCT_COLUMNS, (slice) => tx.run(insert, slice));
     await tx.run('DELETE FROM products WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(gone));
   });
 }
