@@ -77,8 +77,10 @@ const sorted = (node) =>
 /** The module that gathers a language's section files. */
 function writeIndex(root, lang) {
   const dir = join(root, lang);
-  const sections = walk(dir, /\.json$/).map((file) => relative(dir, file).replace(/\.json$/, ''));
-  const name = (section) => section.replace('mobile/', 'mobile_');
+  const sections = walk(dir, /\.json$/)
+    .map((file) => relative(dir, file).replace(/\.json$/, ''))
+    .sort((a, b) => (a.toLowerCase() < b.toLowerCase() ? -1 : 1)); // as the linter wants imports
+  const name = (section) => section.replace('mobile/', 'mobile_').replace(/^(import|export)$/, '$1_'); // two are words of the language
   const own = sections.filter((s) => !s.startsWith('mobile/'));
   const mobile = sections.filter((s) => s.startsWith('mobile/'));
   writeWhole(
@@ -88,7 +90,7 @@ function writeIndex(root, lang) {
       ...sections.map((s) => `import ${name(s)} from './${s}.json';`),
       '',
       'export default {',
-      ...own.map((s) => `  ${s},`),
+      ...own.map((s) => (name(s) === s ? `  ${s},` : `  ${s}: ${name(s)},`)),
       '  mobile: {',
       ...mobile.map((s) => `    ${s.slice(7)}: ${name(s)},`),
       '  },',
