@@ -1,271 +1,265 @@
-// The texts of the app, src/i18n/{az,ru,en}/<section>.json and mobile/<section>.json.
+// The texts of the app: src/i18n/{az,ru,en}/<section>.json and mobile/<section>.json.
 //
-//   npm run texts                 checks them: same keys and placeholders in the three languages, none missing
-//   npm run texts -- unused       lists the keys that nothing asks for
-//   npm run texts -- add < FILE   puts texts in; each line: key, Azerbaijani, Russian, English, a tab between
-//                                 (\n in a text is a line break)
-import {
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  readFileSync,
-  renameSync,
-  rmdirSync,
-  statSync,
-  writeFileSync,
-} from 'node:fs';
-import { dirname, join, relative } from 'node:path';
-import { fileURLToPath, pathToFileURL } from 'node:url';
+//   npm run texts                   checks them
+//   npm run texts -- strict         the same, and no text may be there that no code asks for
+//   npm run texts -- unused         lists those
+//   npm run texts -- remove KEY …   takes texts out of the three languages
+//   npm run texts -- add < FILE     puts texts in, new and changed ones; one a line, with a tab between the cells:
+//                                   key, Azerbaijani, Russian, English (\n in a text is a line break)
+//
+// A text whose wording depends on {{count}} has its forms side by side: in Russian those for 1, 2 and 5 (and 1.5,
+// where it differs from 2), in English those for 1 and 2, in Azerbaijani one serves all:
+//   {{count}} sətir → {{count}} строка | {{count}} строки | {{count}} строк → {{count}} line | {{count}} lines
+// A line may also be JSON, for a key that holds a list: ["prj.time.days", ["B.e.", …], ["Пн", …], ["Mon", …]]
+import { mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
 
+const root = 'src/i18n';
 const LANGS = ['az', 'ru', 'en'];
 const FORMS = { az: ['one', 'other'], ru: ['one', 'few', 'many', 'other'], en: ['one', 'other'] };
-const project = join(dirname(fileURLToPath(import.meta.url)), '..');
+const DOTTED = 'rbac.perm.'; // the names below it contain dots themselves
 
-function walk(dir, keep, out = []) {
-  for (const name of readdirSync(dir).sort()) {
-    const path = join(dir, name);
-    if (statSync(path).isDirectory()) walk(path, keep, out);
-    else if (keep.test(name)) out.push(path);
-  }
-  return out;
-}
+const filesIn = (dir, ending) => readdirSync(dir, { recursive: true }).filter((file) => ending.test(file));
+const isSection = (node) => node !== null && typeof node === 'object' && !Array.isArray(node);
+const placeholders = (text) => [...new Set(String(text).match(/{{\w+}}/g))].sort().join(' ');
+const isPlural = (texts, key) => texts.has(`${key}_one`) && texts.has(`${key}_other`);
 
-const fileOf = (key) => {
-  const [first, second] = key.split('.');
-  return first === 'mobile' ? `mobile/${second}` : first;
-};
-
-/** All texts of one language: key to text. */
-export function readTexts(root, lang) {
+/** The texts of a language: key to text. */
+function read(lang) {
   const texts = new Map();
-  const dir = join(root, lang);
-  const flatten = (node, at) => {
+  const gather = (node, at) => {
     for (const [name, value] of Object.entries(node)) {
-      const key = `${at}.${name}`;
-      if (value && typeof value === 'object' && !Array.isArray(value)) flatten(value, key);
-      else texts.set(key, value);
+      if (isSection(value)) gather(value, `${at}${name}.`);
+      else texts.set(at + name, value);
     }
   };
-  if (existsSync(dir))
-    for (const file of walk(dir, /\.json$/)) {
-      flatten(
-        JSON.parse(readFileSync(file, 'utf8')),
-        relative(dir, file)
-          .replace(/\.json$/, '')
-          .replaceAll('/', '.'),
-      );
+  for (const file of filesIn(join(root, lang), /\.json$/)) {
+    try {
+      gather(JSON.parse(readFileSync(join(root, lang, file), 'utf8')), `${file.slice(0, -5).replace('/', '.')}.`);
+    } catch (e) {
+      throw new Error(`${join(root, lang, file)}: ${e.message}`);
     }
+  }
   return texts;
 }
 
-function writeWhole(path, text) {
-  if (existsSync(path) && readFileSync(path, 'utf8') === text) return;
-  mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(`${path}.new`, text);
-  renameSync(`${path}.new`, path); // nobody ever reads half a file
-}
-
-const sorted = (node) =>
-  node && typeof node === 'object' && !Array.isArray(node)
-    ? Object.fromEntries(
-        Object.keys(node)
-          .sort()
-          .map((name) => [name, sorted(node[name])]),
-      )
-    : node;
-
-/** The module that gathers a language's section files. */
-function writeIndex(root, lang) {
-  const dir = join(root, lang);
-  const sections = walk(dir, /\.json$/)
-    .map((file) => relative(dir, file).replace(/\.json$/, ''))
-    .sort((a, b) => (a.toLowerCase() < b.toLowerCase() ? -1 : 1)); // as the linter wants imports
-  const name = (section) => section.replace('mobile/', 'mobile_').replace(/^(import|export)$/, '$1_'); // two are words of the language
-  const own = sections.filter((s) => !s.startsWith('mobile/'));
-  const mobile = sections.filter((s) => s.startsWith('mobile/'));
-  writeWhole(
-    join(dir, 'index.ts'),
-    [
-      '// Written by `npm run texts -- add`.',
-      ...sections.map((s) => `import ${name(s)} from './${s}.json';`),
-      '',
-      'export default {',
-      ...own.map((s) => (name(s) === s ? `  ${s},` : `  ${s}: ${name(s)},`)),
-      '  mobile: {',
-      ...mobile.map((s) => `    ${s.slice(7)}: ${name(s)},`),
-      '  },',
-      '};',
-      '',
-    ].join('\n'),
-  );
-}
-
-export function parseLines(input) {
-  const rows = [];
-  const wrong = [];
-  input.split('\n').forEach((line, i) => {
-    if (line.trim() === '' || line.startsWith('#')) return;
-    const cells = line.split('\t').map((cell) => cell.replaceAll('\\n', '\n'));
-    const [key, ...texts] = cells;
-    if (cells.length !== 4) wrong.push(`line ${i + 1}: ${cells.length} cells where key, az, ru and en are expected`);
-    else if (!/^[A-Za-z]\w*(\.[^.\s][^.]*)+$/.test(key)) wrong.push(`line ${i + 1}: "${key}" is no key`);
-    else if (texts.some((text) => text.trim() === '')) wrong.push(`line ${i + 1}: ${key} has an empty text`);
-    else if (new Set(texts.map(placeholders)).size > 1)
-      wrong.push(`line ${i + 1}: ${key} has other placeholders in one language`);
-    else rows.push([key, ...texts]);
-  });
-  return { rows, wrong };
-}
-
-const placeholders = (text) => [...new Set(String(text).match(/{{\w+}}/g) ?? [])].sort().join(' ');
-
-/** Keys whose names contain dots: the section they lie in. */
-const DOTTED = ['rbac.perm'];
-
-function put(tree, path, text) {
-  let node = tree;
-  for (const name of path.slice(0, -1)) {
-    node[name] ??= {};
-    if (typeof node[name] !== 'object')
-      throw new Error(`"${name}" in ${path.join('.')} is a text already, so it can't hold others`);
-    node = node[name];
+/** The section files of a language: path to content. */
+function toFiles(lang, texts) {
+  const trees = new Map(filesIn(join(root, lang), /\.json$/).map((file) => [file.slice(0, -5), {}]));
+  for (const key of [...texts.keys()].sort()) {
+    const names = key.startsWith(DOTTED) ? ['rbac', 'perm', key.slice(DOTTED.length)] : key.split('.');
+    const section = names.splice(0, names[0] === 'mobile' ? 2 : 1).join('/');
+    const last = names.pop();
+    let node = trees.get(section);
+    if (!node || !last)
+      throw new Error(
+        `${key}: there is no section "${section}". A new one is a file in each language and a line in each index.ts`,
+      );
+    for (const name of names) {
+      node[name] ??= {};
+      node = node[name];
+      if (!isSection(node)) throw new Error(`${key}: "${name}" is a text already, so no other can lie below it`);
+    }
+    if (last in node) throw new Error(`${key} is a section with texts below it already`);
+    node[last] = texts.get(key);
   }
-  const last = path.at(-1);
-  if (node[last] && typeof node[last] === 'object') throw new Error(`${path.join('.')} is a section already`);
-  const old = node[last];
-  node[last] = text;
-  return old;
+  return [...trees].map(([section, tree]) => [
+    `${join(root, lang, section)}.json`,
+    `${JSON.stringify(tree, null, 2)}\n`,
+  ]);
 }
 
-export function addTexts(root, rows) {
-  const changed = [];
-  const files = new Map();
-  for (const [key, ...texts] of rows) {
-    const file = fileOf(key);
-    const section = DOTTED.find((s) => key.startsWith(`${s}.`));
-    const names = section ? [...section.split('.'), key.slice(section.length + 1)] : key.split('.');
-    LANGS.forEach((lang, i) => {
-      const path = join(root, lang, `${file}.json`);
-      if (!files.has(path)) files.set(path, existsSync(path) ? JSON.parse(readFileSync(path, 'utf8')) : {});
-      const old = put(files.get(path), names.slice(file.includes('/') ? 2 : 1), texts[i]);
-      if (old !== undefined && old !== texts[i]) changed.push(`${key} (${lang}): "${old}" is now "${texts[i]}"`);
-    });
-  }
-  for (const [path, tree] of files) writeWhole(path, `${JSON.stringify(sorted(tree), null, 2)}\n`);
-  for (const lang of LANGS) writeIndex(root, lang);
-  return changed;
-}
-
-function withLock(root, work) {
+/** Changes all files or none. One hand at a time, and nobody ever reads half a file. */
+function edit(change) {
   const lock = join(root, '.lock');
-  for (let tries = 0; ; tries++) {
+  for (let tries = 1; ; tries++) {
     try {
       mkdirSync(lock);
       break;
     } catch {
-      if (tries > 200) throw new Error(`${lock} is there for long: remove it if nobody is adding texts`);
+      if (tries === 200)
+        throw new Error(`Somebody else is changing the texts for 10 seconds already. If not, remove ${lock}`);
       Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 50);
     }
   }
   try {
-    return work();
+    const texts = Object.fromEntries(LANGS.map((lang) => [lang, read(lang)]));
+    change(texts);
+    const files = LANGS.flatMap((lang) => toFiles(lang, texts[lang]));
+    for (const [path, content] of files) {
+      if (readFileSync(path, 'utf8') === content) continue;
+      writeFileSync(`${path}.new`, content);
+      renameSync(`${path}.new`, path);
+    }
   } finally {
     rmdirSync(lock);
   }
 }
 
-/** What is wrong with the three trees by themselves. */
-export function compareTexts(root) {
-  const faults = [];
-  const [az, ...others] = LANGS.map((lang) => [lang, readTexts(root, lang)]);
-  const form = (key) => key.match(/^(.*)_(one|few|many|other)$/);
-  const isPlural = (texts, base) => texts.has(`${base}_one`) && texts.has(`${base}_other`);
-  for (const [lang, texts] of [az, ...others]) {
-    for (const [key, text] of texts) {
-      if (typeof text === 'string' && text.trim() === '') faults.push(`${lang}: ${key} is empty`);
-      const plural = form(key);
-      const wanted = plural && isPlural(az[1], plural[1]) ? plural[1] : null;
-      if (wanted) {
-        for (const f of FORMS[lang])
-          if (!texts.has(`${wanted}_${f}`)) faults.push(`${lang}: ${wanted}_${f} is missing, a plural form`);
-        const model = az[1].get(`${wanted}_other`);
-        const differs = placeholders(text).replace('{{count}}', '') !== placeholders(model).replace('{{count}}', '');
-        if (differs) faults.push(`${lang}: ${key} has other placeholders than in az`);
-      } else if (lang !== 'az') {
-        if (!az[1].has(key)) faults.push(`${lang}: ${key} has no Azerbaijani text`);
-        else if (placeholders(text) !== placeholders(az[1].get(key)))
-          faults.push(`${lang}: ${key} has other placeholders than in az`);
-      }
-    }
-    if (lang !== 'az') for (const key of az[1].keys()) if (!texts.has(key)) faults.push(`${lang}: ${key} is missing`);
-  }
-  return [...new Set(faults)];
+/** Takes a key out with its forms, and gives back what it said. */
+function takeOut(texts, key) {
+  const keys = isPlural(texts, key) ? FORMS.ru.map((form) => `${key}_${form}`) : [key];
+  const old = keys.filter((one) => texts.has(one)).map((one) => texts.get(one));
+  for (const one of keys) texts.delete(one);
+  return old.length > 0 ? old.join(' | ') : undefined;
 }
 
-// Codes of permissions look like keys: they stand in these calls and in the table of the routes.
-const PERMISSIONS = /\b(?:hasPerm|portalCan|useUiHidden)\([^)]*\)/g;
+/** A text, or a list of texts, or the forms of one that depends on a number. */
+function parseLine(line) {
+  const json = line.startsWith('[');
+  const [key, ...texts] = json ? JSON.parse(line) : line.split('\t').map((cell) => cell.replaceAll('\\n', '\n'));
+  if (texts.length !== 3) throw new Error(`${texts.length + 1} cells, where key, az, ru and en are expected`);
+  if (!/^[A-Za-z]\w*(\.[^.\s][^.]*)+$/.test(key)) throw new Error(`"${key}" is no key`);
+  if (texts.flat().some((text) => text.trim() === '')) throw new Error(`${key} has an empty text`);
+  if (new Set(texts.map(placeholders)).size > 1) throw new Error(`${key} has other placeholders in one language`);
+  if (json || !texts.some((text) => text.includes(' | '))) return { key, texts };
+  const forms = texts.map((text) => text.split(' | '));
+  if (forms[0].length === 1) forms[0].push(forms[0][0]);
+  if (forms[1].length === 3) forms[1].push(forms[1][1]);
+  LANGS.forEach((lang, i) => {
+    if (forms[i].length !== FORMS[lang].length) throw new Error(`${key} has ${forms[i].length} forms in ${lang}`);
+  });
+  return { key, forms };
+}
 
-/** Every quoted text of the code, and the fixed beginnings of the composed ones. */
+function add(input) {
+  const rows = [];
+  const wrong = [];
+  input.split(/\r?\n/).forEach((line, i) => {
+    if (line.trim() === '' || line.startsWith('#')) return;
+    try {
+      rows.push(parseLine(line));
+    } catch (e) {
+      wrong.push(`Line ${i + 1}: ${e.message}`);
+    }
+  });
+  if (wrong.length > 0) throw new Error(wrong.join('\n'));
+  const changed = [];
+  edit((all) => {
+    for (const { key, texts, forms } of rows) {
+      LANGS.forEach((lang, i) => {
+        const old = takeOut(all[lang], key);
+        if (texts) all[lang].set(key, texts[i]);
+        else for (const [n, form] of FORMS[lang].entries()) all[lang].set(`${key}_${form}`, forms[i][n]);
+        const now = texts ? String(texts[i]) : forms[i].join(' | ');
+        if (old !== undefined && old !== now) changed.push(`${lang} ${key}: "${old}" is now "${now}"`);
+      });
+    }
+  });
+  console.log([`${rows.length} texts are in.`, ...changed].join('\n'));
+}
+
+function remove(keys) {
+  edit((all) => {
+    for (const key of keys)
+      for (const lang of LANGS)
+        if (takeOut(all[lang], key) === undefined) throw new Error(`${key} has no text in ${lang}`);
+  });
+  console.log(`${keys.length} texts are out.`);
+}
+
+// ---------------------------------------------------------------- checking them
+
+/** What is wrong with the three trees by themselves. */
+function compare(texts) {
+  const faults = [];
+  for (const lang of LANGS) {
+    const wanted = new Map();
+    for (const [key, model] of texts.az) {
+      const base = key.replace(/_(one|other)$/, '');
+      const plural = base !== key && isPlural(texts.az, base);
+      for (const name of plural ? FORMS[lang].map((form) => `${base}_${form}`) : [key])
+        wanted.set(name, { model, plural });
+    }
+    for (const [key, { model, plural }] of wanted) {
+      const text = texts[lang].get(key);
+      const holes = (one) => (plural ? placeholders(one).replace(/{{count}} ?/, '') : placeholders(one)); // "one line"
+      if (text === undefined) faults.push(`${lang}: ${key} has no text`);
+      else if ([text].flat().some((one) => typeof one !== 'string' || one.trim() === ''))
+        faults.push(`${lang}: ${key} is empty`);
+      else if (holes(text) !== holes(model)) faults.push(`${lang}: ${key} has other placeholders than in az`);
+      else if (/{{|}}/.test(String(text).replace(/{{\w+}}/g, '')))
+        faults.push(`${lang}: ${key} has half a placeholder`);
+    }
+    for (const key of texts[lang].keys()) if (!wanted.has(key)) faults.push(`${lang}: ${key} has no twin in az`);
+    const index = readFileSync(join(root, lang, 'index.ts'), 'utf8');
+    for (const file of filesIn(join(root, lang), /\.json$/))
+      if (!index.includes(`'./${file}'`)) faults.push(`${lang}: index.ts does not load ${file}`);
+  }
+  return faults;
+}
+
+// Quoted words with dots that are no texts: permissions, names in the phone's stores, files.
+const TABLES = /accessTables\.ts$/;
+const CALLS = /\b(?:hasPerm|portalCan|useUiHidden|[gs]etMeta|[gs]etItem|deleteItem)\([^)]*\)/g;
+const FILE = /\.(?:json|tsx?|pdf|xlsx|csv|db|png|jpg|html|txt|xml|zip)$/;
+
+/** The keys in the code: whole ones with their file, and the beginnings of those that are put together. */
 function quoted(dir) {
-  const whole = new Set();
+  const whole = new Map();
   const heads = new Set();
-  for (const file of existsSync(dir) ? walk(dir, /\.tsx?$/) : []) {
-    if (/\/i18n\/\w\w\/|accessTables|\.test\.tsx?$/.test(file)) continue;
-    const code = readFileSync(file, 'utf8').replace(PERMISSIONS, '');
+  const others = new Set();
+  for (const file of filesIn(dir, /\.tsx?$/)) {
+    if (/^i18n\/..\/|\.test\.tsx?$/.test(file)) continue;
+    const code = readFileSync(join(dir, file), 'utf8');
     for (const [, , text] of code.matchAll(/(['"`])((?:\\.|(?!\1)[^\\\n])*?)\1/g)) {
       const head = text.split('${')[0];
-      if (/^[A-Za-z][\w]*\.[\w.-]*$/.test(head)) (head === text && !/[._]$/.test(text) ? whole : heads).add(head);
+      if (!/^[A-Za-z]\w*\.[\w.-]*$/.test(head)) continue;
+      if (TABLES.test(file)) others.add(text);
+      else if (head === text && !/[._]$/.test(text)) whole.set(text, file);
+      else heads.add(head);
     }
+    for (const [call] of code.matchAll(CALLS)) for (const [, text] of call.matchAll(/'([^']*)'/g)) others.add(text);
   }
+  for (const text of others) whole.delete(text);
   return { whole, heads };
 }
 
-/** `code` must find all its texts; `data` may only bring keys along. */
-export function compareWithCode(root, code, data) {
-  const az = readTexts(root, 'az');
-  const own = quoted(code);
-  const brought = quoted(data);
-  const whole = new Set([...own.whole, ...brought.whole]);
-  const heads = new Set([...own.heads, ...brought.heads]);
-  const sections = new Set([...az.keys()].map((key) => key.split('.')[0]));
-  const has = (key) => az.has(key) || ['_one', '_other', '_android'].some((form) => az.has(key + form));
-  const parents = new Set(
-    [...az.keys()].flatMap((key) => key.split('.').map((_, i, all) => all.slice(0, i).join('.'))),
-  );
-  const missing = [...own.whole].filter(
+/** What the code in src asks for without finding it, and the texts that neither it nor the demo company names. */
+function compareWithCode(az) {
+  const src = quoted('src');
+  const demo = quoted('demo');
+  const named = new Set([...src.whole.keys(), ...demo.whole.keys()]);
+  const heads = new Set([...src.heads, ...demo.heads]);
+  const plain = (key) => key.replace(/_(one|few|many|other|android)$/, '');
+  const starts = (key) => [...key.matchAll(/[._]/g)].map(({ index }) => index);
+
+  const sections = new Set([...az.keys()].flatMap((key) => starts(key).map((at) => key.slice(0, at))));
+  const missing = [...src.whole]
+    .filter(([key]) => sections.has(key.split('.')[0]) && !FILE.test(key))
+    .filter(([key]) => !az.has(key) && !isPlural(az, key) && !sections.has(key))
+    .map(([key, file]) => `${key}   src/${file}`);
+  const unused = [...az.keys()].filter(
     (key) =>
-      sections.has(key.split('.')[0]) &&
-      key.split('.').length > 1 &&
-      !has(key) &&
-      !parents.has(key) &&
-      !/\.(json|tsx?|pdf|xlsx|csv|db|png|jpg)$/.test(key),
+      !named.has(key) &&
+      !named.has(plain(key)) &&
+      !starts(key).some(
+        (at) => heads.has(key.slice(0, at + 1)) || (key.indexOf('.') < at && named.has(key.slice(0, at))),
+      ),
   );
-  const asked = (key) => {
-    const plain = key.replace(/_(one|few|many|other|android)$/, '');
-    if (whole.has(key) || whole.has(plain)) return true;
-    for (let i = key.length; i > 0; i--) if (/[._]/.test(key[i - 1]) && heads.has(key.slice(0, i))) return true;
-    return key.split('.').some((_, i, all) => i > 1 && whole.has(all.slice(0, i).join('.')));
-  };
-  return { missing, unused: [...az.keys()].filter((key) => !asked(key)) };
+  return { missing, unused };
 }
 
-function main([command]) {
-  const root = join(project, 'src/i18n');
-  if (command === 'add') {
-    const { rows, wrong } = parseLines(readFileSync(0, 'utf8'));
-    if (wrong.length > 0) return console.error(`Nothing was written.\n${wrong.join('\n')}`) ?? 1;
-    const changed = withLock(root, () => addTexts(root, rows));
-    console.log([`${rows.length} texts in three languages`, ...changed].join('\n'));
-    return 0;
-  }
-  const { missing, unused } = compareWithCode(root, join(project, 'src'), join(project, 'demo'));
-  if (command === 'unused') return console.log(unused.join('\n')) ?? 0;
-  const faults = [...compareTexts(root), ...missing.map((key) => `${key} is asked for and has no text`)];
-  if (faults.length > 0) console.error(faults.join('\n'));
-  console.log(
-    `texts: ${readTexts(root, 'az').size} keys, ${faults.length} faults, ${unused.length} keys that nothing asks for`,
-  );
-  return faults.length > 0 ? 1 : 0;
+function check(strict) {
+  const texts = Object.fromEntries(LANGS.map((lang) => [lang, read(lang)]));
+  const { missing, unused } = compareWithCode(texts.az);
+  const lists = [
+    ['The three languages differ. "npm run texts -- add" writes a text in all of them', compare(texts)],
+    ['The code asks for texts that are not there. Put them in with "npm run texts -- add"', missing],
+    ['No code asks for these texts. Take them out with "npm run texts -- remove KEY …"', strict ? unused : []],
+  ].filter(([, faults]) => faults.length > 0);
+  for (const [title, faults] of lists) console.error(`${title}:\n  ${faults.join('\n  ')}\n`);
+  console.log(`${texts.az.size} texts in three languages, ${unused.length} of them not asked for yet.`);
+  if (lists.length > 0) process.exitCode = 1;
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) process.exitCode = main(process.argv.slice(2));
+const [command, ...args] = process.argv.slice(2);
+try {
+  if (command === 'add') add(readFileSync(0, 'utf8'));
+  else if (command === 'remove') remove(args);
+  else if (command === 'unused') console.log(compareWithCode(read('az')).unused.join('\n'));
+  else check(command === 'strict');
+} catch (e) {
+  console.error(`Nothing was changed.\n${e.message}`);
+  process.exitCode = 1;
+}

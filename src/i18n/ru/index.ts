@@ -1,4 +1,3 @@
-// Written by `npm run texts -- add`.
 import accounts from './accounts.json';
 import apc from './apc.json';
 import app from './app.json';
