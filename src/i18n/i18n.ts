@@ -45,8 +45,15 @@ export async function initI18n() {
   await i18n.changeLanguage(lang);
 }
 
-export async function setLanguage(lang: Lang) {
-  await setItem(KEY, lang);
-  await load(lang);
-  await i18n.changeLanguage(lang);
+let lastChange: Promise<unknown> = Promise.resolve();
+
+/** Keeps the choice and switches to it. Of quick presses the last one counts: each waits for the one before. */
+export function setLanguage(lang: Lang): Promise<void> {
+  const change = lastChange.then(async () => {
+    await load(lang);
+    await setItem(KEY, lang);
+    await i18n.changeLanguage(lang);
+  });
+  lastChange = change.catch(() => {});
+  return change;
 }
