@@ -1,102 +1,119 @@
-import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { type SyntheticEvent, useEffect, useId, useRef } from 'react';
+import { create } from 'zustand';
 
 export type AlertButton = { text: string; style?: 'default' | 'cancel' | 'destructive'; onPress?: () => void };
-type Dialog = { title: string; message?: string; buttons: AlertButton[]; cancelable: boolean; pre?: boolean };
-
-let waiting: Dialog[] = [];
-const listeners = new Set<() => void>();
-const change = (next: Dialog[]) => {
-  waiting = next;
-  for (const listener of listeners) listener();
+type Dialog = {
+  id: number;
+  title: string;
+  message?: string;
+  buttons: AlertButton[];
+  cancelable: boolean;
+  copies?: boolean;
 };
+
+let made = 0;
+const useWaiting = create<Dialog[]>(() => []);
+const show = (dialog: Omit<Dialog, 'id'>) => useWaiting.setState((all) => [...all, { ...dialog, id: ++made }], true);
 
 export function alert(title: string, message?: string, buttons?: AlertButton[], options?: { cancelable?: boolean }) {
   const shown = buttons?.length ? buttons : [{ text: 'OK' }];
-  change([...waiting, { title, message, buttons: shown, cancelable: options?.cancelable ?? false }]);
+  show({ title, message, buttons: shown, cancelable: options?.cancelable ?? false });
 }
 
-/** A text that a phone would hand to its share sheet. */
-export function showText(text: string) {
-  const copy = { text: '📋', onPress: () => void navigator.clipboard.writeText(text) };
-  change([...waiting, { title: '', message: text, buttons: [copy, { text: 'OK' }], cancelable: true, pre: true }]);
-}
+/** Shows what a phone would hand to its share sheet: a text to read or to copy. */
+export const showText = (text: string, title = '') =>
+  show({ title, message: text, buttons: [{ text: 'OK' }], cancelable: true, copies: true });
 
-/** Draws the alerts, one after another. The browser's own dialog keeps the focus inside and the page behind it still. */
+/** Draws the alerts, one after another. */
 export function AlertHost() {
-  const dialog = useSyncExternalStore(
-    (listener) => {
-      listeners.add(listener);
-      return () => listeners.delete(listener);
-    },
-    () => waiting[0],
-  );
-  const box = useRef<HTMLDialogElement>(null);
-  useEffect(() => {
-    if (dialog && !box.current?.open) box.current?.showModal();
-  }, [dialog]);
-  if (!dialog) return null;
+  const dialog = useWaiting((all) => all[0]);
+  return dialog && <Box key={dialog.id} {...dialog} />;
+}
 
-  const close = (button?: AlertButton) => {
-    box.current?.close();
-    change(waiting.slice(1));
+/** The browser's own dialog: it keeps the focus inside, the page behind it still, and gives the focus back. */
+function Box({ title, message, buttons, cancelable, copies }: Dialog) {
+  const box = useRef<HTMLDialogElement>(null);
+  const id = useId();
+  useEffect(() => box.current?.showModal(), []);
+
+  const closed = ({ currentTarget }: SyntheticEvent<HTMLDialogElement>) => {
+    const button = buttons[Number.parseInt(currentTarget.returnValue, 10)];
+    if (!button && !cancelable) return currentTarget.showModal(); // a browser that knows no `closedby`
+    useWaiting.setState((all) => all.slice(1), true);
     button?.onPress?.();
   };
   return (
     <dialog
       ref={box}
+      role="alertdialog"
+      aria-labelledby={title ? `${id}title` : undefined}
+      aria-describedby={`${id}message`}
+      closedby={cancelable ? 'any' : 'none'}
+      onClose={closed}
       style={BOX}
-      aria-label={dialog.title || undefined}
-      onCancel={(e) => {
-        e.preventDefault();
-        if (dialog.cancelable) close(dialog.buttons.find((b) => b.style === 'cancel'));
-      }}
     >
-      {dialog.title && <strong style={{ fontSize: 18, lineHeight: '24px' }}>{dialog.title}</strong>}
-      {dialog.message && (
-        <p
-          style={{
-            margin: '10px 0 0',
-            lineHeight: '21px',
-            whiteSpace: 'pre-wrap',
-            color: dialog.pre ? '#0B0B1F' : '#6B6B7B',
-          }}
+      <form method="dialog" style={{ display: 'flex', flexDirection: 'column', maxHeight: '80vh' }}>
+        {title && (
+          <strong id={`${id}title`} style={{ padding: '20px 20px 0', fontSize: 18, lineHeight: '24px' }}>
+            {title}
+          </strong>
+        )}
+        <div id={`${id}message`} style={{ ...MESSAGE, color: copies ? '#0B0B1F' : '#6B6B7B' }}>
+          {message}
+        </div>
+        <div
+          style={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 4, padding: '12px 12px 10px' }}
         >
-          {dialog.message}
-        </p>
-      )}
-      <div style={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'flex-end', gap: 8, marginTop: 18 }}>
-        {dialog.buttons.map((button) => (
-          <button
-            key={button.text}
-            type="button"
-            onClick={() => close(button)}
-            style={{ ...BUTTON, color: INK[button.style ?? 'default'] }}
-          >
-            {button.text}
-          </button>
-        ))}
-      </div>
+          {copies && (
+            <button
+              type="submit"
+              aria-label="Copy"
+              onClick={() => navigator.clipboard.writeText(message ?? '')}
+              style={{ ...BUTTON, color: '#5B3FE5' }}
+            >
+              <svg width="20" height="20" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true">
+                <path d="M16 1H4a2 2 0 0 0-2 2v14h2V3h12zm3 4H8a2 2 0 0 0-2 2v14c0 1.1.9 2 2 2h11a2 2 0 0 0 2-2V7a2 2 0 0 0-2-2zm0 16H8V7h11z" />
+              </svg>
+            </button>
+          )}
+          {buttons.map(({ text, style = 'default' }, i) => (
+            <button key={i} type="submit" value={i} style={{ ...BUTTON, color: INK[style] }}>
+              {text}
+            </button>
+          ))}
+        </div>
+      </form>
     </dialog>
   );
 }
 
-const FONT = 'system-ui, -apple-system, "Segoe UI", Roboto, Helvetica, Arial, sans-serif';
+const FONT = '-apple-system, BlinkMacSystemFont, "Segoe UI", Roboto, Helvetica, Arial, sans-serif';
 const BOX = {
   width: 300,
-  maxHeight: '80vh',
-  padding: 20,
+  padding: 0,
   border: 0,
   borderRadius: 18,
   color: '#0B0B1F',
   font: `15px ${FONT}`,
-  boxShadow: '0 12px 40px rgba(11,11,31,0.3)',
+  boxShadow: '0 0 0 100vmax rgba(11,11,31,0.35)', // the shade over the page
 };
+const MESSAGE = {
+  margin: '10px 0 0',
+  padding: '0 20px',
+  overflow: 'auto',
+  outline: 'none',
+  lineHeight: '21px',
+  whiteSpace: 'pre-wrap',
+  overflowWrap: 'anywhere',
+} as const;
 const BUTTON = {
+  minWidth: 44,
   minHeight: 44,
   padding: '0 12px',
   border: 0,
   borderRadius: 10,
   background: 'none',
+  outlineColor: '#5B3FE5',
   cursor: 'pointer',
   font: `700 15px ${FONT}`,
 };

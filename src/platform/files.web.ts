@@ -44,7 +44,7 @@ export async function shareFile(uri: string, _mimeType: string) {
   link.click();
 }
 
-export const shareText = async (text: string, _title?: string) => showText(text);
+export const shareText = async (text: string, title?: string) => showText(text, title);
 
 /** The file that the user chooses; null when the chooser is closed without one. */
 export function chooseFile(accept: string, capture?: string): Promise<File | null> {
