@@ -8,16 +8,17 @@ export const defineTask = (name: string, onFixes: (fixes: Fix[]) => Promise<void
 export const backgroundGranted = async () => false;
 export const askBackground = async () => false;
 
-export async function start(
-  name: string,
-  { interval }: { interval: number; title: string; body: string; color?: string },
-) {
+type Options = { interval: number; title: string; body: string; color?: string };
+
+export async function start(name: string, { interval }: Options) {
+  await stop(name);
   const report = () =>
     currentFix('high').then(
       (fix) => tasks.get(name)?.([fix]),
       () => {}, // no position now; the next turn asks again
     );
   timers.set(name, setInterval(report, interval));
+  report();
 }
 
 export async function stop(name: string) {

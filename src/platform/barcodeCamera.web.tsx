@@ -22,6 +22,7 @@ export function BarcodeCamera({ active, onCode, style }: Props) {
           value={code}
           onChangeText={setCode}
           onSubmitEditing={submit}
+          blurOnSubmit={false}
           placeholder="0 000000 000000"
           placeholderTextColor="#9A9AA5"
           aria-label="barcode"

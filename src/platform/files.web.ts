@@ -61,7 +61,7 @@ export function chooseFile(accept: string, capture?: string): Promise<File | nul
 
 export async function pickDocument(types: string[]): Promise<PickedFile | null> {
   const file = await chooseFile(types.join(','));
-  return file && { uri: keep(file.name, file), name: file.name, mimeType: file.type, size: file.size };
+  return file && { uri: URL.createObjectURL(file), name: file.name, mimeType: file.type, size: file.size };
 }
 
 export async function appendFile(form: FormData, field: string, { uri, name, type }: FilePart) {

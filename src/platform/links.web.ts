@@ -1,12 +1,8 @@
-declare global {
-  interface Window {
-    openedLinks?: string[];
-  }
-}
+import { phone } from './phone.web';
 
-/** Pages open beside the app; a dialler or a maps app is only noted, where tests can read it. */
+/** Pages open beside the app; a dialler or a maps app is only noted. */
 export async function openLink(url: string): Promise<boolean> {
-  window.openedLinks = [...(window.openedLinks ?? []), url];
+  phone.links.push(url);
   if (/^https?:/.test(url)) window.open(url, '_blank', 'noopener');
   return true;
 }
