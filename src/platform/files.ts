@@ -51,7 +51,7 @@ export async function pickDocument(types: string[]): Promise<PickedFile | null> 
   return file ? { uri: file.uri, name: file.name, mimeType: file.mimeType ?? '', size: file.size } : null;
 }
 
-/** React Native reads the file itself when the form is sent. */
-export async function appendFile(form: FormData, field: string, file: FilePart) {
-  form.append(field, file as unknown as Blob);
+/** The app's `fetch` takes no file by its address; it asks the part for its bytes when the form is sent. */
+export async function appendFile(form: FormData, field: string, { uri, name, type }: FilePart) {
+  form.append(field, { name, type, bytes: () => new File(uri).bytes() } as unknown as Blob);
 }
