@@ -1,6 +1,5 @@
 import { screenAllowed } from './access';
 import { courierKey, type FeaturePath, fallbackFor, featureForPath, pathAllowed, workspaceAllowed } from './features';
-import { type PushContext, type PushData, routeForPush } from './push';
 import { decodeJwt, hasPerm } from './session';
 
 const claims = (...perms: string[]) => ({ sub: 'u', tid: 't', role: 'office', perms });
@@ -66,32 +65,3 @@ test('tokens are read, not trusted', () => {
     false,
   ]);
 });
-
-const NOBODY: PushContext = { orderControl: false, field: false, courier: false, delivery: false };
-const CONTROL = { ...NOBODY, orderControl: true };
-const FIELD = { ...NOBODY, field: true };
-
-test.each<[PushData, PushContext, string | null]>([
-  [{}, CONTROL, null],
-  [{ type: 'unheard_of' }, CONTROL, null],
-  [{ type: 'reorder_summary' }, CONTROL, '/order-control?status=late'],
-  [{ type: 'reorder_summary' }, FIELD, null],
-  [{ type: 'reorder_late', customer_id: 7 }, CONTROL, null],
-  [{ type: 'reorder_late', customer_id: 'c' }, FIELD, '/field/c'],
-  [{ type: 'reorder_late', customer_id: '../../auth' }, CONTROL, '/order-control/..%2F..%2Fauth'],
-  [{ type: 'reorder_late', customer_id: '..' }, CONTROL, null],
-  [{ type: 'reorder_task', customer_id: 'c', task_id: 't' }, CONTROL, '/order-control/c?task=t'],
-  [{ type: 'reorder_task', customer_id: 'c', task_id: 't' }, FIELD, '/field/c'],
-  [{ type: 'reorder_order_arrived', customer_id: 'c', order_id: 'o' }, { ...CONTROL, field: true }, '/field/orders/o'],
-  [{ type: 'reorder_order_arrived', customer_id: 'c' }, CONTROL, '/order-control/c'],
-  [{ type: 'tax_deadline' }, NOBODY, '/manage/finance/tax'],
-  [{ type: 'route_changed' }, { ...NOBODY, courier: true }, '/courier'],
-  [{ type: 'courier_location_lost' }, { ...NOBODY, delivery: true }, '/manage/delivery/live'],
-  [{ type: 'delivery_returned' }, { ...NOBODY, delivery: true }, '/manage/delivery/dispatch'],
-  [{ type: 'sales_order', order_id: 'o', status: 'handed_to_expeditor' }, NOBODY, '/field/handed'],
-  [{ type: 'sales_order', order_id: 'o' }, NOBODY, '/field/orders/o'],
-  [{ type: 'sales_order' }, NOBODY, null],
-  [{ type: 'payment_change', id: 'p' }, NOBODY, '/field/payment?id=p&kind=change'],
-  [{ type: 'crm_digest' }, NOBODY, '/crm'],
-  [{ type: 'crm_new_lead' }, NOBODY, '/crm/leads'],
-])('the notification %j opens %j', (data, context, route) => expect(routeForPush(data, context)).toBe(route));

@@ -20,12 +20,21 @@ beforeEach(async () => {
 });
 
 test('many calls with an expired token renew it once and all succeed', async () => {
+  const { claims } = session();
   company.sessions.expire();
   const answers = await Promise.all(
     ['/auth/me', '/mobile/home', '/categories', '/auth/me', '/brands'].map((path) => api(path)),
   );
   expect(answers.every(Boolean)).toBe(true);
   expect(sent().filter((path) => path === '/auth/refresh')).toHaveLength(1);
+  expect(session().claims).toBe(claims); // the same rights: no menu is drawn anew
+});
+
+test('a call that is refused again with the new token fails, and the session stays', async () => {
+  company.faults.next({ kind: 'status', status: 401, match: 'GET /categories', times: 9 });
+  await expect(api('/categories')).rejects.toMatchObject({ status: 401 });
+  expect(sent()).toEqual(['/categories', '/auth/refresh', '/categories']);
+  expect(session().accessToken).not.toBeNull();
 });
 
 test('a dead spot during the renewal keeps the session', async () => {
@@ -78,6 +87,12 @@ test('kept answers come from the phone while the server is out of reach, to thei
   await expect(api('/mobile/home')).rejects.toThrow();
 });
 
+test('an answer that breaks off on its way is told like a missing one', async () => {
+  const body = new ReadableStream({ start: (stream) => stream.error(new TypeError('terminated')) });
+  jest.mocked(globalThis.fetch).mockResolvedValueOnce(new Response(body));
+  await expect(api('/categories')).rejects.toThrow('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
+});
+
 test('a list is read to its last page', async () => {
   expect(await fetchAllPages('/products', 25)).toHaveLength(60);
   expect(sent()).toContain('/products?limit=25&offset=50');
@@ -89,6 +104,7 @@ test.each([
   ['plain words', 'x', 400, 'plain words'],
   ['{"detail":"Not enough"}', 'x', 400, 'Not enough'],
   ['{"detail":[{"loc":["body","phone"],"msg":"missing"},{"msg":"second"}]}', 'x', 422, 'body.phone: missing; second'],
+  ['{"detail":[null,{"loc":"phone","msg":"missing"}]}', 'x', 422, 'phone: missing'],
   ['{"detail":[]}', 'Unprocessable', 422, 'Unprocessable'],
   ['{"detail":{"code":"over_limit","message":""}}', 'x', 409, 'over_limit'],
   ['{"other":1}', 'x', 409, 'x'],

@@ -43,8 +43,8 @@ export function parseError(body: string, statusText: string, status: number): { 
   }
   if (typeof detail === 'string') return { message: detail, detail };
   if (Array.isArray(detail)) {
-    const issues = detail.map(({ loc, msg }) => [loc?.join('.'), msg].filter(Boolean).join(': '));
-    return { message: issues.join('; ') || fallback, detail };
+    const issues = detail.map((issue) => [[issue?.loc ?? []].flat().join('.'), issue?.msg].filter(Boolean).join(': '));
+    return { message: issues.filter(Boolean).join('; ') || fallback, detail };
   }
   const reason = detail && typeof detail === 'object' ? (filled(detail.message) ?? filled(detail.code)) : undefined;
   return { message: reason ?? fallback, detail };
@@ -86,6 +86,12 @@ function headersOf({ headers = {}, body }: ApiOptions, token: string | null) {
   return sent;
 }
 
+/** A connection can also break while the answer comes in. */
+const bodyOf = (response: Response) =>
+  response.text().catch((e): never => {
+    throw new NoAnswerError(e);
+  });
+
 /** Every call of the staff side to the company's server. Gives the parsed answer, nothing for a 204. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
   return call<T>(path, options, false);
@@ -112,13 +118,13 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
 
   if (response.ok) {
     if (response.status === 204) return undefined as T;
-    const text = await response.text();
+    const text = await bodyOf(response);
     const value = JSON.parse(text) as T;
     if (key && held().claims?.sub === claims?.sub) writeCached(key, text); // the caller does not wait for the copy
     return value;
   }
 
-  const text = await response.text();
+  const text = await bodyOf(response);
   const { message, detail } = parseError(text, response.statusText, response.status);
   const refusal = new ApiError(response.status, message, text, detail);
   if (response.status !== 401 || !auth) throw refusal;
@@ -180,7 +186,8 @@ async function refresh(): Promise<Outcome> {
   }
   const { detail } = parseError(text, response.statusText, response.status);
   if (detailCode(detail) === REPLACED && held().refreshToken === refreshToken) await held().clear(REPLACED_NOTICE);
-  return response.status >= 500 || response.status === 408 || response.status === 429 ? 'failed' : 'refused';
+  const { status } = response;
+  return status >= 400 && status < 500 && status !== 408 && status !== 429 ? 'refused' : 'failed';
 }
 
 export type PageResult<T> = { items: T[]; has_more?: boolean; total?: number; counters?: Record<string, number> };

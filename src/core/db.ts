@@ -1,4 +1,5 @@
 import { openDatabase, type Param, type RawDatabase } from '@/platform/database';
+import { queue } from './queue';
 
 export type Statements = {
   exec(script: string): Promise<void>;
@@ -60,12 +61,7 @@ const statements = (raw: RawDatabase): Statements => ({
  * a sale queued meanwhile would otherwise join it, and disappear when it rolls back.
  */
 function inTurns(raw: RawDatabase): Database {
-  let last: Promise<unknown> = Promise.resolve();
-  const turn = <T>(work: () => Promise<T>): Promise<T> => {
-    const run = last.then(work);
-    last = run.catch(() => {});
-    return run;
-  };
+  const turn = queue();
   const now = statements(raw);
   return {
     exec: (...a) => turn(() => now.exec(...a)),

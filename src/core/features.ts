@@ -18,10 +18,10 @@ export type HomePayload = {
   tenant: { name: string };
   branch: { name: string } | null;
   modules: HomeModule[];
-  disabled_features?: string[];
-  feature_paths?: FeaturePath[];
+  disabled_features?: string[] | null;
+  feature_paths?: FeaturePath[] | null;
   tenant_modules?: string[] | null;
-  courier_label?: string;
+  courier_label?: string | null;
 };
 export type HomeActivityItem = {
   type: string;
@@ -45,38 +45,52 @@ type Switches = {
 };
 type FeaturesState = Switches & {
   set: (
-    disabled: readonly string[] | undefined,
-    paths: readonly FeaturePath[] | undefined,
+    disabled: readonly string[] | null | undefined,
+    paths: readonly FeaturePath[] | null | undefined,
     moduleRoutes: readonly string[] | null,
     tenantModules: readonly string[] | null | undefined,
   ) => void;
-  setCourierLabel: (label?: string) => void;
+  setCourierLabel: (label?: string | null) => void;
   refresh: () => Promise<void>;
   reset: () => void;
 };
 
 const START: Switches = { disabled: [], paths: [], moduleRoutes: null, tenantModules: null, courierLabel: 'courier' };
 
+// The route guard asks these lists at every step, so an entry that makes no sense must not get into them.
+const isText = (value: unknown): value is string => typeof value === 'string';
+const isPair = (value: unknown): value is FeaturePath =>
+  Array.isArray(value) && value.length === 2 && value.every(isText);
+
 /** What the company and the user's role open, as the last home payload said it. */
-export const useFeaturesStore = create<FeaturesState>()((set, get) => ({
+export const useFeaturesStore = create<FeaturesState>()((set) => ({
   ...START,
-  set: (disabled = [], paths = [], moduleRoutes, tenantModules = null) =>
-    set({ disabled, paths, moduleRoutes, tenantModules }),
-  setCourierLabel: (courierLabel = 'courier') => set({ courierLabel }),
+  set: (disabled, paths, moduleRoutes, tenantModules) =>
+    set({
+      disabled: disabled ?? [],
+      paths: (paths ?? []).filter(isPair),
+      moduleRoutes: moduleRoutes?.filter(isText) ?? null,
+      tenantModules: tenantModules ?? null,
+    }),
+  setCourierLabel: (label) => set({ courierLabel: label ?? 'courier' }),
   refresh: async () => {
-    const user = useAuthStore.getState().claims?.sub;
-    try {
-      const home = await fetchHome();
-      const routes = home.modules.map((m) => m.route);
-      if (useAuthStore.getState().claims?.sub !== user) return; // the answer for somebody who has left
-      get().set(home.disabled_features, home.feature_paths, routes, home.tenant_modules);
-      get().setCourierLabel(home.courier_label);
-    } catch {
-      // the last known switches go on
-    }
+    await loadHome().catch(() => {}); // the last known switches go on
   },
   reset: () => set(START),
 }));
+
+/** Fetches the home payload and takes its switches over, unless its user has left meanwhile. */
+export async function loadHome(): Promise<HomePayload> {
+  const user = useAuthStore.getState().claims?.sub;
+  const home = await fetchHome();
+  const routes = home.modules.map((m) => m.route);
+  if (useAuthStore.getState().claims?.sub === user) {
+    const { set, setCourierLabel } = useFeaturesStore.getState();
+    set(home.disabled_features, home.feature_paths, routes, home.tenant_modules);
+    setCourierLabel(home.courier_label);
+  }
+  return home;
+}
 
 // ---------------------------------------------------------------- what a path needs
 

@@ -8,7 +8,7 @@ const PDF = 'application/pdf';
 const SHEETS = [XLSX, 'application/vnd.ms-excel', 'text/csv'];
 
 /** One name in the cache directory, whatever the document's number holds: "2026/15.pdf" becomes "2026-15.pdf". */
-const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.+$/, 'file');
+const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.*$/, 'file');
 
 const bearer = (): Record<string, string> => {
   const { accessToken } = useAuthStore.getState();

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import { ApiError, parseError } from './api';
 import { pathId, query } from './paths';
+import { queue } from './queue';
 import { serverUrl } from './server';
 
 const KEY = 'kesta_portal_token';
@@ -108,11 +109,15 @@ type PortalState = {
   setToken: (token: string) => Promise<void>;
   setMe: (me: PortalMe) => void;
   dismissWelcome: () => void;
-  clear: () => Promise<void>;
+  /** With `only`, nothing happens once another token is held. */
+  clear: (only?: string) => Promise<void>;
 };
 
+// One after another: a refusal of the old token must not delete the new one that is just being stored.
+const inTurn = queue();
+
 /** The session of a trade customer in the company's portal. */
-export const usePortalStore = create<PortalState>()((set) => ({
+export const usePortalStore = create<PortalState>()((set, get) => ({
   token: null,
   me: null,
   hydrated: false,
@@ -121,16 +126,19 @@ export const usePortalStore = create<PortalState>()((set) => ({
     const token = await getItem(KEY).catch(() => null);
     set({ token, hydrated: true });
   },
-  setToken: async (token) => {
-    await setItem(KEY, token);
-    set({ token, welcomePending: true });
-  },
+  setToken: (token) =>
+    inTurn(async () => {
+      await setItem(KEY, token);
+      set({ token, welcomePending: true });
+    }),
   setMe: (me) => set({ me }),
   dismissWelcome: () => set({ welcomePending: false }),
-  clear: async () => {
-    await deleteItem(KEY);
-    set({ token: null, me: null, welcomePending: false });
-  },
+  clear: (only) =>
+    inTurn(async () => {
+      if (only !== undefined && get().token !== only) return;
+      await deleteItem(KEY);
+      set({ token: null, me: null, welcomePending: false });
+    }),
 }));
 
 export const portalCan = (me: PortalMe | null, permission: string) => me?.perms?.includes(permission) ?? false;
@@ -146,9 +154,7 @@ export async function portalApi<T = unknown>(path: string, options: PortalOption
   if (auth && token) headers.Authorization = `Bearer ${token}`;
 
   const response = await fetch(serverUrl(`/portal${path}`), { ...init, headers });
-  if (response.status === 401 && auth && token && usePortalStore.getState().token === token) {
-    await usePortalStore.getState().clear();
-  }
+  if (response.status === 401 && auth && token) await usePortalStore.getState().clear(token);
   if (response.status === 204) return undefined as T;
   const text = await response.text();
   if (response.ok) return JSON.parse(text);

@@ -1,21 +1,23 @@
 import { router } from 'expo-router';
 import { create } from 'zustand';
 import * as phone from '@/platform/push';
-import { ApiError, api } from './api';
+import { ApiError, type ApiOptions, api } from './api';
 import { useFeaturesStore } from './features';
 import { pathId, query } from './paths';
 import { type Claims, hasPerm, isExpeditor, useAuthStore } from './session';
+import { SIGN_OUT_LIMIT, timeLimit } from './timeLimit';
 
 // ---------------------------------------------------------------- server calls
 
-const post = (path: string, body?: object, auth = true) =>
-  api<unknown>(path, { method: 'POST', auth, ...(body && { body: JSON.stringify(body) }) });
+const post = (path: string, body?: object, options?: ApiOptions) =>
+  api<unknown>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...options });
 
 export const registerPushDevice = (token: string, provider: string, platform: string, environment?: string) =>
   post('/me/push-devices', { token, provider, platform, environment });
-export const releasePushDevice = (token: string) => post('/push-devices/release', { token }, false);
-export const unregisterPushDevice = (token: string) =>
-  api<unknown>(`/me/push-devices/${pathId(token)}`, { method: 'DELETE' });
+export const releasePushDevice = (token: string, signal?: AbortSignal) =>
+  post('/push-devices/release', { token }, { auth: false, signal });
+export const unregisterPushDevice = (token: string, signal?: AbortSignal) =>
+  api<unknown>(`/me/push-devices/${pathId(token)}`, { method: 'DELETE', signal });
 
 export type NotificationCategory = 'order_control' | 'other';
 export type UserNotification = {
@@ -118,10 +120,11 @@ async function release() {
 }
 
 async function releaseToken(token: string) {
+  const tell = (call: typeof releasePushDevice) => timeLimit(SIGN_OUT_LIMIT, (signal) => call(token, signal));
   try {
-    await releasePushDevice(token);
+    await tell(releasePushDevice);
   } catch (e) {
-    if (e instanceof ApiError && e.status === 404) await unregisterPushDevice(token).catch(() => {});
+    if (e instanceof ApiError && e.status === 404) await tell(unregisterPushDevice).catch(() => {});
   }
 }
 
@@ -268,8 +271,8 @@ export async function markRead(id: string) {
 }
 
 /** Opens what a notification is about and marks it read; false when there is nothing to open for this user. */
-export function openNotification(data: PushData, id?: string, source: 'list' | 'push' = 'list'): boolean {
-  markRead(id ?? (typeof data.notification_id === 'string' ? data.notification_id : ''));
+export function openNotification(data: PushData | null, id?: string, source: 'list' | 'push' = 'list'): boolean {
+  markRead(id ?? (typeof data?.notification_id === 'string' ? data.notification_id : ''));
   const route = routeForPush(data, pushContext());
   if (!route) return false;
   const ofCustomer = /^\/order-control\/[^/?]+(\?|$)/.test(route);

@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
+import { queue } from './queue';
 import { clearReadCache } from './readCache';
 
 const ACCESS = 'kesta_access_token';
@@ -29,18 +30,18 @@ type AuthState = Tokens & {
 };
 
 // One after another: a sign-out that overtakes the storing of a token would leave half a session on the phone.
-let last: Promise<unknown> = Promise.resolve();
-function inTurn<T>(work: () => Promise<T>): Promise<T> {
-  const run = last.then(work, work);
-  last = run.catch(() => {});
-  return run;
+const inTurn = queue();
+
+const said = (claims: Claims | null) => JSON.stringify(claims && [claims.sub, claims.tid, claims.role, claims.perms]);
+
+/** A renewed token mostly says the same. The claims then stay the same object, and no menu is drawn anew. */
+function held(accessToken: string | null, refreshToken: string | null, before: Claims | null = null) {
+  const claims = accessToken === null ? null : decodeJwt(accessToken);
+  return { accessToken, refreshToken, claims: said(claims) === said(before) ? before : claims };
 }
 
-const held = (accessToken: string | null, refreshToken: string | null) => ({
-  accessToken,
-  refreshToken,
-  claims: accessToken === null ? null : decodeJwt(accessToken),
-});
+/** A value that the phone cannot read any more counts as none. */
+const readable = (key: string) => getItem(key).catch(() => null);
 
 export const useAuthStore = create<AuthState>()((set, get) => ({
   ...held(null, null),
@@ -48,15 +49,15 @@ export const useAuthStore = create<AuthState>()((set, get) => ({
   notice: null,
   restore: () =>
     inTurn(async () => {
-      const stored = await Promise.all([getItem(ACCESS), getItem(REFRESH)]).catch(() => [null, null]);
-      set({ ...held(stored[0], stored[1]), hydrated: true });
+      const [accessToken, refreshToken] = await Promise.all([readable(ACCESS), readable(REFRESH)]);
+      set({ ...held(accessToken, refreshToken), hydrated: true });
     }),
   setSession: (accessToken, refreshToken, instead) =>
     inTurn(async () => {
       if (instead !== undefined && get().refreshToken !== instead) return false;
       await setItem(REFRESH, refreshToken); // first: an app ended in between can still renew its session
       await setItem(ACCESS, accessToken);
-      set({ ...held(accessToken, refreshToken), notice: null });
+      set({ ...held(accessToken, refreshToken, get().claims), notice: null });
       return true;
     }),
   clear: (notice) =>

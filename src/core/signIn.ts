@@ -1,7 +1,7 @@
 import { api } from './api';
 import { unregisterForPush } from './push';
 import { useAuthStore } from './session';
-import { timeLimit } from './timeLimit';
+import { SIGN_OUT_LIMIT, timeLimit } from './timeLimit';
 import { up } from './up';
 
 export type StaffTokens = { access_token: string; refresh_token: string };
@@ -18,20 +18,25 @@ export const requestOtp = (phone: string) => post<{ challenge_id: string }>('/au
 export const verifyOtp = (challenge_id: string, code: string) =>
   post<StaffTokens>('/auth/otp/verify', { challenge_id, code });
 
-const SIGN_OUT_TIMEOUT = 10_000;
 const tellServer = (path: string, body: object) =>
-  timeLimit(SIGN_OUT_TIMEOUT, (signal) => api(path, { method: 'POST', body: JSON.stringify(body), signal })).catch(
+  timeLimit(SIGN_OUT_LIMIT, (signal) => api(path, { method: 'POST', body: JSON.stringify(body), signal })).catch(
     () => {}, // the phone signs out also where the server cannot be reached
   );
 
+/** False when the call itself had to renew an expired session: the new one is then still open. */
+async function endSession() {
+  const { refreshToken } = useAuthStore.getState();
+  await tellServer('/auth/logout', { refresh_token: refreshToken });
+  return useAuthStore.getState().refreshToken === refreshToken;
+}
+
 /** Signs the member of staff out: push, the courier's tracking and shift, the server's session, then this phone. */
 export async function logout() {
-  const { refreshToken, clear } = useAuthStore.getState();
   await unregisterForPush();
   if (await up.isTracking()) {
     await up.stopTracking();
     await tellServer('/courier/shift', { on: false });
   }
-  await tellServer('/auth/logout', { refresh_token: refreshToken });
-  await clear();
+  if (!(await endSession())) await endSession();
+  await useAuthStore.getState().clear();
 }

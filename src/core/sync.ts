@@ -19,6 +19,7 @@ import {
   recordJobRetry,
   retryFailedJobs,
 } from './outbox';
+import { queue } from './queue';
 import { writeCached } from './readCache';
 import { currentScope, settleScope } from './scope';
 import { useAuthStore } from './session';
@@ -36,12 +37,7 @@ export const CATALOG_MAX_AGE_MS = 6 * HOUR;
 const patch = useSyncStore.getState().patch;
 
 // The wipe for another company and the writes of the catalogue, one after another.
-let last: Promise<unknown> = Promise.resolve();
-function exclusive<T>(work: () => Promise<T>): Promise<T> {
-  const run = last.then(work);
-  last = run.catch(() => {});
-  return run;
-}
+const exclusive = queue();
 
 let stopNetwork: (() => void) | null = null;
 let timer: ReturnType<typeof setInterval> | null = null;

@@ -11,10 +11,9 @@ export const useUiLayoutStore = create<UiLayoutState>()((set) => ({
   hidden: new Set(),
   refresh: async () => {
     const user = useAuthStore.getState().claims?.sub;
-    const hidden = await fetchMyUiLayout().then(
-      (answer) => new Set(answer.hidden),
-      () => new Set<string>(), // better one field too many than one that is missed
-    );
+    const hidden = await fetchMyUiLayout()
+      .then((answer) => new Set(answer.hidden))
+      .catch(() => new Set<string>()); // better one field too many than one that is missed
     if (useAuthStore.getState().claims?.sub === user) set({ hidden });
   },
   reset: () => set({ hidden: new Set() }),

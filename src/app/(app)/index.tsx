@@ -4,14 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { ApiError } from '@/core/api';
-import {
-  fetchActivity,
-  fetchHome,
-  type HomeActivityItem,
-  type HomePayload,
-  useFeatureAllowed,
-  useFeaturesStore,
-} from '@/core/features';
+import { fetchActivity, type HomeActivityItem, type HomePayload, loadHome, useFeatureAllowed } from '@/core/features';
 import { canOrderControl, useOrderControlStore } from '@/core/push';
 import { canManage, useAuthStore } from '@/core/session';
 import { useUiLayoutStore } from '@/core/uiLayout';
@@ -40,16 +33,7 @@ function useHome() {
   const load = useCallback(async () => {
     setError(null);
     try {
-      const answer = await fetchHome();
-      setHome(answer);
-      const features = useFeaturesStore.getState();
-      features.set(
-        answer.disabled_features,
-        answer.feature_paths,
-        answer.modules.map((m) => m.route),
-        answer.tenant_modules,
-      );
-      features.setCourierLabel(answer.courier_label);
+      setHome(await loadHome());
     } catch (e) {
       setError(e instanceof ApiError ? e.message : i18n.t('mobile.home.load_error'));
       return;

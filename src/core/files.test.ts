@@ -1,0 +1,38 @@
+import { signInAs, startCompany } from 'demo/testing';
+import { newPhone, phone } from '@/platform/twins/phone';
+import { pickFile, shareDownload, shareExcel, uploadFile, XLSX } from './files';
+import { useAuthStore } from './session';
+
+let company: ReturnType<typeof startCompany>;
+beforeEach(async () => {
+  newPhone();
+  company = startCompany();
+  await signInAs(company, 'owner');
+});
+
+test('an export is shared as one file, whatever the document is called', async () => {
+  await shareExcel('/products/export.xlsx', '../2026/15');
+  expect(phone.shared).toEqual([{ uri: 'file:///cache/..-2026-15.xlsx', mimeType: XLSX }]);
+});
+
+test('an error answer is never shared', async () => {
+  company.faults.next({ kind: 'status', status: 422 });
+  await expect(shareDownload('/products/export.xlsx', 'a.xlsx')).rejects.toThrow();
+  await expect(shareDownload('//other.az/a.xlsx'.slice(2), 'a.xlsx')).rejects.toThrow('not a server path');
+  expect([phone.shared, phone.files]).toEqual([[], {}]);
+});
+
+test('a picked file is sent with its name, its type and the further fields', async () => {
+  phone.picked = { uri: 'file:///cache/mallar.xlsx', name: 'mallar.xlsx', mimeType: '' };
+  const file = await pickFile();
+  expect(file?.mimeType).toBe(XLSX);
+  const send = jest.spyOn(globalThis, 'fetch').mockResolvedValue(Response.json({ created: 1 }));
+  expect(await uploadFile('/products/import', file as NonNullable<typeof file>, 'file', { dry_run: 'true' })).toEqual({
+    created: 1,
+  });
+  const { body, headers } = send.mock.calls[0][1] as { body: FormData; headers: Record<string, string> };
+  expect([...body.keys()]).toEqual(['file', 'dry_run']);
+  expect(body.get('file')).toMatchObject({ name: 'mallar.xlsx', type: XLSX });
+  expect(headers).not.toHaveProperty('Content-Type'); // its boundary comes from the form
+  expect(headers.Authorization).toBe(`Bearer ${useAuthStore.getState().accessToken}`);
+});

@@ -1,0 +1,42 @@
+import { BASE, startCompany } from 'demo/testing';
+import { phone } from '@/platform/twins/phone';
+import { fetchPortalMe, portalApi, portalCan, portalLogin, usePortalStore } from './portal';
+import { useServerStore } from './server';
+
+let company: ReturnType<typeof startCompany>;
+const portal = () => usePortalStore.getState();
+
+beforeEach(async () => {
+  company = startCompany();
+  await useServerStore.getState().setBaseUrl(BASE);
+  const { access_token } = await portalLogin('+994552223344', 'tarquen');
+  await portal().setToken(access_token);
+});
+
+test('a customer signs in, and the permissions are taken to the letter', async () => {
+  const me = await fetchPortalMe();
+  expect([portal().welcomePending, phone.store.kesta_portal_token]).toEqual([true, portal().token]);
+  expect(portalCan(me, 'portal.order')).toBe(false);
+  expect(portalCan({ ...me, perms: ['portal.order', '*'] }, 'portal.order')).toBe(true);
+  expect(portalCan({ ...me, perms: ['portal.order', '*'] }, 'portal.users.manage')).toBe(false);
+  expect(portalCan(null, 'portal.order')).toBe(false);
+});
+
+test('a refused token ends the session and the call; a wrong password ends nothing', async () => {
+  await expect(portalLogin('+994552223344', 'wrong')).rejects.toMatchObject({ status: 401 });
+  expect(portal().token).not.toBeNull();
+  company.faults.next({ kind: 'status', status: 401, match: 'GET /portal/me' });
+  await expect(fetchPortalMe()).rejects.toMatchObject({ status: 401 });
+  expect(portal()).toMatchObject({ token: null, me: null, welcomePending: false });
+  expect(phone.store).not.toHaveProperty('kesta_portal_token');
+});
+
+test('a late refusal of the old token leaves the new session alone, also while it is being stored', async () => {
+  company.faults.next({ kind: 'status', status: 401, match: 'GET /portal/summary' });
+  const late = portalApi('/summary').catch((e) => e.status);
+  await portal().setToken('new');
+  expect(await late).toBe(401);
+  const old = portal().token as string;
+  await Promise.all([portal().setToken('newest'), portal().clear(old)]);
+  expect([portal().token, phone.store.kesta_portal_token]).toEqual(['newest', 'newest']);
+});

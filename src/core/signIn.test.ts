@@ -1,0 +1,80 @@
+import { BASE, signInAs, startCompany } from 'demo/testing';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, phone, setOnline } from '@/platform/twins/phone';
+import { useFeaturesStore } from './features';
+import { registerForPush, useOrderControlStore } from './push';
+import { useAuthStore } from './session';
+import { logout } from './signIn';
+import { useUiLayoutStore } from './uiLayout';
+import { up } from './up';
+
+let company: ReturnType<typeof startCompany>;
+const session = () => useAuthStore.getState();
+const writes = () =>
+  (globalThis.fetch as jest.Mock).mock.calls
+    .filter(([, init]) => init.method === 'POST')
+    .map(([url]) => String(url).replace(BASE, ''));
+
+beforeAll(initI18n);
+beforeEach(async () => {
+  newPhone();
+  company = startCompany();
+  await signInAs(company, 'courier');
+  globalThis.fetch = jest.fn(globalThis.fetch);
+});
+afterEach(() => {
+  up.isTracking = async () => false;
+});
+
+test('signing out gives up push, position and shift, then the session', async () => {
+  let tracking = true;
+  up.isTracking = async () => tracking;
+  up.stopTracking = async () => void (tracking = false);
+  await registerForPush();
+  await logout();
+  expect(tracking).toBe(false);
+  expect(writes()).toEqual(['/me/push-devices', '/push-devices/release', '/courier/shift', '/auth/logout']);
+  expect(session().accessToken).toBeNull();
+  expect(Object.keys(phone.store)).toEqual(['kesta_server_base_url']);
+});
+
+test('a session that the sign-out itself had to renew does not stay open on the server', async () => {
+  company.faults.next({ kind: 'status', status: 401, match: 'POST /auth/logout' });
+  let last = '';
+  const stop = useAuthStore.subscribe(({ refreshToken }) => {
+    last = refreshToken ?? last;
+  });
+  await logout();
+  stop();
+  expect(last).not.toBe('');
+  expect(() => company.sessions.renew(last)).toThrow();
+});
+
+test.each([
+  ['is out of reach', () => setOnline(false)],
+  ['never answers', () => company.faults.next({ kind: 'hang', times: 9 })],
+])('signing out works while the server %s', async (_, happen) => {
+  await registerForPush();
+  happen();
+  jest.useFakeTimers();
+  const done = logout();
+  await jest.advanceTimersByTimeAsync(40_000);
+  jest.useRealTimers();
+  await done;
+  expect(session().accessToken).toBeNull();
+});
+
+test("an answer for somebody who has left is not the next user's", async () => {
+  await signInAs(company, 'cashier');
+  company.faults.next({ kind: 'delay', ms: 20, times: 3 });
+  const answers = [
+    useFeaturesStore.getState().refresh(),
+    useUiLayoutStore.getState().refresh(),
+    useOrderControlStore.getState().refreshUnread(),
+  ];
+  await signInAs(company, 'owner');
+  await Promise.all(answers);
+  expect(useFeaturesStore.getState().moduleRoutes).toBeNull();
+  expect(useUiLayoutStore.getState().hidden.size).toBe(0);
+  expect(useOrderControlStore.getState().unread).toBe(0);
+});
