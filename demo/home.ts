@@ -148,14 +148,33 @@ export function home({ app }: Company) {
   });
   app.get('/field/inbox', (c) => {
     need(c);
+    const of = (i: number) => ({ customer_id: CUSTOMERS[i].id, customer_name: CUSTOMERS[i].name });
     const items = [
-      { id: uuid('inbox 1'), kind: 'sales_order', status: 'rejected', title: CUSTOMERS[6].name, created_at: at(-1) },
       {
         id: uuid('inbox 2'),
         kind: 'customer_request',
         status: 'pending',
-        title: 'Yeni müştəri',
-        created_at: at(0, '10:10'),
+        at: at(0, '10:10'),
+        customer_name: 'Günəş Market',
+      },
+      {
+        id: uuid('inbox 1'),
+        kind: 'sales_order',
+        status: 'rejected',
+        at: at(-1),
+        doc_no: 'SO-1042',
+        amount: '184.50',
+        reject_reason: 'Kredit limiti keçilib',
+        ...of(6),
+      },
+      {
+        id: uuid('inbox 3'),
+        kind: 'count',
+        status: 'approved',
+        at: at(-2),
+        doc_no: 'CNT-77',
+        amount: '96.20',
+        ...of(3),
       },
     ];
     return c.json({ items, counts: { pending: 1, needs_fix: 1 } });

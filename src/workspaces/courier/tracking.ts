@@ -14,18 +14,20 @@ type PositionFix = { lat: string; lng: string; accuracy_m?: string; speed_kmh?: 
 let interval = 45_000;
 let lastSend = 0;
 let pending: PositionFix | null = null; // the newest position that did not reach the server
+let shift = 0; // counts the shifts: a report that fails after its own has ended is not kept
 let restarted = false;
 
 const place = ({ latitude, longitude }: phone.LatLng) => ({ lat: latitude.toFixed(6), lng: longitude.toFixed(6) });
 const sentLately = () => Date.now() - lastSend < 0.8 * interval;
 
 async function report(fix: PositionFix) {
+  const during = shift;
   try {
     await api('/courier/location', { method: 'POST', body: JSON.stringify(fix) });
     pending = null;
     lastSend = Date.now();
   } catch {
-    pending = fix;
+    if (during === shift) pending = fix;
   }
 }
 
@@ -76,6 +78,7 @@ export async function resumeTracking(): Promise<boolean> {
 }
 
 export async function stopTracking() {
+  shift++;
   pending = null; // no position of a finished shift is sent later
   if (await isTracking()) await updates.stop(COURIER_LOCATION_TASK).catch(() => {});
 }

@@ -2,16 +2,16 @@ import { create } from 'zustand';
 import { api } from '@/core/api';
 import { useAuthStore } from '@/core/session';
 
-export type ApprovalsInbox = {
+export type ApprovalInbox = {
   customer_requests: number;
   deposit_returns: number;
   portal_orders: number;
   settlements?: number;
 };
 
-export const fetchInbox = () => api<ApprovalsInbox | undefined>('/approvals/inbox');
+export const fetchInbox = () => api<ApprovalInbox | undefined>('/approvals/inbox');
 
-export const pendingOf = (inbox: ApprovalsInbox | undefined) =>
+export const inboxTotal = (inbox: ApprovalInbox | undefined) =>
   inbox ? inbox.customer_requests + inbox.deposit_returns + inbox.portal_orders + (inbox.settlements ?? 0) : 0;
 
 /** How many approvals wait for the manager. */
@@ -20,6 +20,6 @@ export const useApprovalsStore = create<{ pending: number; refresh: () => Promis
   refresh: async () => {
     const user = useAuthStore.getState().claims?.sub;
     const inbox = await fetchInbox().catch(() => null);
-    if (inbox !== null && useAuthStore.getState().claims?.sub === user) set({ pending: pendingOf(inbox) });
+    if (inbox !== null && useAuthStore.getState().claims?.sub === user) set({ pending: inboxTotal(inbox) });
   },
 }));
