@@ -2,8 +2,9 @@ import type { ExpoConfig } from 'expo/config';
 import { version } from './package.json';
 
 // MAPS_KEY: the key of the Android map; without it the app offers the phone's maps app in place of its own map.
+// PUSH_CONFIG: the path of the google-services.json of your Firebase project; without it the phone gets no notifications.
 // SUGGESTED_API_BASE: the server address that the connect screen offers at first.
-const { MAPS_KEY = '', SUGGESTED_API_BASE = 'https://erp.tarquen.example/api' } = process.env;
+const { MAPS_KEY = '', PUSH_CONFIG, SUGGESTED_API_BASE = 'https://erp.tarquen.example/api' } = process.env;
 
 const config: ExpoConfig = {
   name: 'Tarquen ERP',
@@ -19,6 +20,7 @@ const config: ExpoConfig = {
     package: 'az.tarquen.erp',
     allowBackup: false, // it would copy the database off the phone, and a restored outbox would be sent twice
     adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#5B3FE5' },
+    googleServicesFile: PUSH_CONFIG || undefined,
     config: MAPS_KEY ? { googleMaps: { apiKey: MAPS_KEY } } : undefined,
     permissions: [
       'CAMERA',
@@ -30,7 +32,7 @@ const config: ExpoConfig = {
       'FOREGROUND_SERVICE',
       'FOREGROUND_SERVICE_LOCATION',
     ],
-    blockedPermissions: ['android.permission.RECORD_AUDIO'],
+    blockedPermissions: ['android.permission.RECORD_AUDIO', 'android.permission.SYSTEM_ALERT_WINDOW'],
   },
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
   plugins: [
