@@ -78,6 +78,12 @@ describe('a text', () => {
     expect(forms).toEqual(['1 позиция', '2 позиции', '5 позиций', '11 позиций', '21 позиция', '1.5 позиции']);
     expect([1, 5].map((count) => textOf('test.n', { count }))).toEqual(['bir', 'çox']);
   });
+
+  test('keeps its own wording for one, where the key with "_one" is another message', async () => {
+    await use('en');
+    const banner = i18n.t('mobile.mfg2.floor3.refused', { replace: { count: 1 } });
+    expect(banner).toBe('Operations the server refused: 1. Open the operation to see why.');
+  });
 });
 
 test('the app’s own plural rules agree with the engine’s', () => {
