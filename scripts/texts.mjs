@@ -222,21 +222,19 @@ function compareWithCode(az) {
   const named = new Set([...src.whole.keys(), ...demo.whole.keys()]);
   const heads = new Set([...src.heads, ...demo.heads]);
   const plain = (key) => key.replace(/_(one|few|many|other|android)$/, '');
-  const starts = (key) => [...key.matchAll(/[._]/g)].map(({ index }) => index);
+  const before = (key, mark) => [...key.matchAll(mark)].map(({ index }) => key.slice(0, index));
 
-  const sections = new Set([...az.keys()].flatMap((key) => starts(key).map((at) => key.slice(0, at))));
+  const sections = new Set([...az.keys()].flatMap((key) => before(key, /\./g)));
   const missing = [...src.whole]
     .filter(([key]) => sections.has(key.split('.')[0]) && !FILE.test(key))
     .filter(([key]) => !az.has(key) && !isPlural(az, key) && !sections.has(key))
     .map(([key, file]) => `${key}   src/${file}`);
-  const unused = [...az.keys()].filter(
-    (key) =>
-      !named.has(key) &&
-      !named.has(plain(key)) &&
-      !starts(key).some(
-        (at) => heads.has(key.slice(0, at + 1)) || (key.indexOf('.') < at && named.has(key.slice(0, at))),
-      ),
-  );
+  const isAsked = (key) =>
+    named.has(key) ||
+    named.has(plain(key)) ||
+    before(key, /\./g).some((section) => named.has(section)) ||
+    before(key, /(?<=[._])/g).some((head) => heads.has(head));
+  const unused = [...az.keys()].filter((key) => !isAsked(key));
   return { missing, unused };
 }
 

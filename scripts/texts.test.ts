@@ -128,9 +128,13 @@ describe('the check', () => {
   });
 
   test('finds a key without a text, and knows permissions from keys', () => {
-    code(`t('mobile.pos.title'); hasPerm(claims, 'mobile.pos.use'); const title = 'mobile.pos.titel';`);
+    add('mobile.pos.status_open\tAçıq\tОткрыт\tOpen');
+    code(
+      `t('mobile.pos.title'); hasPerm(claims, 'mobile.pos.use'); const keys = ['mobile.pos.titel', 'mobile.pos.status'];`,
+    );
     const { ok, said } = texts();
     expect({ ok, said }).toEqual({ ok: false, said: expect.stringContaining('mobile.pos.titel   src/screen.tsx') });
+    expect(said).toContain('mobile.pos.status   ');
     expect(said).not.toContain('mobile.pos.use');
   });
 });
