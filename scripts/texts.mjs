@@ -1,4 +1,5 @@
-// The texts of the app: src/i18n/{az,ru,en}/<section>.json and mobile/<section>.json.
+// The texts of the app: src/i18n/{az,ru,en}/<section>.json and mobile/<section>.json. Which word stands for which
+// thing is in src/i18n/words.md.
 //
 //   npm run texts                   checks them
 //   npm run texts -- strict         the same, and no text may be there that no code asks for

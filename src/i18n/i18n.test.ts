@@ -69,7 +69,9 @@ describe('a text', () => {
     await use('en');
     const line = { available: '<b>1 & 2</b>', requested: '3' };
     expect(i18n.t('pos.err.credit_limit_line', line)).toBe('Available credit: <b>1 & 2</b> ₼; requested: 3 ₼.');
-    expect(i18n.t('nav.vendors', { lng: 'az' })).toBe('Təchizatçılar');
+    expect(codeText('mobile.route.reason_', 'refused')).toBe('The customer refused');
+    expect(textOf('mobile.route.reason_refused', { lng: 'az' })).toBe('Müştəri imtina etdi');
+    expect(textOf('prj.time.days', { returnObjects: true })).toHaveLength(7);
   });
 
   test('has the form that the number needs', async () => {
