@@ -58,7 +58,10 @@ function Box({ title, message, buttons, cancelable, copies }: Dialog) {
             {title}
           </strong>
         )}
-        <div id={`${id}message`} style={{ ...MESSAGE, color: copies ? '#0B0B1F' : '#6B6B7B' }}>
+        <div
+          id={`${id}message`}
+          style={{ ...MESSAGE, marginTop: title ? 10 : 20, color: copies ? '#0B0B1F' : '#6B6B7B' }}
+        >
           {message}
         </div>
         <div
@@ -98,7 +101,6 @@ const BOX = {
   boxShadow: '0 0 0 100vmax rgba(11,11,31,0.35)', // the shade over the page
 };
 const MESSAGE = {
-  margin: '10px 0 0',
   padding: '0 20px',
   overflow: 'auto',
   outline: 'none',

@@ -1,4 +1,6 @@
-export const appVersion: string = process.env.EXPO_PUBLIC_VERSION ?? '1.0.0';
+import { version } from '../../package.json';
+
+export const appVersion = version;
 
 /** The page comes from the demo company's own address. */
 export const suggestedApiBase = typeof location === 'undefined' ? '' : `${location.origin}/api`;
