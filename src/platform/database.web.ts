@@ -6,8 +6,10 @@ const LONGEST_WAIT = 5000;
 /** Fails while a page has the files open: a stream to a file is only given when nobody else writes it. */
 async function testFiles() {
   const directory = await (await navigator.storage.getDirectory()).getDirectoryHandle('expo-sqlite', { create: true });
+  const tests: Promise<void>[] = [];
   for await (const file of directory.values())
-    if (file.kind === 'file') await (await (file as FileSystemFileHandle).createWritable()).abort();
+    tests.push((file as FileSystemFileHandle).createWritable().then((stream) => stream.abort()));
+  await Promise.all(tests);
 }
 
 /** After a reload the page before may still be writing. SQLite does not recover from starting too early. */
@@ -21,10 +23,11 @@ async function filesAreFree() {
   }
 }
 
-let last: Promise<unknown> | undefined;
+let last: Promise<unknown> = filesAreFree(); // the page is busy later on, so this starts with it
+last.catch(() => {}); // whoever opens a database gets the failure
 
 export async function openDatabase(name: string): Promise<RawDatabase> {
-  const opening = (last ?? filesAreFree()).then(() => openDatabaseAsync(name)); // SQLite starts with the first one
+  const opening = last.then(() => openDatabaseAsync(name)); // SQLite starts with the first one
   last = opening;
   const db = await opening;
   return {
