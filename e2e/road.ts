@@ -18,3 +18,6 @@ export function equal(found: unknown, wanted: unknown, what: string) {
   if (JSON.stringify(found) !== JSON.stringify(wanted))
     throw new Error(`${what}: ${JSON.stringify(found)} in place of ${JSON.stringify(wanted)}`);
 }
+
+/** Waits until the phone has written down what it has heard: before a reload, or before the network goes. */
+export const saved = (page: Page) => page.waitForFunction(() => window.phone.statements === 0);

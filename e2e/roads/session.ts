@@ -1,4 +1,4 @@
-import { equal, type Road } from '../road';
+import { equal, type Road, saved } from '../road';
 
 const signIn: Road = async ({ base, open }) => {
   const { page } = await open({ as: 'none' });
@@ -29,11 +29,11 @@ const twoSteps: Road = async ({ base, open }) => {
   await page.getByText('Aysel Rzayeva').waitFor();
 };
 
-const offline: Road = async ({ base, open, settled }) => {
+const offline: Road = async ({ base, open }) => {
   const { page, context } = await open({ as: 'agent' });
   await page.goto(base);
   await page.getByText('Rəşad Həsənov').waitFor();
-  await settled(page);
+  await saved(page);
   await context.route('**/api/**', (route) => route.abort());
   await page.getByRole('button', { name: 'Hesab' }).click();
   await page.getByText('expeditor').waitFor();

@@ -1,5 +1,6 @@
 import { openDatabaseAsync } from 'expo-sqlite';
 import type { RawDatabase } from './database';
+import { phone } from './phone.web';
 
 const LONGEST_WAIT = 5000;
 
@@ -26,13 +27,22 @@ async function filesAreFree() {
 let last: Promise<unknown> = filesAreFree(); // the page is busy later on, so this starts with it
 last.catch(() => {}); // whoever opens a database gets the failure
 
+async function counted<T>(work: Promise<T>): Promise<T> {
+  phone.statements++;
+  try {
+    return await work;
+  } finally {
+    phone.statements--;
+  }
+}
+
 export async function openDatabase(name: string): Promise<RawDatabase> {
   const opening = last.then(() => openDatabaseAsync(name)); // SQLite starts with the first one
   last = opening;
-  const db = await opening;
+  const db = await counted(opening);
   return {
-    exec: (script) => db.execAsync(script),
-    run: (sql, params = []) => db.runAsync(sql, params),
-    all: (sql, params = []) => db.getAllAsync(sql, params),
+    exec: (script) => counted(db.execAsync(script)),
+    run: (sql, params = []) => counted(db.runAsync(sql, params)),
+    all: (sql, params = []) => counted(db.getAllAsync(sql, params)),
   };
 }

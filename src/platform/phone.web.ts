@@ -5,6 +5,8 @@ export const phone = {
   badge: 0,
   /** Addresses that were handed to other apps. */
   links: [] as string[],
+  /** What the database has not answered yet. At zero all that the app has heard is written down. */
+  statements: 0,
   /** The system ends the app while the camera is open, as it does on phones that are short of memory. */
   endsInCamera: false,
   onReceived: new Set<() => void>(),
