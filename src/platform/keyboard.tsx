@@ -1,22 +1,37 @@
 import type { ComponentProps, ReactNode, Ref } from 'react';
-import type { ScrollView, StyleProp, ViewStyle } from 'react-native';
-import { KeyboardAvoidingView, KeyboardAwareScrollView, KeyboardProvider } from 'react-native-keyboard-controller';
+import type { LayoutChangeEvent, ScrollView, StyleProp, ViewStyle } from 'react-native';
+import {
+  KeyboardAvoidingView,
+  KeyboardAwareScrollView,
+  KeyboardProvider,
+  KeyboardStickyView,
+} from 'react-native-keyboard-controller';
 
 // Android draws apps behind the keyboard, and React Native's own views don't follow it there.
 export { KeyboardProvider };
 
-type ScrollProps = ComponentProps<typeof ScrollView> & { ref?: Ref<ScrollView> };
+type ScrollProps = ComponentProps<typeof ScrollView> & { ref?: Ref<ScrollView>; foot?: number };
 
-/** A scroll view that keeps the focused field above the keyboard. */
-export const KeyboardScroll = (props: ScrollProps) => (
-  <KeyboardAwareScrollView bottomOffset={24} {...(props as object)} />
+/** A scroll view that keeps the focused field above the keyboard, and above a foot of that height which stands on it. */
+export const KeyboardScroll = ({ foot = 0, ...props }: ScrollProps) => (
+  <KeyboardAwareScrollView bottomOffset={24 + foot} {...(props as object)} />
 );
 
-type RoomProps = { style?: StyleProp<ViewStyle>; children?: ReactNode };
+type FootProps = { sink?: number; onLayout: (event: LayoutChangeEvent) => void; children?: ReactNode };
 
-/** Gives the open keyboard its room, so that what stands at the bottom stays in view. */
-export const KeyboardRoom = ({ style, children }: RoomProps) => (
-  <KeyboardAvoidingView behavior="padding" automaticOffset style={style}>
+/** Stands at the bottom of a page and rises with the keyboard; `sink` of its height may stay behind it. */
+export const KeyboardFoot = ({ sink = 0, ...props }: FootProps) => (
+  <KeyboardStickyView offset={{ opened: sink }} {...props} />
+);
+
+type RoomProps = { sink?: number; style?: StyleProp<ViewStyle>; children?: ReactNode };
+
+/**
+ * Gets smaller by the open keyboard. An Android scroll view that gets smaller keeps its focused field in view, so the one
+ * inside is a plain one: a `KeyboardScroll` would give way a second time.
+ */
+export const KeyboardRoom = ({ sink = 0, style, children }: RoomProps) => (
+  <KeyboardAvoidingView behavior="padding" automaticOffset keyboardVerticalOffset={-sink} style={style}>
     {children}
   </KeyboardAvoidingView>
 );

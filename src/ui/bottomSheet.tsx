@@ -1,8 +1,19 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Modal, Pressable, StyleSheet, Text, View } from 'react-native';
+import {
+  Animated,
+  Easing,
+  Modal,
+  Platform,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+} from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { KeyboardRoom, KeyboardScroll } from '@/platform/keyboard';
+import { KeyboardRoom } from '@/platform/keyboard';
 import { Icon } from './icon';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -21,59 +32,79 @@ type Props = {
 };
 
 /** Slides up over the dimmed screen. The area above it, the cross and the system's back close it. */
-export function BottomSheet({ visible, title, sub, onClose, height, most = '85%', scroll, foot, children }: Props) {
-  const { t } = useTranslation();
-  const { bottom } = useSafeAreaInsets();
+export function BottomSheet({ visible, ...sheet }: Props) {
   return (
     <Modal
       visible={visible}
       transparent
-      animationType="slide"
+      animationType="fade"
       statusBarTranslucent
       navigationBarTranslucent
-      onRequestClose={onClose}
+      onRequestClose={sheet.onClose}
     >
-      <KeyboardRoom style={styles.screen}>
-        <Pressable style={styles.above} onPress={onClose} accessible={false} />
-        <View
-          style={[styles.sheet, { height, maxHeight: height ?? most, paddingBottom: bottom + 16 }]}
-          accessibilityViewIsModal
-        >
-          <View style={styles.head}>
-            <View style={styles.titles}>
-              {title ? (
-                <Text style={styles.title} accessibilityRole="header" numberOfLines={2}>
-                  {title}
-                </Text>
-              ) : null}
-              {sub ? <Text style={styles.sub}>{sub}</Text> : null}
-            </View>
-            <Tap name={t('mobile.ui.close')} plain onPress={onClose}>
-              <Icon name="close" size={24} color={colors.textMuted} />
-            </Tap>
-          </View>
-          {scroll ? (
-            <KeyboardScroll
-              style={styles.body}
-              contentContainerStyle={styles.content}
-              keyboardShouldPersistTaps="handled"
-              showsVerticalScrollIndicator={false}
-            >
-              {children}
-            </KeyboardScroll>
-          ) : (
-            <View style={[styles.body, styles.content, height && styles.full]}>{children}</View>
-          )}
-          {foot}
-        </View>
-      </KeyboardRoom>
+      <Sheet {...sheet} />
     </Modal>
+  );
+}
+
+/** 1 below the screen, 0 in place. The modal's own slide would take the dimmed ground along. */
+function useRise() {
+  const [rise] = useState(() => new Animated.Value(1));
+  useEffect(() => {
+    const useNativeDriver = Platform.OS !== 'web';
+    Animated.timing(rise, { toValue: 0, duration: 220, easing: Easing.out(Easing.cubic), useNativeDriver }).start();
+  }, [rise]);
+  return rise;
+}
+
+function Sheet({ title, sub, onClose, height, most = '85%', scroll, foot, children }: Omit<Props, 'visible'>) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const screen = useWindowDimensions().height;
+  const translateY = useRise().interpolate({ inputRange: [0, 1], outputRange: [0, screen / 2] });
+  return (
+    <KeyboardRoom sink={bottom} style={styles.screen}>
+      <Pressable style={styles.above} onPress={onClose} accessible={false} />
+      <Animated.View
+        style={[
+          styles.sheet,
+          { height, maxHeight: height ?? most, paddingBottom: bottom + 16, transform: [{ translateY }] },
+        ]}
+      >
+        <View style={styles.head}>
+          <View style={styles.titles}>
+            {title ? (
+              <Text style={styles.title} accessibilityRole="header" numberOfLines={2}>
+                {title}
+              </Text>
+            ) : null}
+            {sub ? <Text style={styles.sub}>{sub}</Text> : null}
+          </View>
+          <Tap name={t('mobile.ui.close')} plain onPress={onClose}>
+            <Icon name="close" size={24} color={colors.textMuted} />
+          </Tap>
+        </View>
+        {scroll ? (
+          <ScrollView
+            style={styles.body}
+            contentContainerStyle={styles.content}
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+          >
+            {children}
+          </ScrollView>
+        ) : (
+          <View style={[styles.body, styles.content, height && styles.full]}>{children}</View>
+        )}
+        {foot}
+      </Animated.View>
+    </KeyboardRoom>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1, justifyContent: 'flex-end', backgroundColor: colors.backdrop },
-  above: { ...StyleSheet.absoluteFill, outlineWidth: 0 },
+  above: { ...StyleSheet.absoluteFill, outlineStyle: 'solid', outlineWidth: 0 },
   sheet: {
     width: '100%',
     maxWidth: 640,

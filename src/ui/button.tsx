@@ -1,4 +1,5 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
+import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
@@ -19,7 +20,7 @@ type Props = {
 
 const SIZE = {
   s: { box: { minHeight: 34, borderRadius: 10, paddingHorizontal: 11 }, text: 14, icon: 17 },
-  m: { box: { minHeight: 42, borderRadius: 12, paddingHorizontal: 14 }, text: 15.5, icon: 20 },
+  m: { box: { minHeight: 42, borderRadius: 12, paddingHorizontal: 10 }, text: 15.5, icon: 20 },
   l: { box: { minHeight: 48, borderRadius: 12, paddingHorizontal: 16 }, text: 17, icon: 22 },
   xl: { box: { minHeight: 72, borderRadius: 16, paddingHorizontal: 20 }, text: 21, icon: 28 },
 } as const;
@@ -44,18 +45,29 @@ export function Button({
       ? { backgroundColor: fg }
       : look === 'soft'
         ? { backgroundColor: bg }
-        : { borderWidth: 1, borderColor: tone === 'red' ? colors.dangerBorder : fg, backgroundColor: colors.surface };
+        : {
+            borderWidth: 1,
+            borderColor: tone === 'red' ? colors.dangerBorder : `${fg}48`,
+            backgroundColor: colors.surface,
+          };
   const spinner = <ActivityIndicator size="small" color={ink} />;
   const off = disabled || busy;
+  const Label = label.includes(' ') ? Text : FitText; // a single word gets smaller before it breaks
   return (
-    <Tap name={label} onPress={onPress} disabled={off} style={[styles.button, box, paint, off && styles.off, style]}>
+    <Tap
+      name={label}
+      onPress={onPress}
+      disabled={off}
+      busy={busy}
+      style={[styles.button, box, paint, off && styles.off, style]}
+    >
       {busy && spin === 'icon' ? spinner : icon && <Icon name={icon} size={iconSize} color={ink} />}
       {busy && spin === 'label' ? (
         spinner
       ) : (
-        <Text style={[styles.label, { fontSize: text, color: ink }]} numberOfLines={2}>
+        <Label style={[styles.label, { fontSize: text, color: ink }]} numberOfLines={2}>
           {label}
-        </Text>
+        </Label>
       )}
     </Tap>
   );

@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -27,6 +28,7 @@ type ChipProps = {
 };
 
 export function OneChip({ label, on, onPress, look, role, icon, disabled }: ChipProps) {
+  const Label = look === 'segment' ? FitText : Text; // segments share one line
   return (
     <Tap
       role={role}
@@ -37,9 +39,9 @@ export function OneChip({ label, on, onPress, look, role, icon, disabled }: Chip
       style={[styles.chip, styles[look], on && styles[`${look}On`], disabled && styles.off]}
     >
       {icon && <Icon name={icon} size={18} color={on ? INK[look] : colors.textMuted} />}
-      <Text style={[styles.text, on && styles.textOn, on && { color: INK[look] }]} numberOfLines={1}>
+      <Label style={[styles.text, on && styles.textOn, on && { color: INK[look] }]} numberOfLines={1}>
         {label}
-      </Text>
+      </Label>
     </Tap>
   );
 }
@@ -67,6 +69,7 @@ export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf,
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
         style={styles.scroll}
+        contentContainerStyle={styles.ends}
       >
         <View accessibilityRole={role} style={styles.line}>
           {chips}
@@ -86,7 +89,8 @@ const INK = { block: colors.primaryText, pill: colors.primaryText, tint: colors.
 
 const styles = StyleSheet.create({
   wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  scroll: { flexGrow: 0 },
+  scroll: { flexGrow: 0, marginHorizontal: -14 }, // to the edges of the card or page
+  ends: { paddingHorizontal: 14 },
   line: { flexDirection: 'row', gap: 8 },
   chip: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   block: { minHeight: 36, borderRadius: 10, paddingHorizontal: 14, backgroundColor: colors.chip },
@@ -103,8 +107,8 @@ const styles = StyleSheet.create({
   tint: { minHeight: 34, borderRadius: 17, paddingHorizontal: 13, backgroundColor: '#ECEAE4' },
   tintOn: { backgroundColor: colors.primary },
   segments: { flexDirection: 'row', gap: 4, padding: 4, borderRadius: 12, backgroundColor: colors.chip },
-  segment: { flex: 1, minHeight: 38, borderRadius: 9, paddingHorizontal: 6 },
-  segmentOn: { backgroundColor: colors.surface, boxShadow: '0 1 3 rgba(11,11,31,0.12)' },
+  segment: { flexGrow: 1, flexShrink: 1, minHeight: 38, borderRadius: 9, paddingHorizontal: 6 },
+  segmentOn: { backgroundColor: colors.surface, boxShadow: '0px 1px 3px rgba(11,11,31,0.12)' },
   text: { ...fonts.bodyMedium, fontSize: 14.5, color: colors.textMuted },
   textOn: fonts.bodyBold,
   off: { opacity: 0.5 },

@@ -62,7 +62,7 @@ export function Figures({ across, children }: { across: 1 | 2 | 3; children: Rea
   return (
     <View style={styles.figures}>
       {Children.toArray(children).map((child, i) => (
-        <View key={i} style={{ width: `${100 / across}%`, padding: 4 }}>
+        <View key={i} style={[styles.cell, { width: `${100 / across}%` }]}>
           {child}
         </View>
       ))}
@@ -72,7 +72,16 @@ export function Figures({ across, children }: { across: 1 | 2 | 3; children: Rea
 
 const styles = StyleSheet.create({
   figures: { flexDirection: 'row', flexWrap: 'wrap', margin: -4 },
-  figure: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 10, borderRadius: 14, padding: 12 },
+  cell: { flexDirection: 'row', padding: 4 }, // a row stretches what is in it to its own height
+  figure: {
+    width: '100%',
+    flexShrink: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 10,
+    borderRadius: 14,
+    padding: 12,
+  },
   on: { borderWidth: 2, borderColor: colors.primary, padding: 11 },
   texts: { flex: 1, gap: 3 },
   value: { ...fonts.bodyBold, fontVariant: ['tabular-nums'] },

@@ -92,7 +92,7 @@ export function Hub({ items, label, children, urgent }: HubProps) {
 
 const s = StyleSheet.create({
   tile: {
-    flexGrow: 1,
+    width: '100%',
     minHeight: 96,
     alignItems: 'center',
     justifyContent: 'center',

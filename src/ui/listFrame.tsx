@@ -1,9 +1,10 @@
 import { FlashList } from '@shopify/flash-list';
-import { isValidElement, type ReactElement, type ReactNode } from 'react';
+import { Fragment, isValidElement, type ReactElement, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorLine } from './errorLine';
 import { PageState } from './pageState';
-import { pullToRefresh, RefreshButton } from './refresh';
+import { pullToRefresh, RefreshButton, roomForRefresh } from './refresh';
 import { kit } from './styles';
 import { colors, fonts } from './theme';
 
@@ -42,7 +43,9 @@ export function ListFrame<T>({
   more,
   gap = 10,
 }: Props<T>) {
-  const instead = error && !errorAbove ? error : null;
+  const { bottom } = useSafeAreaInsets();
+  const above = errorAbove && items !== null;
+  const instead = above ? null : error;
   const waiting = items === null && !error;
   const rows = instead ? [] : (items ?? []);
   return (
@@ -50,9 +53,10 @@ export function ListFrame<T>({
       <FlashList
         data={rows as T[]}
         keyExtractor={keyOf}
-        renderItem={({ item }) => row(item)}
+        // the list reuses the views of rows that have left the screen; their state must not go on to other rows
+        renderItem={({ item }) => <Fragment key={keyOf(item)}>{row(item)}</Fragment>}
         ItemSeparatorComponent={() => <View style={{ height: gap }} />}
-        contentContainerStyle={styles.content}
+        contentContainerStyle={{ ...styles.content, paddingBottom: 24 + bottom + roomForRefresh(onRefresh) }}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         refreshControl={pullToRefresh({ refreshing, onRefresh })}
@@ -61,7 +65,7 @@ export function ListFrame<T>({
         ListHeaderComponent={
           <View style={styles.head}>
             {head}
-            {error && errorAbove ? <ErrorLine text={error} /> : null}
+            {error && above ? <ErrorLine text={error} /> : null}
           </View>
         }
         ListEmptyComponent={
@@ -86,7 +90,7 @@ export function ListFrame<T>({
 }
 
 const styles = StyleSheet.create({
-  content: { paddingHorizontal: 16, paddingTop: 8, paddingBottom: 24 },
+  content: { paddingHorizontal: 16, paddingTop: 8 },
   head: { gap: 10, paddingBottom: 10 },
   foot: { gap: 10, paddingTop: 10 },
   empty: { ...fonts.body, fontSize: 15.5, color: colors.textMuted, textAlign: 'center', paddingVertical: 36 },

@@ -1,15 +1,16 @@
-import type { ReactNode, Ref } from 'react';
+import { type ReactNode, type Ref, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
-import { KeyboardRoom, KeyboardScroll } from '@/platform/keyboard';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { KeyboardFoot, KeyboardScroll } from '@/platform/keyboard';
 import { ErrorLine } from './errorLine';
-import { pullToRefresh, RefreshButton } from './refresh';
+import { pullToRefresh, RefreshButton, roomForRefresh } from './refresh';
 import { kit } from './styles';
 
 type Props = {
   refreshing?: boolean;
   onRefresh?: () => void;
   error?: string | null;
-  /** Stands below the page, always in view. */
+  /** Stands below the page, always in view. It leaves the system's bar its room itself. */
   foot?: ReactNode;
   gap?: number;
   ref?: Ref<ScrollView>;
@@ -18,13 +19,17 @@ type Props = {
 
 /** The one frame of every page that scrolls: cards, records, forms. */
 export function PageScroll({ refreshing, onRefresh, error, foot, gap = 12, ref, children }: Props) {
+  const { bottom } = useSafeAreaInsets();
+  const [footHeight, setFootHeight] = useState(0);
+  const below = 32 + (foot ? 0 : bottom) + roomForRefresh(onRefresh);
   return (
-    <KeyboardRoom style={kit.page}>
+    <View style={kit.page}>
       <View style={kit.fill}>
         <KeyboardScroll
           ref={ref}
+          foot={foot ? footHeight : 0}
           style={kit.fill}
-          contentContainerStyle={[styles.content, { gap }]}
+          contentContainerStyle={[styles.content, { gap, paddingBottom: below }]}
           keyboardShouldPersistTaps="handled"
           showsVerticalScrollIndicator={false}
           refreshControl={pullToRefresh({ refreshing, onRefresh })}
@@ -34,11 +39,15 @@ export function PageScroll({ refreshing, onRefresh, error, foot, gap = 12, ref, 
         </KeyboardScroll>
         <RefreshButton refreshing={refreshing} onRefresh={onRefresh} />
       </View>
-      {foot}
-    </KeyboardRoom>
+      {foot && (
+        <KeyboardFoot sink={Math.max(bottom - 10, 0)} onLayout={(e) => setFootHeight(e.nativeEvent.layout.height)}>
+          {foot}
+        </KeyboardFoot>
+      )}
+    </View>
   );
 }
 
 const styles = StyleSheet.create({
-  content: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 8, paddingBottom: 32 },
+  content: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 8 },
 });

@@ -63,6 +63,7 @@ export function Pair({
   );
   const look = [
     stacked ? styles.stack : styles.row,
+    !stacked && plain && !icon && open === undefined && styles.top,
     line === 'above' && styles.lineAbove,
     line === 'below' && styles.lineBelow,
   ];
@@ -76,7 +77,8 @@ export function Pair({
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 26 },
+  row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 26, paddingVertical: 3 },
+  top: { alignItems: 'flex-start' }, // a long value runs down beside its label
   stack: { gap: 2 },
   side: { flexShrink: 1, flexGrow: 1 },
   above: {},

@@ -19,6 +19,9 @@ export const pullToRefresh = ({ refreshing = false, onRefresh }: Props) =>
     />
   ) : undefined;
 
+/** What the end of a page leaves free for the button below. */
+export const roomForRefresh = (onRefresh: Props['onRefresh']) => (browser && onRefresh ? 36 : 0);
+
 /** A browser has no pull, so it gets a small button in the lower corner of the page. */
 export function RefreshButton({ refreshing, onRefresh }: Props) {
   const { t } = useTranslation();

@@ -64,7 +64,7 @@ export const ReportRow = ({ valueRed, ...row }: ReportRowProps) => (
 export const Empty = ({ text }: { text: string }) => <Text style={s.empty}>{text}</Text>;
 
 const s = StyleSheet.create({
-  stat: { flexGrow: 1, flexBasis: '30%', minWidth: 100 },
+  stat: { flexDirection: 'row', flexGrow: 1, flexBasis: '30%', minWidth: 100 },
   bar: { gap: 4 },
   empty: { ...fonts.body, fontSize: 14, color: colors.textMuted },
 });

@@ -1,5 +1,5 @@
 import { type ReactNode, useRef, useState } from 'react';
-import { type LayoutChangeEvent, Pressable, type StyleProp, type ViewStyle } from 'react-native';
+import { type LayoutChangeEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 
 export type Press = () => void | Promise<unknown>;
 
@@ -14,6 +14,8 @@ type Props = {
   /** Chosen, for a radio, a tab or a checkbox. */
   on?: boolean;
   disabled?: boolean;
+  /** What it does is under way. */
+  busy?: boolean;
   /** Without dimming while pressed. */
   plain?: boolean;
   onLayout?: (event: LayoutChangeEvent) => void;
@@ -22,8 +24,8 @@ type Props = {
 };
 
 /**
- * Everything that can be pressed. A press is over when its promise is: a second one in between does nothing, so that
- * nothing is saved or opened twice. Low elements take touches beyond their edges.
+ * Everything that can be pressed; without something to do, a plain view. A press is over when its promise is: a second
+ * one in between does nothing, so that nothing is saved twice. Low elements take touches beyond their edges.
  */
 export function Tap({
   onPress,
@@ -32,6 +34,7 @@ export function Tap({
   role = 'button',
   on,
   disabled,
+  busy,
   plain,
   onLayout,
   style,
@@ -52,19 +55,25 @@ export function Tap({
     setSlop(Math.max(0, Math.ceil((TOUCH - event.nativeEvent.layout.height) / 2)));
     onLayout?.(event);
   };
-  const idle = disabled || !(onPress || onLongPress);
+  if (!onPress && !onLongPress) {
+    return (
+      <View onLayout={onLayout} style={style}>
+        {children}
+      </View>
+    );
+  }
   return (
     <Pressable
       onPress={() => press(onPress)}
       onLongPress={onLongPress && (() => press(onLongPress))}
       onLayout={measure}
       hitSlop={slop}
-      disabled={idle}
-      accessible={Boolean(onPress || onLongPress)}
-      accessibilityRole={onPress ? role : undefined}
+      disabled={disabled}
+      accessibilityRole={role}
       accessibilityLabel={name}
       accessibilityState={{
         disabled,
+        busy,
         selected: role === 'checkbox' ? undefined : on,
         checked: role === 'checkbox' || role === 'radio' ? on : undefined,
       }}

@@ -1,7 +1,10 @@
 import { useRef, useState } from 'react';
+import { errorText as anyErrorText } from './errors';
+
+const notSaved = (e: unknown) => anyErrorText(e, { none: 'mobile.mgmt.save_failed' });
 
 /** The actions of a screen, one at a time; `busy` names the one that runs. */
-export function useAction(errorText: (e: unknown) => string) {
+export function useAction(errorText: (e: unknown) => string = notSaved) {
   const running = useRef(false);
   const [busy, setBusy] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);

@@ -1,4 +1,5 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { errorText as anyErrorText } from './errors';
 
 type Options = { wait?: number; keep?: boolean; errorText?: (e: unknown) => string };
 
@@ -6,7 +7,7 @@ type Options = { wait?: number; keep?: boolean; errorText?: (e: unknown) => stri
 export function useAnswer<T>(
   ask: () => Promise<T>,
   key: string | null,
-  { wait = 300, keep = false, errorText = String }: Options = {},
+  { wait = 300, keep = false, errorText = anyErrorText }: Options = {},
 ) {
   const [last, setLast] = useState({
     key: null as string | null,

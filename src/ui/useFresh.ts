@@ -1,6 +1,7 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { errorText as anyErrorText } from './errors';
 
 type Options = {
   /** Another question: the old answer goes at once and a load starts. */
@@ -16,7 +17,7 @@ type Last<T> = { question: string; data: T | null; error: string | null; busy: b
 /** What a screen shows of the server: loaded when the screen gains the focus; answers to older questions are dropped. */
 export function useFresh<T>(
   load: (() => Promise<T>) | null,
-  { question = '', watch = '', focus = true, errorText = String }: Options = {},
+  { question = '', watch = '', focus = true, errorText = anyErrorText }: Options = {},
 ) {
   const { language } = useTranslation().i18n;
   const on = load !== null;
@@ -60,7 +61,10 @@ export function useFresh<T>(
     }, [asked, focus, reload]),
   );
 
-  const setData = useCallback((data: T | null) => setLast((l) => ({ ...l, data, question: now.current.question })), []);
+  const setData = useCallback((data: T | null) => {
+    count.current++; // what a running load brings is older than this
+    setLast({ question: now.current.question, data, error: null, busy: false, refreshing: false });
+  }, []);
   const started = useCallback(() => count.current, []);
   const { question: _, ...shown } = last.question === question ? last : none; // an old answer never shows under a new question
   return { ...shown, reload, setData, started };

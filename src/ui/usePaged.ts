@@ -3,6 +3,15 @@ import { useFresh } from './useFresh';
 
 type Page<T> = { items: T[]; total?: number };
 
+const idOf = (row: unknown) => (row as { id?: unknown }).id ?? row;
+
+/** Both pages. A row that has moved on to the next page, since a new one came in above it, stays where it was. */
+function joined<T>(rows: T[], next: T[]): T[] {
+  const known = new Set(rows.map(idOf));
+  const added = next.filter((row) => !known.has(idOf(row)));
+  return added.length > 0 ? [...rows, ...added] : rows; // the same rows again: the list does not ask for more at once
+}
+
 /** A list that grows page by page as its end is reached. Another `key` is another list. */
 export function usePaged<T>(
   loadPage: (offset: number) => Promise<Page<T>>,
@@ -10,30 +19,31 @@ export function usePaged<T>(
   o: { errorText?: (e: unknown) => string } = {},
 ) {
   const first = useFresh(() => loadPage(0), { question: key, ...o });
-  // Further pages, with the first page that they follow: a new first page drops them.
-  const [rest, setRest] = useState<(Page<T> & { of: Page<T> }) | null>(null);
+  // All rows so far, with the first page that they begin with: a new first page drops them.
+  const [grown, setGrown] = useState<(Page<T> & { from: Page<T> }) | null>(null);
   const [loadingMore, setLoadingMore] = useState(false);
-  const running = useRef(false);
-  const more = rest && rest.of === first.data ? rest : null;
-  const items = first.data && [...first.data.items, ...(more?.items ?? [])];
-  const total = (more ?? first.data)?.total;
+  const running = useRef<number | null>(null); // the first-page load whose next page is on its way
+  const shown = grown && grown.from === first.data ? grown : first.data;
 
   const loadMore = async () => {
-    if (running.current || !first.data || !items || items.length >= (total ?? Number.POSITIVE_INFINITY)) return;
-    const of = first.data;
+    const from = first.data;
     const turn = first.started();
-    running.current = true;
+    if (running.current === turn || !from || !shown) return;
+    if (shown.items.length >= (shown.total ?? Number.POSITIVE_INFINITY)) return;
+    running.current = turn;
     setLoadingMore(true);
     try {
-      const next = await loadPage(items.length);
-      if (turn === first.started()) setRest({ of, items: [...(more?.items ?? []), ...next.items], total: next.total });
+      const { items, total } = await loadPage(shown.items.length);
+      if (turn === first.started()) setGrown({ from, items: joined(shown.items, items), total });
     } catch {
       // the rows stay; reaching the end again asks again
     } finally {
-      running.current = false;
-      setLoadingMore(false);
+      if (running.current === turn) {
+        running.current = null;
+        setLoadingMore(false);
+      }
     }
   };
   const { error, refreshing, reload } = first;
-  return { items, total: total ?? 0, error, refreshing, loadingMore, reload, loadMore };
+  return { items: shown?.items ?? null, total: shown?.total ?? 0, error, refreshing, loadingMore, reload, loadMore };
 }

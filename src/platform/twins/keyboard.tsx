@@ -1,1 +1,1 @@
-export { KeyboardProvider, KeyboardRoom, KeyboardScroll } from '../keyboard.web';
+export { KeyboardFoot, KeyboardProvider, KeyboardRoom, KeyboardScroll } from '../keyboard.web';

@@ -1,0 +1,218 @@
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import { ApiError } from '@/core/api';
+import { initI18n } from '@/i18n/i18n';
+import { Tap } from './tap';
+import { useAction } from './useAction';
+import { useAnswer } from './useAnswer';
+import { useFill } from './useFill';
+import { useFresh } from './useFresh';
+import { usePaged } from './usePaged';
+
+beforeAll(() => initI18n());
+
+/** Calls that the test answers itself, in any order. */
+function server<T>() {
+  const calls: { asked: unknown; answer(value: T): Promise<void>; refuse(error: unknown): Promise<void> }[] = [];
+  const ask = (asked?: unknown) =>
+    new Promise<T>((resolve, reject) => {
+      calls.push({
+        asked,
+        answer: (value) => act(async () => resolve(value)),
+        refuse: (error) => act(async () => reject(error)),
+      });
+    });
+  return { ask, calls };
+}
+
+/** The hook on a screen of the router, with another screen to go to. */
+function onScreen<T>(useHook: (question: string) => T) {
+  let question = 'a';
+  const ask = (next: string) => {
+    question = next;
+    act(() => router.setParams({ question })); // draws the screen again
+  };
+  const now = { ask } as { ask: typeof ask; hook: T };
+  function Screen() {
+    now.hook = useHook(question);
+    return <Text>{question}</Text>;
+  }
+  renderRouter({ _layout: () => <Stack />, index: Screen, other: () => <Text>other</Text> });
+  return now;
+}
+
+const leaveAndReturn = async () => {
+  await act(async () => router.push('/other' as never));
+  await act(async () => router.back());
+};
+
+test('a second press does nothing until the first is done', async () => {
+  const { ask, calls } = server<void>();
+  render(
+    <Tap onPress={() => ask()}>
+      <Text>Pay</Text>
+    </Tap>,
+  );
+  const press = () => fireEvent.press(screen.getByRole('button'));
+  press();
+  press();
+  expect(calls).toHaveLength(1);
+  await calls[0].answer();
+  press();
+  expect(calls).toHaveLength(2);
+});
+
+test('a screen asks again when it is returned to, and shows only the newest answer', async () => {
+  const { ask, calls } = server<string>();
+  const now = onScreen(() => useFresh(() => ask()));
+  expect(now.hook).toMatchObject({ data: null, busy: true });
+  await leaveAndReturn();
+  expect(calls).toHaveLength(2);
+  await calls[1].answer('new');
+  await calls[0].answer('old');
+  expect(now.hook).toMatchObject({ data: 'new', busy: false });
+  await leaveAndReturn();
+  await calls[2].refuse(new ApiError(500, 'Server xətası'));
+  expect(now.hook).toMatchObject({ data: 'new', error: 'Server xətası', busy: false });
+});
+
+test('another question drops the answer at once, something watched does not', async () => {
+  const { ask, calls } = server<string>();
+  const asked = onScreen((question) => useFresh(() => ask(question), { question, focus: false }));
+  await calls[0].answer('to a');
+  asked.ask('b');
+  expect(asked.hook).toMatchObject({ data: null, busy: true });
+  await calls[1].answer('to b');
+  await leaveAndReturn();
+  expect(calls.map((call) => call.asked)).toEqual(['a', 'b']);
+
+  const watched = onScreen((watch) => useFresh(() => ask(watch), { watch }));
+  await calls[2].answer('to a');
+  watched.ask('b');
+  expect(watched.hook).toMatchObject({ data: 'to a', busy: true });
+});
+
+test('what a save gave back stands against an answer from before it', async () => {
+  const { ask, calls } = server<string>();
+  const now = onScreen(() => useFresh(() => ask()));
+  act(() => now.hook.setData('saved'));
+  await calls[0].answer('before');
+  expect(now.hook).toMatchObject({ data: 'saved', busy: false });
+});
+
+describe('a paged list', () => {
+  const rows = (from: number, to: number) => Array.from({ length: to - from }, (_, i) => ({ id: `${from + i}` }));
+  const ids = (list: { id: string }[] | null) => list?.map((row) => row.id).join(' ');
+
+  function show() {
+    const { ask, calls } = server<{ items: { id: string }[]; total: number }>();
+    const now = onScreen((key) => usePaged((offset) => ask(`${key}${offset}`), key));
+    return { now, calls, more: () => act(async () => void now.hook.loadMore()) };
+  }
+
+  test('grows by one page at a time up to its total', async () => {
+    const { now, calls, more } = show();
+    await calls[0].answer({ items: rows(0, 2), total: 5 });
+    await more();
+    await more();
+    expect(now.hook.loadingMore).toBe(true);
+    await calls[1].refuse(new Error('offline'));
+    await more();
+    await calls[2].answer({ items: rows(1, 4), total: 4 }); // a row above was added meanwhile, another was deleted
+    await more();
+    expect(calls.map((call) => call.asked)).toEqual(['a0', 'a2', 'a2']);
+    expect(now.hook).toMatchObject({ total: 4, error: null, loadingMore: false });
+    expect(ids(now.hook.items)).toBe('0 1 2 3');
+  });
+
+  test('keeps no further page of an older first one', async () => {
+    const { now, calls, more } = show();
+    await calls[0].answer({ items: rows(0, 2), total: 9 });
+    await more();
+    now.ask('b');
+    expect(now.hook.items).toBeNull();
+    await calls[2].answer({ items: rows(5, 7), total: 9 });
+    await more();
+    await calls[1].answer({ items: rows(2, 4), total: 9 });
+    expect(ids(now.hook.items)).toBe('5 6');
+    await calls[3].answer({ items: rows(7, 9), total: 9 });
+    expect(ids(now.hook.items)).toBe('5 6 7 8');
+    await leaveAndReturn();
+    await calls[4].answer({ items: rows(4, 6), total: 9 });
+    expect(ids(now.hook.items)).toBe('4 5');
+  });
+
+  test('does not ask on and on when the total promises rows that never come', async () => {
+    const { now, calls, more } = show();
+    await calls[0].answer({ items: rows(0, 2), total: 3 });
+    const { items } = now.hook;
+    await more();
+    await calls[1].answer({ items: [], total: 3 });
+    expect(now.hook.items).toBe(items); // a list asks again when it gets other rows
+  });
+});
+
+test('a search asks once the typing has stopped, and only its newest answer counts', async () => {
+  jest.useFakeTimers();
+  const { ask, calls } = server<string>();
+  const { result, rerender } = renderHook(({ key }: { key: string | null }) => useAnswer(() => ask(key), key), {
+    initialProps: { key: 'ç' as string | null },
+  });
+  const wait = (ms: number) => act(async () => void jest.advanceTimersByTime(ms));
+  await wait(299);
+  rerender({ key: 'ça' });
+  await wait(300);
+  rerender({ key: 'çay' });
+  await wait(300);
+  expect(calls.map((call) => call.asked)).toEqual(['ça', 'çay']);
+  await calls[1].answer('tea');
+  await calls[0].answer('other');
+  expect(result.current).toEqual({ data: 'tea', error: null, busy: false });
+  rerender({ key: 'x' });
+  expect(result.current).toEqual({ data: null, error: null, busy: true });
+  await wait(300);
+  await calls[2].refuse(new ApiError(500, 'no'));
+  expect(result.current).toEqual({ data: null, error: 'no', busy: false });
+  rerender({ key: null });
+  expect(result.current).toEqual({ data: null, error: null, busy: false });
+  jest.useRealTimers();
+});
+
+test('one action at a time, and it says why it failed', async () => {
+  const { ask, calls } = server<void>();
+  const { result } = renderHook(() => useAction());
+  const done: boolean[] = [];
+  const run = (name: string) => act(async () => void result.current.run(name, () => ask()).then((ok) => done.push(ok)));
+  await run('approve');
+  await run('reject');
+  expect(result.current.busy).toBe('approve');
+  await calls[0].refuse(new TypeError('fetch failed'));
+  expect(result.current).toMatchObject({ busy: null, error: 'Yadda saxlanmadı' });
+  await run('reject');
+  expect(result.current.error).toBeNull();
+  await calls[1].answer();
+  expect(done).toEqual([false, false, true]);
+});
+
+test.each([
+  [false, 'typed'],
+  [true, 'second'],
+])('a form that is filled again (%s) then shows what was %s', (again, name) => {
+  type Source = { name: string };
+  const toForm = ({ name }: Source) => ({ name, note: '' });
+  const { result, rerender } = renderHook(
+    ({ source }: { source: Source | null }) => useFill(source, toForm, { name: '', note: '' }, again),
+    { initialProps: { source: null as Source | null } },
+  );
+  expect(result.current.form.name).toBe('');
+  rerender({ source: { name: 'first' } });
+  expect(result.current).toMatchObject({ form: { name: 'first' }, touched: false });
+  act(() => result.current.set({ name: 'typed' }));
+  expect(result.current).toMatchObject({ form: { name: 'typed', note: '' }, touched: true });
+  rerender({ source: { name: 'second' } });
+  expect(result.current).toMatchObject({ form: { name }, touched: !again });
+  act(() => result.current.reset());
+  expect(result.current).toMatchObject({ form: { name: again ? 'second' : 'first' }, touched: false });
+});
