@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -64,13 +65,11 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
       >
         {title}
       </Text>
-      <Text
-        style={[s.title, placeTitle(window, backWidth, endWidth, natural)]}
-        numberOfLines={1}
-        accessibilityRole="header"
-      >
-        {title}
-      </Text>
+      <View style={[s.middleLine, placeTitle(window, backWidth, endWidth, natural)]}>
+        <Text style={s.title} numberOfLines={1} accessibilityRole="header">
+          {title}
+        </Text>
+      </View>
     </View>
   );
 }
@@ -100,9 +99,7 @@ export function HeaderSquare({ icon, label, onPress, dot }: ActionProps & { dot?
   return (
     <Tap onPress={onPress} name={label} style={s.square}>
       <Icon name={icon} size={22} color={colors.primary} />
-      <Text style={s.squareLabel} numberOfLines={1}>
-        {label}
-      </Text>
+      <FitText style={s.squareLabel}>{label}</FitText>
       {dot && <View style={s.dot} />}
     </Tap>
   );
@@ -175,16 +172,9 @@ const s = StyleSheet.create({
     ...shadow,
   },
   backLabel: { ...fonts.body, maxWidth: 150, fontSize: 17 },
-  title: {
-    ...fonts.bodyBold,
-    position: 'absolute',
-    bottom: 8,
-    fontSize: 18,
-    lineHeight: 46,
-    color: colors.text,
-    pointerEvents: 'none',
-  },
-  measure: { left: 0, opacity: 0 },
+  middleLine: { position: 'absolute', bottom: 8, height: 46, justifyContent: 'center', pointerEvents: 'none' },
+  title: { ...fonts.bodyBold, fontSize: 18, color: colors.text },
+  measure: { position: 'absolute', left: 0, opacity: 0, pointerEvents: 'none' },
   actions: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   pill: {
     flexDirection: 'row',

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { kit } from './styles';
+import { kit, ONE_LINE } from './styles';
 import { type Press, Tap } from './tap';
 import { colors } from './theme';
 
@@ -26,10 +26,11 @@ export function InnerRow({
   lead,
   right,
   first,
-  lines = 2,
+  lines: most = 2,
   onPress,
   children,
 }: Props) {
+  const lines = Math.max(most, ONE_LINE);
   return (
     <Tap onPress={onPress} style={[styles.row, !first && kit.divided]}>
       {lead}

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Figure } from './figure';
 import { upper } from './format';
 import { Icon, type IconName } from './icon';
+import { ONE_LINE } from './styles';
 import { type Press, Tap } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
 
@@ -80,11 +81,11 @@ export function MenuRow({ icon, tint, title, subtitle, right, onPress, first }: 
     <Tap onPress={onPress} style={[s.menuRow, !first && s.divided]}>
       <IconTile icon={icon} tint={tint} size={41} />
       <View style={s.fill}>
-        <Text style={s.menuTitle} numberOfLines={1}>
+        <Text style={s.menuTitle} numberOfLines={ONE_LINE}>
           {title}
         </Text>
         {!!subtitle && (
-          <Text style={s.menuSub} numberOfLines={1}>
+          <Text style={s.menuSub} numberOfLines={ONE_LINE}>
             {subtitle}
           </Text>
         )}
@@ -115,11 +116,11 @@ export function ListRow(p: ListRowProps) {
       {icon && <IconTile icon={icon} tint={tint} size={40} />}
       {avatar !== undefined && <Avatar name={avatar} />}
       <View style={s.fill}>
-        <Text style={s.listTitle} numberOfLines={1}>
+        <Text style={s.listTitle} numberOfLines={ONE_LINE}>
           {title}
         </Text>
         {!!subtitle && (
-          <Text style={s.listSub} numberOfLines={1}>
+          <Text style={s.listSub} numberOfLines={ONE_LINE}>
             {subtitle}
           </Text>
         )}

@@ -1,5 +1,8 @@
-import { StyleSheet } from 'react-native';
+import { PixelRatio, StyleSheet } from 'react-native';
 import { colors, fonts, spacing } from './theme';
+
+/** The lines of a text that belongs on one: two for those who read with the phone's large type. */
+export const ONE_LINE = PixelRatio.getFontScale() > 1.2 ? 2 : 1;
 
 /** Text and layout styles that the components of the app spread and extend. */
 export const kit = StyleSheet.create({
