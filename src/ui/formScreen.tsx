@@ -1,5 +1,5 @@
-import type { ComponentProps, ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react';
+import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardScroll } from '@/platform/keyboard';
 import { Button } from './button';
@@ -69,8 +69,13 @@ type FormScreenProps = {
 
 /** The frame of every edit form. */
 export function FormScreen({ children, saveLabel, onSave, saving, disabled, error, onDelete, ...p }: FormScreenProps) {
+  const page = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (error) page.current?.scrollToEnd(); // it stands at the end of what may be a long form
+  }, [error]);
   return (
     <PageScroll
+      ref={page}
       foot={
         <FooterButton
           label={saveLabel}

@@ -9,6 +9,7 @@ import { kit } from './styles';
 type Props = {
   refreshing?: boolean;
   onRefresh?: () => void;
+  /** Stands above the page, always in view. */
   error?: string | null;
   /** Stands below the page, always in view. It leaves the system's bar its room itself. */
   foot?: ReactNode;
@@ -24,6 +25,11 @@ export function PageScroll({ refreshing, onRefresh, error, foot, gap = 12, ref, 
   const below = 32 + (foot ? 0 : bottom) + roomForRefresh(onRefresh);
   return (
     <View style={kit.page}>
+      {error ? (
+        <View style={styles.error}>
+          <ErrorLine text={error} />
+        </View>
+      ) : null}
       <View style={kit.fill}>
         <KeyboardScroll
           ref={ref}
@@ -34,7 +40,6 @@ export function PageScroll({ refreshing, onRefresh, error, foot, gap = 12, ref, 
           showsVerticalScrollIndicator={false}
           refreshControl={pullToRefresh({ refreshing, onRefresh })}
         >
-          {error ? <ErrorLine text={error} /> : null}
           {children}
         </KeyboardScroll>
         <RefreshButton refreshing={refreshing} onRefresh={onRefresh} />
@@ -49,5 +54,6 @@ export function PageScroll({ refreshing, onRefresh, error, foot, gap = 12, ref, 
 }
 
 const styles = StyleSheet.create({
+  error: { paddingHorizontal: 16, paddingVertical: 8 },
   content: { flexGrow: 1, paddingHorizontal: 16, paddingTop: 8 },
 });
