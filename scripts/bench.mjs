@@ -19,7 +19,7 @@ async function smallApp(name, page) {
   mkdirSync(join(dir, 'src/app'), { recursive: true });
   symlinkSync(join(project, 'node_modules'), join(dir, 'node_modules'));
   const files = {
-    'package.json': '{"name":"small","version":"1.0.0","main":"expo-router/entry"}',
+    'package.json': `{"name":"${name}","version":"1.0.0","main":"expo-router/entry"}`,
     'tsconfig.json': '{"extends":"expo/tsconfig.base","compilerOptions":{"paths":{"@/*":["../../src/*"]}}}',
     'app.json':
       '{"expo":{"name":"small","slug":"small","scheme":"small","web":{"bundler":"metro","output":"single"},"plugins":["expo-router"],"experiments":{"reactCompiler":true}}}',
