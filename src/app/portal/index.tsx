@@ -15,7 +15,7 @@ export default function PortalHome() {
   const { t } = useTranslation();
   const { data, error, refreshing, reload } = useFresh(fetchPortalSummary, { errorText });
   return (
-    <SafeAreaView style={kit.page}>
+    <SafeAreaView style={kit.page} edges={['top', 'left', 'right']}>
       <Stack.Screen options={{ headerShown: false }} />
       {data ? (
         <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
