@@ -102,8 +102,8 @@ export async function drainOutbox() {
     const scope = currentScope();
     if (!scope || (await getMeta('scope')) !== scope) return;
     for (const job of await pendingJobs()) {
-      if (currentScope() !== scope) return;
       if (!(await isPending(job.id))) continue; // its workspace took it back
+      if (currentScope() !== scope) return; // last before the sending: another company may just have signed in
       try {
         await send(job);
       } catch (e) {
