@@ -1,29 +1,68 @@
 import type { Company } from './company';
-import { ean13, makeGoods } from './goods';
-import { at, body, dec, find, may, need, notFound, now, page, type Row, refuse, resource, search } from './kit';
-import { sheet } from './sheet';
-import { SUPPLIERS } from './story';
+import { ean13 } from './goods';
+import {
+  at,
+  choose,
+  dec,
+  done,
+  find,
+  may,
+  need,
+  notFound,
+  now,
+  page,
+  type Row,
+  refuse,
+  resource,
+  round2,
+  uuid,
+} from './kit';
+import { readSheet, sheet } from './sheet';
 
-export function catalog({ app, tables, options }: Company) {
-  const { products, categories, brands } = makeGoods(options.products ?? 3000);
-  Object.assign(tables, { products, categories, brands, suppliers: SUPPLIERS });
+const FIND_BY = ['name_az', 'name_ru', 'barcode'];
+const COLUMNS = ['name_az', 'name_ru', 'barcode', 'unit', 'sale_price', 'vat_rate'];
+const NUMBERS = ['sale_price', 'vat_rate'];
 
-  const show = (row: Row, seesCost: boolean) => (seesCost ? row : { ...row, cost_price: null });
-  const free = (fields: Record<string, any>, old: Row | null) => {
-    const taken = fields.barcode && products.some((p) => p !== old && p.barcode === fields.barcode);
-    if (taken) refuse(409, 'barcode_exists', 'Bu barkod başqa məhsuldadır.');
-    return { ...fields, updated_at: now(), cost_price: fields.cost_price ?? old?.cost_price ?? null };
+export function catalog({ app, tables }: Company) {
+  const { brands, categories, products, suppliers } = tables;
+  tables.priceChanges = products.slice(0, 40).map((p, i) => ({
+    id: uuid(`price change ${i}`),
+    product_id: p.id,
+    field: i % 3 ? 'sale_price' : 'cost_price',
+    changed_at: at(-10 - i, '09:40'),
+    old_value: dec((i % 3 ? p.sale_price : p.cost_price) * 0.95),
+    new_value: i % 3 ? p.sale_price : p.cost_price,
+  }));
+  tables.uploads = [];
+
+  /** No two products have the same code, and each change of a price is kept. */
+  const check = (fields: Record<string, any>, old: Row | null) => {
+    const taken = (name: string) => fields[name] && products.some((p) => p !== old && p[name] === fields[name]);
+    if (taken('barcode')) refuse(409, 'barcode_exists', 'Bu barkod başqa məhsuldadır.');
+    if (taken('plu_code')) refuse(409, 'plu_exists', 'Bu PLU kodu başqa məhsuldadır.');
+    if (taken('scale_product_code')) refuse(409, 'scale_product_code_exists', 'Bu tərəzi kodu başqa məhsuldadır.');
+    const cost_price = fields.cost_price ?? old?.cost_price ?? null; // none sent: unchanged
+    const changed: Record<string, any> = { ...fields, cost_price };
+    for (const field of ['sale_price', 'cost_price']) {
+      if (!old || !(field in changed) || Number(changed[field]) === Number(old[field])) continue;
+      const [old_value, new_value] = [old[field], changed[field]];
+      tables.priceChanges.unshift({
+        id: crypto.randomUUID(),
+        product_id: old.id,
+        field,
+        changed_at: now(),
+        old_value,
+        new_value,
+      });
+    }
+    return changed;
   };
 
   app.get('/products', (c) => {
-    const me = need(c);
-    const since = c.req.query('updated_since');
-    const changed = since ? products.filter((p) => p.updated_at >= since) : products;
-    const found = search(changed, c.req.query('q'), ['name_az', 'name_ru', 'barcode']);
-    return page(
-      c,
-      found.map((p) => show(p, may(me, 'inventory.cost.view'))),
-    );
+    const seesCost = may(need(c), 'inventory.cost.view');
+    const since = c.req.query('updated_since') ?? '';
+    const found = choose(c, products, { search: FIND_BY }).filter((p) => p.updated_at >= since);
+    return page(c, found, {}, (p) => (seesCost ? p : { ...p, cost_price: null }));
   });
   app.get('/products/by-barcode', (c) => {
     need(c);
@@ -31,112 +70,208 @@ export function catalog({ app, tables, options }: Company) {
     return c.json(products.find((p) => p.barcode === code || p.extra_barcodes?.includes(code)) ?? notFound());
   });
   let made = 0;
-  const nextPlu = () => String(Math.max(0, ...products.map((p) => Number(p.plu_code) || 0)) + 1);
-  app.get('/products/next-barcode', (c) => c.json({ barcode: (need(c), ean13(`2000${String(10000000 + ++made)}`)) }));
+  app.get('/products/next-barcode', (c) => c.json({ barcode: (need(c), ean13(`2000${10_000_000 + ++made}`)) }));
+  const nextPlu = () => String(products.reduce((top, p) => Math.max(top, Number(p.plu_code) || 0), 0) + 1);
   app.get('/products/next-codes', (c) => {
     need(c);
     return c.json({ next_scale_product_code: nextPlu().padStart(5, '0'), next_plu_code: nextPlu() });
   });
+
   app.get('/products/export.xlsx', (c) => {
     need(c);
-    const rows = search(products, c.req.query('q'), ['name_az', 'name_ru', 'barcode']);
-    return sheet(c, [['Ad', 'Barkod', 'Qiymət'], ...rows.map((p) => [p.name_az, p.barcode, p.sale_price])]);
+    return sheet(c, [COLUMNS, ...choose(c, products, { search: FIND_BY }).map((p) => COLUMNS.map((name) => p[name]))]);
   });
   app.get('/products/scale-export.xlsx', (c) => {
-    need(c);
-    return sheet(c, [
-      ['PLU', 'Ad', 'Qiymət'],
-      ...products.filter((p) => p.plu_code).map((p) => [p.plu_code, p.name_az, p.sale_price]),
-    ]);
+    need(c, 'scale.export', 'scale.read');
+    const weighed = products.filter((p) => p.active_for_scale);
+    return sheet(c, [['PLU', 'Ad', 'Qiymət'], ...weighed.map((p) => [p.plu_code, p.name_az, p.sale_price])]);
   });
-  app.get('/products/import-template.xlsx', (c) => (need(c), sheet(c, [['name_az', 'barcode', 'sale_price']])));
-  for (const path of ['/products/import', '/products/import-update']) {
-    app.post(path, (c) =>
-      c.json({
-        created: (need(c, 'catalog.write'), 12),
-        updated: 3,
-        skipped: 1,
-        errors: [{ row: 7, message: 'Barkod təkrarlanır' }],
-      }),
-    );
+  app.get('/products/import-template.xlsx', (c) => (need(c), sheet(c, [COLUMNS])));
+  for (const onlyKnown of [false, true]) {
+    app.post(onlyKnown ? '/products/import-update' : '/products/import', async (c) => {
+      need(c, 'catalog.write');
+      const rows = await readSheet(c);
+      const errors = rows.flatMap((row, i) => [
+        ...(row.name_az || onlyKnown ? [] : [{ row: i + 2, field: 'name_az', message: 'Ad yazılmayıb' }]),
+        ...NUMBERS.filter((name) => row[name] && !(Number(row[name]) >= 0)).map((field) => ({
+          row: i + 2,
+          field,
+          message: `"${row[field]}" ədəd deyil`,
+        })),
+      ]);
+      if (errors.length > 0) refuse(422, 'import_errors', 'Bəzi sətirlər səhvdir.', { errors });
+      const result = { total_rows: rows.length, inserted: 0, updated: 0, skipped: 0, skipped_barcodes: [] as string[] };
+      for (const row of rows) {
+        const filled = Object.fromEntries(
+          Object.entries(row).filter(([name, value]) => value && COLUMNS.includes(name)),
+        );
+        const known = row.barcode && products.find((p) => p.barcode === row.barcode);
+        if (known) {
+          Object.assign(known, check(filled, known), { updated_at: now() });
+          result.updated++;
+        } else if (onlyKnown) {
+          result.skipped++;
+          if (row.barcode) result.skipped_barcodes.push(row.barcode);
+        } else {
+          products.push({
+            id: crypto.randomUUID(),
+            unit: 'pcs',
+            vat_rate: 18,
+            active: true,
+            ...filled,
+            updated_at: now(),
+          });
+          result.inserted++;
+        }
+      }
+      return c.json(result);
+    });
   }
 
-  app.get('/products/:id', (c) => {
-    const me = need(c);
-    return c.json(show(find(products, c.req.param('id')), may(me, 'inventory.cost.view')));
-  });
-  app.post('/products', async (c) => {
-    need(c, 'catalog.write');
-    const { auto_assign_codes, ...fields } = await body(c);
-    if (auto_assign_codes && fields.sold_by_weight)
-      Object.assign(fields, { plu_code: nextPlu(), scale_product_code: nextPlu().padStart(5, '0') });
-    const row = { id: crypto.randomUUID(), active: true, ...free(fields, null) };
-    products.push(row);
-    return c.json(row, 201);
-  });
-  app.put('/products/:id', async (c) => {
-    need(c, 'catalog.write');
-    const row = find(products, c.req.param('id'));
-    return c.json(Object.assign(row, free(await body(c), row)));
-  });
   app.delete('/products/:id', (c) => {
     need(c, 'catalog.write');
     Object.assign(find(products, c.req.param('id')), { active: false, updated_at: now() });
-    return c.body(null, 204);
+    return done(c);
+  });
+  resource(app, '/products', products, {
+    write: ['catalog.write'],
+    required: ['name_az'],
+    show: (row, c) => (may(need(c), 'inventory.cost.view') ? row : { ...row, cost_price: null }),
+    check: ({ auto_assign_codes, ...fields }, old) => {
+      const codes = auto_assign_codes &&
+        fields.sold_by_weight && { plu_code: nextPlu(), scale_product_code: nextPlu().padStart(5, '0') };
+      return check({ ...(!old && { active: true, updated_at: now() }), ...fields, ...codes }, old);
+    },
+  });
+
+  /** Who sells us a product last, and for how much. */
+  const purchase = (product: Row) => {
+    const i = products.indexOf(product);
+    const unit_price = Number(product.cost_price) * 1.18;
+    const { id: supplier_id, name: supplier_name } = suppliers[i % 7];
+    return {
+      product_id: product.id,
+      supplier_id,
+      supplier_name,
+      price_date: at(-(i % 40)).slice(0, 10),
+      unit_price: dec(unit_price),
+      vat_included: true,
+      unit_price_ex_vat: dec(unit_price / 1.18, 4),
+      po_doc_no: `SA-${1001 + (i % 90)}`,
+    };
+  };
+  app.get('/product-purchase-prices', (c) => {
+    need(c);
+    return c.json(products.map(purchase).filter((row) => row.supplier_id === c.req.query('supplier_id')));
   });
   app.get('/products/:id/price-history', (c) => {
     need(c);
-    const price = Number(find(products, c.req.param('id')).sale_price);
-    return c.json([
-      {
-        at: at(-12),
-        field: 'sale_price',
-        old_value: dec(price * 0.95),
-        new_value: dec(price),
-        user_name: 'Elçin Quliyev',
-      },
-      {
-        at: at(-60),
-        field: 'cost_price',
-        old_value: dec(price * 0.6),
-        new_value: dec(price * 0.72),
-        user_name: 'Elçin Quliyev',
-      },
-    ]);
+    const { id } = find(products, c.req.param('id'));
+    return c.json(tables.priceChanges.filter((change) => change.product_id === id));
   });
-  app.get('/costing/products/:id/method', (c) => c.json({ method: (need(c), 'average') }));
-  app.post('/products/:id/photo', async (c) => {
-    need(c, 'catalog.write');
-    const row = find(products, c.req.param('id'));
-    const file = (await c.req.parseBody()).file;
-    if (!(file instanceof File)) refuse(422, 'no_file', 'Fayl yoxdur');
-    const name = `/uploads/${row.id}-${Date.now()}.jpg`;
-    tables.uploads.push({ id: name, type: file.type, data: new Uint8Array(await file.arrayBuffer()) });
-    return c.json(Object.assign(row, { image_url: name, updated_at: now() }));
+  app.get('/products/:id/cost', (c) => {
+    need(c, 'inventory.cost.view');
+    const product = find(products, c.req.param('id'));
+    const [cost, sale] = [Number(product.cost_price), Number(product.sale_price)];
+    const stock = tables.stock.filter((row) => row.product_id === product.id);
+    const on_hand = stock.reduce((total, row) => total + row.qty_on_hand, 0);
+    const bought = purchase(product);
+    const net = sale / (1 + Number(product.vat_rate) / 100);
+    const extra_per_unit = round2(cost * 0.06);
+    return c.json({
+      name: product.name_az,
+      unit: product.unit,
+      on_hand,
+      avg_cost: product.cost_price,
+      last_receipt_landed: product.cost_price,
+      last_receipt_parts: [
+        { kind: 'purchase', per_unit: dec(cost - extra_per_unit, 4) },
+        { kind: 'delivery', per_unit: dec(extra_per_unit, 4) },
+      ],
+      purchase_prices: [bought],
+      sale_price: product.sale_price,
+      sale_price_ex_vat: dec(net),
+      margin: dec(net - cost),
+      margin_pct: net ? dec(((net - cost) / net) * 100, 1) : null,
+      history: [
+        {
+          date: bought.price_date,
+          po_doc_no: bought.po_doc_no,
+          kind: 'receipt',
+          qty: '120',
+          purchase_price: dec(cost - extra_per_unit, 4),
+          extra_per_unit: dec(extra_per_unit, 4),
+          landed_unit_cost: product.cost_price,
+        },
+      ],
+    });
   });
-  app.delete(
-    '/products/:id/photo',
-    (c) => (need(c, 'catalog.write'), c.json(Object.assign(find(products, c.req.param('id')), { image_url: null }))),
-  );
-  app.get('/uploads/:name', (c) => {
-    const file = find(tables.uploads, `/uploads/${c.req.param('name')}`);
-    return c.body(file.data, 200, { 'Content-Type': file.type });
-  });
-  app.get('/product-purchase-prices', (c) =>
-    c.json((need(c), products.slice(0, 30).map((p) => ({ product_id: p.id, price: p.cost_price })))),
+  app.get('/costing/products/:id/method', (c) =>
+    c.json({ method: (need(c), find(products, c.req.param('id')), 'avco') }),
   );
 
-  resource(app, '/categories', categories, { bare: true, write: ['catalog.write'] });
-  resource(app, '/brands', brands, { write: ['catalog.write'], search: ['name', 'code'] });
-  resource(app, '/suppliers', SUPPLIERS, { write: ['vendors.write'], search: ['name', 'contact', 'phone'] });
-  app.get('/fixed-assets/lov', (c) =>
-    c.json({
-      categories:
-        (need(c),
-        [
-          { id: 'computers', name: 'Kompüter texnikası' },
-          { id: 'furniture', name: 'Mebel' },
-        ]),
-    }),
-  );
+  app.post('/products/:id/photo', async (c) => {
+    need(c, 'catalog.write');
+    const product = find(products, c.req.param('id'));
+    const { file } = await c.req.parseBody();
+    if (!(file instanceof File)) return refuse(422, 'no_file', 'Fayl yoxdur.');
+    const id = `/uploads/${product.id}.jpg`;
+    tables.uploads = tables.uploads.filter((upload) => upload.id !== id);
+    tables.uploads.push({ id, type: file.type, data: new Uint8Array(await file.arrayBuffer()) });
+    return c.json(Object.assign(product, { image_url: id, updated_at: now() }));
+  });
+  app.delete('/products/:id/photo', (c) => {
+    need(c, 'catalog.write');
+    return c.json(Object.assign(find(products, c.req.param('id')), { image_url: null, updated_at: now() }));
+  });
+  app.get('/uploads/:name', (c) => {
+    const { data, type } = find(tables.uploads, `/uploads/${c.req.param('name')}`);
+    return c.body(data, 200, { 'Content-Type': type });
+  });
+
+  /** Whether a record would lie below itself. */
+  const circular = (rows: Row[], key: string, id: string | undefined, parent: string | null | undefined): boolean =>
+    parent === id || (!!parent && circular(rows, key, id, rows.find((row) => row.id === parent)?.[key]));
+  resource(app, '/categories', categories, {
+    bare: true,
+    write: ['catalog.write'],
+    required: ['name'],
+    show: (row) => ({ ...row, product_count: products.filter((p) => p.active && p.category_id === row.id).length }),
+    check: (fields, old) => {
+      if (old && circular(categories, 'parent_id', old.id, fields.parent_id)) {
+        refuse(409, 'category_parent_cycle', 'Kateqoriya özünün alt kateqoriyası ola bilməz.');
+      }
+      return fields;
+    },
+    remove: (row) => {
+      for (const child of categories) if (child.parent_id === row.id) child.parent_id = row.parent_id;
+      for (const product of products) {
+        if (product.category_id === row.id) Object.assign(product, { category_id: null, updated_at: now() });
+      }
+    },
+  });
+  resource(app, '/brands', brands, {
+    write: ['catalog.write'],
+    search: ['name', 'code'],
+    filters: ['status'],
+    required: ['name'],
+    check: (fields, old) => {
+      const { code, parent_brand_id } = fields;
+      if (code && !/^[A-Z0-9._-]+$/.test(code)) refuse(422, 'brand_code_invalid');
+      if (code && brands.some((brand) => brand !== old && brand.code === code)) refuse(409, 'brand_code_taken');
+      if (old && circular(brands, 'parent_brand_id', old.id, parent_brand_id)) refuse(409, 'brand_parent_cycle');
+      return fields;
+    },
+  });
+  resource(app, '/suppliers', suppliers, {
+    write: ['vendors.write'],
+    search: ['name', 'contact_person', 'phone'],
+    filters: ['status'],
+    required: ['name'],
+  });
+  tables.assetCategories = [
+    { id: uuid('asset category 1'), code: 'IT', name: 'Kompüter texnikası' },
+    { id: uuid('asset category 2'), code: 'MB', name: 'Mebel' },
+  ];
+  app.get('/fixed-assets/lov', (c) => c.json({ categories: (need(c), tables.assetCategories) }));
 }

@@ -1,42 +1,72 @@
 import { Hono } from 'hono';
 import { auth, Sessions } from './auth';
 import { catalog } from './catalog';
-import { Faults, Lost } from './faults';
+import { Faults } from './faults';
 import { home } from './home';
-import { type App, type Env, Refusal, type Row } from './kit';
+import { type App, done, type Env, Refusal, type Row } from './kit';
 import { outbox } from './outbox';
-import { PEOPLE } from './people';
+import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal';
+import { makeStory } from './story';
+import { readWrite, Writes } from './writes';
 
-type Options = {
-  products?: number;
-  /** The reason for which the next synchronised operation is rejected, if any. */
-  rejectSync?: () => string | null;
-};
-
-/** The records of the company, by name of their table. */
-type Tables = Record<string, Row[]>;
+/** One module a workspace: it adds its tables, and its endpoints to the app. */
+const MODULES = [auth, home, catalog, outbox, portal];
 
 export type Company = {
+  name: string;
+  people: Person[];
   app: App;
-  options: Options;
-  tables: Tables;
-  faults: Faults;
+  /** The company's records, by the name of their table; `received` has each queued write that was accepted, in order. */
+  tables: Record<string, Row[]>;
   sessions: Sessions;
-  /** Answers a request to the company's server; fails when the answer is lost on the way. */
+  faults: Faults;
+  writes: Writes;
+  /** Answers a request to the company's server; fails with `Lost` when the answer is lost on the way. */
   fetch: (request: Request) => Promise<Response>;
 };
 
-export { PEOPLE as people };
-
 /** A company's own server, in memory: `/api` and what lies below it. */
-export function createCompany(options: Options = {}): Company {
-  const app: App = new Hono<Env>();
+export function createCompany({ products = 3000 } = {}): Company {
   const sessions = new Sessions();
-  const faults = new Faults();
-  const tables: Tables = { received: [], uploads: [], salesOrders: [] };
-  const done = new Map<string, Response>();
+  const faults = new Faults(sessions);
+  const companies = new Map<string, Company>();
 
+  /** The main company, or one of the small ones that share its server but not its data. */
+  function companyOf(person: Person | undefined): Company {
+    const name = person?.company ?? COMPANY;
+    const known = companies.get(name);
+    if (known) return known;
+    const tables = { ...makeStory(name === COMPANY ? products : 200), received: [] };
+    const writes = new Writes(tables.received);
+    const app = makeApp(sessions, faults);
+    const company = { name, people: PEOPLE, app, tables, sessions, faults, writes, fetch };
+    companies.set(name, company);
+    for (const module of MODULES) module(company);
+    return company;
+  }
+
+  async function fetch(request: Request): Promise<Response> {
+    const url = new URL(request.url);
+    const path = url.pathname.replace(/^\/api(?=\/|$)/, '');
+    const inner = new Request(new URL(path + url.search, url), request);
+    const token = tokenOf(inner);
+    const { app, writes } = companyOf(sessions.owner(token));
+    const work = async () => app.fetch(inner);
+    if (path.startsWith('/demo/')) return work();
+
+    const write = await readWrite(inner);
+    const accepted = write !== null && (await writes.accepted(inner, write));
+    const once = () => (write && sessions.whose(token) ? writes.once(inner, write, work) : work());
+    return faults.around(inner.method, path, once, accepted);
+  }
+  return companyOf(undefined);
+}
+
+const tokenOf = (request: Request) => request.headers.get('Authorization')?.slice(7) ?? '';
+
+function makeApp(sessions: Sessions, faults: Faults): App {
+  const app: App = new Hono<Env>();
   app.onError((error, c) => {
     if (error instanceof Refusal) return c.json({ detail: error.detail }, error.status as 400);
     console.error(error);
@@ -44,56 +74,21 @@ export function createCompany(options: Options = {}): Company {
   });
   app.notFound((c) => c.json({ detail: `${c.req.method} ${c.req.path} is not served` }, 404));
   app.use(async (c, next) => {
-    const token = c.req.header('Authorization')?.slice(7);
-    if (token && !c.req.path.startsWith('/portal')) c.set('person', sessions.whose(token));
+    const token = tokenOf(c.req.raw);
+    sessions.refuseReplaced(token);
+    c.set('person', sessions.whose(token));
     await next();
   });
   app.get('/healthz', (c) => c.json({ status: 'ok' }));
 
-  // Fixed switches for the tests that drive a browser.
+  // The switches for a test that drives a browser.
   app.post('/demo/faults', async (c) => {
-    const { action, ...fault } = await c.req.json();
-    if (action === 'expire') sessions.expire();
-    else if (action === 'replace') sessions.replace();
-    else if (action === 'clear') faults.clear();
-    else faults.next(fault);
-    return c.body(null, 204);
+    faults.next(await c.req.json());
+    return done(c);
   });
-
-  const company: Company = { app, options, tables, faults, sessions, fetch };
-  for (const module of [auth, home, catalog, outbox, portal]) module(company);
-
-  /** What tells a repeated write from a new one; null for a request that carries no mark. */
-  async function markOf(request: Request): Promise<string | null> {
-    const writes = request.method !== 'GET' && request.headers.get('Content-Type')?.includes('json');
-    const sent =
-      writes &&
-      (await request
-        .clone()
-        .json()
-        .catch(() => null));
-    const id = sent?.id ?? sent?.client_ref ?? sent?.ops?.[0]?.op_id;
-    const captured = request.headers.get('X-Captured-At');
-    return sent && (id || captured)
-      ? [request.method, request.url, id ?? captured + JSON.stringify(sent)].join(' ')
-      : null;
-  }
-
-  async function fetch(request: Request): Promise<Response> {
-    const url = new URL(request.url);
-    const path = url.pathname.replace(/^\/api(?=\/|$)/, '');
-    const inner = new Request(new URL(path + url.search, url), request);
-    if (path.startsWith('/demo/')) return app.fetch(inner);
-    const mark = await markOf(inner);
-    const first = mark && done.get(mark);
-    if (first) return faults.around(request.method, path, async () => first.clone(), true);
-    return faults.around(request.method, path, async () => {
-      const answer = await app.fetch(inner);
-      if (mark && answer.ok) done.set(mark, answer.clone());
-      return answer;
-    });
-  }
-  return company;
+  app.delete('/demo/faults', (c) => {
+    faults.clear();
+    return done(c);
+  });
+  return app;
 }
-
-export { Lost };

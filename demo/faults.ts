@@ -1,28 +1,73 @@
+import type { Sessions } from './auth';
+import { Refusal } from './kit';
+
 /** What goes wrong on demand, so that a dead spot or a refusal can be played again. */
 export type Fault = {
-  /** Method and beginning of the path, such as "POST /sales"; without it, any call. */
+  kind: Kind;
+  /** The beginning of the calls it meets: "POST /sales" or "/sales"; without it, any call. */
   match?: string;
-  /**
-   * status: answers with an error; drop: does the work and loses the answer; dead: does nothing and never gets through;
-   * hang: never answers; delay: answers late; html: a stray page answers with 200.
-   */
-  kind: 'status' | 'drop' | 'dead' | 'hang' | 'delay' | 'html';
+  /** How many calls it meets; once when missing. */
+  times?: number;
+  /** For "status" (503 when missing) and "reject". */
   status?: number;
   code?: string;
   message?: string;
+  /** For "delay". */
   ms?: number;
-  /** How many calls it meets; once when missing. */
-  times?: number;
 };
+type Kind =
+  | 'status' // answers with an error
+  | 'drop' // does the work and loses the answer
+  | 'dead' // the call never gets through
+  | 'hang' // never answers
+  | 'delay' // answers late
+  | 'html' // somebody else's page answers with success, as a Wi-Fi does before one has signed in to it
+  | 'expire' // the access tokens have run out when the call arrives
+  | 'replace' // everybody has signed in on another phone when the call arrives
+  | 'reject' // turns a synchronised operation down inside a successful answer, with `code` as the reason
+  | 'no_result'; // a successful answer that says nothing about the operation
 
+/** The answer was lost on its way, or the call never arrived. */
 export class Lost extends Error {}
 
-const wait = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
+type Work = () => Promise<Response>;
+
+const HAPPEN: Record<Kind, (fault: Fault, work: Work, sessions: Sessions) => Promise<Response>> = {
+  status: async ({ status = 503, code = 'demo_fault', message }) =>
+    Response.json({ detail: { code, message } }, { status }),
+  drop: async (_, work) => {
+    await work();
+    throw new Lost('the answer was lost');
+  },
+  dead: async () => {
+    throw new Lost('no connection');
+  },
+  hang: () => new Promise(() => {}),
+  delay: async ({ ms = 3000 }, work) => {
+    await new Promise((resolve) => setTimeout(resolve, ms));
+    return work();
+  },
+  html: async () =>
+    new Response('<html><body>Wi-Fi: sign in to go online</body></html>', { headers: { 'Content-Type': 'text/html' } }),
+  expire: (_, work, sessions) => {
+    sessions.expire();
+    return work();
+  },
+  replace: (_, work, sessions) => {
+    sessions.replace();
+    return work();
+  },
+  reject: async ({ code = null }) => Response.json({ results: [{ status: 'rejected', conflict_reason: code }] }),
+  no_result: async () => Response.json({ results: [] }),
+};
 
 export class Faults {
-  waiting: Fault[] = [];
+  private waiting: Fault[] = [];
+
+  constructor(private sessions: Sessions) {}
 
   next(fault: Fault) {
+    if (!Object.hasOwn(HAPPEN, fault.kind)) throw new Refusal(422, `kind: ${Object.keys(HAPPEN).join(', ')}`);
     this.waiting.push({ times: 1, ...fault });
   }
   clear() {
@@ -30,35 +75,17 @@ export class Faults {
   }
 
   private take(method: string, path: string): Fault | undefined {
-    const fault = this.waiting.find((f) => !f.match || `${method} ${path}`.startsWith(f.match));
+    const fault = this.waiting.find(({ match = '' }) =>
+      (match[0] === '/' ? path : `${method} ${path}`).startsWith(match),
+    );
     if (fault?.times && --fault.times <= 0) this.waiting.splice(this.waiting.indexOf(fault), 1);
     return fault;
   }
 
-  async around(method: string, path: string, work: () => Promise<Response>, repeated = false): Promise<Response> {
+  /** Does the work of a call, unless a fault meets it. A write that was accepted before is not refused any more. */
+  async around(method: string, path: string, work: Work, accepted: boolean): Promise<Response> {
     const fault = this.take(method, path);
-    const judged = repeated && fault?.kind === 'status' && (fault.status ?? 503) < 500; // it was taken once
-    if (!fault || judged) return work();
-    switch (fault.kind) {
-      case 'status':
-        return Response.json(
-          { detail: { code: fault.code ?? 'demo_fault', message: fault.message } },
-          { status: fault.status ?? 503 },
-        );
-      case 'drop':
-        await work();
-        throw new Lost('the answer was lost');
-      case 'dead':
-        throw new Lost('no connection');
-      case 'hang':
-        return new Promise(() => {});
-      case 'delay':
-        await wait(fault.ms ?? 3000);
-        return work();
-      case 'html':
-        return new Response('<html><body>Wi-Fi: sign in to go online</body></html>', {
-          headers: { 'Content-Type': 'text/html' },
-        });
-    }
+    const refuses = fault?.kind === 'reject' || (fault?.kind === 'status' && (fault.status ?? 503) < 500);
+    return fault && !(accepted && refuses) ? HAPPEN[fault.kind](fault, work, this.sessions) : work();
   }
 }

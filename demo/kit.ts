@@ -19,6 +19,7 @@ export class Refusal extends Error {
   }
 }
 
+/** Refuses with a code that a screen has a text for; `extra` is what that text needs (`items`, `balance`…). */
 export function refuse(status: number, code: string, message?: string, extra: object = {}): never {
   throw new Refusal(status, { code, ...(message && { message }), ...extra });
 }
@@ -38,9 +39,14 @@ export function need(c: Ctx, ...perms: string[]): Person {
 export const may = (person: Person, ...perms: string[]) =>
   person.perms.includes('*') || perms.some((perm) => person.perms.includes(perm));
 
+/** Refuses what can only be done to a record in one of these states. */
+export function mustBe(row: Row, ...statuses: string[]) {
+  if (!statuses.includes(row.status)) refuse(409, 'wrong_status', 'Sənədin statusu buna icazə vermir.');
+}
+
 // ---------------------------------------------------------------- ids, days, amounts
 
-/** A lower-case UUID made from a name: the same one at every start. */
+/** A lower-case UUID made from a name, such as `uuid('customer 3')`: the same one at every start. */
 export function uuid(name: string): string {
   const hex = createHash('sha1').update(name).digest('hex');
   return `${hex.slice(0, 8)}-${hex.slice(8, 12)}-4${hex.slice(13, 16)}-a${hex.slice(17, 20)}-${hex.slice(20, 32)}`;
@@ -56,6 +62,12 @@ export const now = () => new Date().toISOString();
 /** An amount as decimal text, as many answers carry it. */
 export const dec = (n: number, digits = 2) => n.toFixed(digits);
 export const round2 = (n: number) => Math.round(n * 100) / 100;
+export const sum = <R>(rows: readonly R[], of: (row: R) => unknown) =>
+  rows.reduce((total, row) => total + Number(of(row)), 0);
+
+/** The next number of a kind of documents: "SF-2301" after "SF-2300". */
+export const nextNo = (rows: readonly Row[], prefix: string) =>
+  `${prefix}-${1 + rows.reduce((top, row) => Math.max(top, Number(String(row.doc_no).split('-')[1]) || 0), 1000)}`;
 
 /** Numbers that look random and are the same at every start. */
 export function dice(seed: number) {
@@ -66,28 +78,60 @@ export function dice(seed: number) {
   };
 }
 
-// ---------------------------------------------------------------- lists and resources
+// ---------------------------------------------------------------- lists
 
 const LETTERS: Record<string, string> = { ə: 'e', ı: 'i', ö: 'o', ü: 'u', ğ: 'g', ş: 's', ç: 'c' };
 export const fold = (text: unknown) =>
   String(text ?? '')
-    .toLocaleLowerCase('az')
+    .replace(/İ/g, 'i')
+    .toLowerCase()
     .replace(/[əıöüğşç]/g, (letter) => LETTERS[letter]);
 
 export function search<R extends Row>(rows: readonly R[], q: string | undefined, fields: readonly string[]): R[] {
   const words = fold(q).split(/\s+/).filter(Boolean);
   if (words.length === 0) return [...rows];
   return rows.filter((row) => {
-    const text = fields.map((field) => fold(row[field])).join(' ');
+    const text = fold(fields.map((field) => row[field] ?? '').join('\n'));
     return words.every((word) => text.includes(word));
   });
 }
 
-export function page<R>(c: Ctx, rows: readonly R[], more: object = {}) {
-  const limit = Math.min(Number(c.req.query('limit') ?? 50), 2000);
-  const offset = Number(c.req.query('offset') ?? 0);
-  const items = rows.slice(offset, offset + limit);
-  return c.json({ items, total: rows.length, has_more: offset + items.length < rows.length, ...more });
+type Choice = {
+  /** The fields in which `q` is searched. */
+  search?: string[];
+  /** Query parameters that must equal the field of the same name; "all" lets every row pass. */
+  filters?: string[];
+  /** The field that `date_from` and `date_to` are about. */
+  date?: string;
+  /** Only active rows, unless `include_inactive` is asked for. */
+  activeOnly?: boolean;
+};
+
+/** The rows that the query of a list asks for. */
+export function choose<R extends Row>(c: Ctx, rows: readonly R[], choice: Choice): R[] {
+  const { search: fields = ['name'], filters = [], date, activeOnly } = choice;
+  const { q, date_from, date_to, include_inactive, ...query } = c.req.query();
+  const wanted = filters.filter((name) => query[name] && query[name] !== 'all');
+  return search(rows, q, fields).filter(
+    (row) =>
+      wanted.every((name) => String(row[name]) === query[name]) &&
+      (!activeOnly || row.active || include_inactive === 'true') &&
+      (!date || !date_from || String(row[date]).slice(0, 10) >= date_from) &&
+      (!date || !date_to || String(row[date]).slice(0, 10) <= date_to),
+  );
+}
+
+/** The rows between `offset` and `limit`. */
+export function slice<R>(c: Ctx, rows: readonly R[], usual = 50): R[] {
+  const offset = Number(c.req.query('offset')) || 0;
+  return rows.slice(offset, offset + Math.min(Number(c.req.query('limit')) || usual, 2000));
+}
+
+/** One page of a list. */
+export function page<R>(c: Ctx, rows: readonly R[], more: object = {}, show: (row: R) => unknown = (row) => row) {
+  const items = slice(c, rows).map(show);
+  const has_more = (Number(c.req.query('offset')) || 0) + items.length < rows.length;
+  return c.json({ items, total: rows.length, has_more, ...more });
 }
 
 export const find = <R extends Row>(rows: readonly R[], id: string | undefined): R =>
@@ -95,63 +139,99 @@ export const find = <R extends Row>(rows: readonly R[], id: string | undefined):
 
 export const body = async (c: Ctx): Promise<Record<string, any>> => (await c.req.json().catch(() => ({}))) ?? {};
 
-type Rules = {
-  /** The fields that `q` searches. */
-  search?: string[];
-  /** Query parameters that must equal the field of the same name. */
-  filters?: string[];
+/** Success without an answer. */
+export const done = (c: Ctx) => c.body(null, 204);
+
+// ---------------------------------------------------------------- resources
+
+type Fields = Record<string, any>;
+
+type Rules = Choice & {
+  /** The permissions of which a reader needs one; who may write may read. */
   read?: string[];
   write?: string[];
-  /** A bare list in place of pages. */
+  /** The whole list in place of pages. */
   bare?: boolean;
+  /** What a page tells besides its rows: counters, totals over all that was found. */
+  more?: (found: Row[], c: Ctx) => object;
   /** What a record looks like in an answer. */
   show?: (row: Row, c: Ctx) => unknown;
+  /** The fields that a new record can't do without. */
+  required?: string[];
   /** Checks and completes the fields of a new or a changed record. */
-  check?: (fields: Record<string, any>, old: Row | null, c: Ctx) => Record<string, any>;
+  check?: (fields: Fields, old: Row | null, c: Ctx) => Fields;
+  /** The beginning of the numbers that new documents get. */
+  number?: string;
+  /** May refuse to delete a record. */
+  remove?: (row: Row, c: Ctx) => void;
+  /** What POST on `path/:id/name` does: gives the fields that change. */
+  actions?: Record<string, (row: Row, sent: Fields, c: Ctx) => Fields>;
 };
 
-/** List, record, create, change and delete of one resource. Routes of fixed names under the path come first. */
+/**
+ * List, record, create, change, delete and the further actions of one resource:
+ *
+ *   resource(app, '/inventory/write-offs', tables.writeOffs, {
+ *     read: ['stock.read'], write: ['inventory.writeoff.create'],
+ *     search: ['doc_no', 'note'], filters: ['status', 'location_id'], date: 'doc_date', number: 'SL',
+ *     actions: { post: (row) => (mustBe(row, 'draft'), { status: 'posted', posted_at: now() }) },
+ *   });
+ *
+ * What is special under the same path ("/inventory/write-offs/report") is written out before it.
+ */
 export function resource(app: App, path: string, rows: Row[], rules: Rules = {}) {
-  const {
-    search: fields = ['name'],
-    filters = [],
-    read = [],
-    write = [],
-    bare,
-    show = (row) => row,
-    check = (f) => f,
-  } = rules;
+  const { read = [], write = [], required = [], show = (row) => row, check = (fields) => fields, number } = rules;
+  const readers = read.length > 0 ? [...read, ...write] : [];
+  const shown = (c: Ctx, row: Row, status: 200 | 201 = 200) => c.json(show(row, c) as object, status);
+  const filled = (fields: Fields) => {
+    const issues = required
+      .filter((name) => String(fields[name] ?? '').trim() === '')
+      .map((name) => ({ loc: ['body', name], msg: 'doldurulmalıdır' }));
+    if (issues.length > 0) throw new Refusal(422, issues);
+    return fields;
+  };
+
   app.get(path, (c) => {
-    need(c, ...read, ...(read.length ? write : []));
-    const wanted = filters.filter((name) => c.req.query(name));
-    const found = search(rows, c.req.query('q'), fields).filter((row) =>
-      wanted.every((name) => String(row[name]) === c.req.query(name)),
-    );
-    const shown = found.map((row) => show(row, c));
-    return bare ? c.json(shown) : page(c, shown);
+    need(c, ...readers);
+    const found = choose(c, rows, rules);
+    if (rules.bare) return c.json(found.map((row) => show(row, c)));
+    return page(c, found, rules.more?.(found, c), (row) => show(row, c));
   });
   app.get(`${path}/:id`, (c) => {
-    need(c, ...read, ...(read.length ? write : []));
-    return c.json(show(find(rows, c.req.param('id')), c) as object);
+    need(c, ...readers);
+    return shown(c, find(rows, c.req.param('id')));
   });
   app.post(path, async (c) => {
     need(c, ...write);
-    const sent = await body(c);
-    const row: Row = { id: crypto.randomUUID(), created_at: now(), ...check(sent, null, c) };
+    const fields = check(filled(await body(c)), null, c);
+    const row = {
+      id: crypto.randomUUID(),
+      ...(number && { doc_no: nextNo(rows, number) }),
+      created_at: now(),
+      ...fields,
+    };
     rows.unshift(row);
-    return c.json(show(row, c) as object, 201);
+    return shown(c, row, 201);
   });
-  const change = async (c: Ctx) => {
+  app.on(['PUT', 'PATCH'], `${path}/:id`, async (c) => {
     need(c, ...write);
     const row = find(rows, c.req.param('id'));
-    Object.assign(row, check(await body(c), row, c));
-    return c.json(show(row, c) as object);
-  };
-  app.put(`${path}/:id`, change);
-  app.patch(`${path}/:id`, change);
+    const sent = await body(c);
+    filled({ ...row, ...sent });
+    return shown(c, Object.assign(row, check(sent, row, c), { id: row.id, updated_at: now() }));
+  });
   app.delete(`${path}/:id`, (c) => {
     need(c, ...write);
-    rows.splice(rows.indexOf(find(rows, c.req.param('id'))), 1);
-    return c.body(null, 204);
+    const row = find(rows, c.req.param('id'));
+    rules.remove?.(row, c);
+    rows.splice(rows.indexOf(row), 1);
+    return done(c);
   });
+  for (const [name, act] of Object.entries(rules.actions ?? {})) {
+    app.post(`${path}/:id/${name}`, async (c) => {
+      need(c, ...write);
+      const row = find(rows, c.req.param('id'));
+      return shown(c, Object.assign(row, act(row, await body(c), c)));
+    });
+  }
 }

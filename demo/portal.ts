@@ -1,228 +1,244 @@
 import { randomUUID } from 'node:crypto';
+import { digits } from './auth';
 import type { Company } from './company';
-import { at, body, type Ctx, day, dec, find, now, Refusal, type Row, refuse, uuid } from './kit';
-import { CODE, PASSWORD, PORTAL_PEOPLE, type PortalPerson } from './people';
+import { at, body, type Ctx, day, dec, done, find, mustBe, nextNo, now, Refusal, type Row, refuse, sum } from './kit';
+import { CODE, PASSWORD, PORTAL_PEOPLE } from './people';
+import { fillLines, newOrder } from './story';
 
-/** The portal of the trade customers, with tokens of its own. */
+const PERMS: Record<string, string[]> = {
+  viewer: [],
+  editor: ['portal.order'],
+  admin: ['portal.order', 'portal.users.manage'],
+};
+const MONTHS = 'yanvar,fevral,mart,aprel,may,iyun,iyul,avqust,sentyabr,oktyabr,noyabr,dekabr'.split(',');
+
+/** The portal of the trade customers, with sessions of its own. Its people belong to the first customer. */
 export function portal({ app, tables }: Company) {
-  const tokens = new Map<string, PortalPerson>();
-  const passwords = new Map(PORTAL_PEOPLE.map((p) => [p.id, PASSWORD]));
-  const challenges = new Map<string, PortalPerson>();
-  const digits = (phone: unknown) => String(phone).replace(/\D/g, '');
-  const byPhone = (phone: unknown) => PORTAL_PEOPLE.find((p) => digits(p.phone) === digits(phone));
-  const open = (person: PortalPerson) => {
+  const customer = tables.customers[0];
+  tables.portalUsers = PORTAL_PEOPLE.map(({ key, ...user }) => ({ ...user, is_active: true }));
+  const users = tables.portalUsers;
+  const passwords = new Map(users.map((user) => [user.id, PASSWORD]));
+  const tokens = new Map<string, Row>();
+  const challenges = new Map<string, Row>();
+
+  const byPhone = (phone: unknown) => users.find((user) => user.is_active && digits(user.phone) === digits(phone));
+  const open = (user: Row) => {
     const access_token = randomUUID();
-    tokens.set(access_token, person);
+    tokens.set(access_token, user);
     return { access_token };
   };
-  const me = (c: Ctx): PortalPerson => {
-    const person = tokens.get((c.req.header('Authorization') ?? '').slice(7));
-    if (!person) throw new Refusal(401, { code: 'not_signed_in' });
-    return person;
+  const need = (c: Ctx, perm?: string): Row => {
+    const user = tokens.get((c.req.header('Authorization') ?? '').slice(7));
+    if (!user?.is_active) throw new Refusal(401, { code: 'not_signed_in' });
+    if (perm && !PERMS[user.portal_role].includes(perm)) refuse(403, 'forbidden', 'Bu əməliyyata icazəniz yoxdur.');
+    return user;
   };
 
   app.post('/portal/auth/login', async (c) => {
     const { phone, password } = await body(c);
-    const person = byPhone(phone);
-    if (!person || passwords.get(person.id) !== password) throw new Refusal(401, 'bad_login');
-    return c.json(open(person));
+    const user = byPhone(phone);
+    if (!user || passwords.get(user.id) !== password) throw new Refusal(401, 'Telefon və ya şifrə yanlışdır.');
+    return c.json(open(user));
   });
   app.post('/portal/auth/otp/request', async (c) => {
-    const person = byPhone((await body(c)).phone);
-    if (!person) throw new Refusal(404, 'Bu nömrə ilə müştəri yoxdur.');
+    const user = byPhone((await body(c)).phone);
+    if (!user) throw new Refusal(404, 'Bu nömrə ilə müştəri yoxdur.');
     const challenge_id = randomUUID();
-    challenges.set(challenge_id, person);
+    challenges.set(challenge_id, user);
     return c.json({ challenge_id });
   });
   app.post('/portal/auth/otp/verify', async (c) => {
     const { challenge_id, code } = await body(c);
-    const person = challenges.get(challenge_id);
-    if (!person || code !== CODE) throw new Refusal(401, 'Kod yanlışdır.');
-    return c.json(open(person));
+    const user = challenges.get(challenge_id);
+    if (!user || code !== CODE) throw new Refusal(401, 'Kod yanlışdır.');
+    challenges.delete(challenge_id);
+    return c.json(open(user));
   });
   app.post('/portal/auth/change-password', async (c) => {
-    const person = me(c);
+    const user = need(c);
     const { current_password, new_password } = await body(c);
-    if (passwords.get(person.id) !== current_password) refuse(400, 'wrong_password', 'Cari şifrə yanlışdır.');
-    passwords.set(person.id, new_password);
-    person.mustChange = false;
-    return c.body(null, 204);
+    if (passwords.get(user.id) !== current_password) refuse(400, 'wrong_password', 'Cari şifrə yanlışdır.');
+    passwords.set(user.id, new_password);
+    user.must_change_password = false;
+    return done(c);
   });
   app.get('/portal/me', (c) => {
-    const { id, phone, name, perms, role, mustChange } = me(c);
-    return c.json({ customer_user_id: id, phone, name, perms, portal_role: role, must_change_password: mustChange });
+    const { id, is_active, ...user } = need(c);
+    return c.json({ customer_user_id: id, perms: PERMS[user.portal_role], ...user });
   });
 
-  const goods = () => tables.products.filter((p) => p.active).slice(0, 60);
-  const line = (p: Row, qty: number) => ({
-    product_id: p.id,
-    product_name: p.name_az,
-    qty,
-    unit_price: dec(Number(p.sale_price)),
-    line_total: dec(Number(p.sale_price) * qty),
+  // ---------------------------------------------------------------- orders
+
+  const own = (rows: Row[]) => rows.filter((row) => row.customer_id === customer.id);
+  const show = ({ id, doc_no, status, total, created_at, step_times, expeditor_name, reject_reason, lines }: Row) => ({
+    ...{ id, doc_no, status, total, created_at, expeditor_name, reject_reason, lines },
+    decided_at: step_times.confirmed ?? null,
+    handed_at: step_times.handed_to_expeditor ?? null,
+    received_at: step_times.expeditor_received ?? null,
+    can_cancel: status === 'submitted',
   });
-  const orders: Row[] = ['submitted', 'confirmed', 'handed_to_expeditor', 'completed', 'rejected', 'cancelled'].map(
-    (status, i) => {
-      const lines = goods()
-        .slice(i * 3, i * 3 + 3)
-        .map((p, n) => line(p, n + 2));
-      return {
-        id: uuid(`portal order ${i}`),
-        doc_no: `SF-${2300 + i}`,
-        status,
-        lines,
-        total: dec(lines.reduce((sum, l) => sum + Number(l.line_total), 0)),
-        created_at: at(-i * 3),
-        decided_at: i ? at(-i * 3 + 1) : null,
-        handed_at: i === 2 || i === 3 ? at(-i * 3 + 1) : null,
-        received_at: i === 3 ? at(-i * 3 + 2) : null,
-        expeditor_name: i > 1 ? 'Rəşad Həsənov' : null,
-        reject_reason: status === 'rejected' ? 'Anbarda qalmayıb' : null,
-        can_cancel: status === 'submitted',
-      };
-    },
-  );
-  const fill = async (c: Ctx) => {
-    const { lines } = await body(c);
-    const filled = lines.map((l: Row) => line(find(tables.products, l.product_id), l.qty));
-    return { lines: filled, total: dec(filled.reduce((sum: number, l: Row) => sum + Number(l.line_total), 0)) };
+  const ordered = async (c: Ctx) => {
+    const lines: Row[] = ((await body(c)).lines ?? []).filter((line: Row) => Number(line.qty) > 0);
+    if (lines.length === 0) refuse(422, 'empty_order', 'Sifariş boşdur.');
+    return fillLines(
+      tables.products,
+      lines.map(({ product_id, qty }) => ({ id: randomUUID(), product_id, qty })),
+    );
   };
-  app.get('/portal/orders', (c) => c.json((me(c), orders)));
-  app.get('/portal/orders/:id', (c) => c.json((me(c), find(orders, c.req.param('id')))));
+  app.get('/portal/orders', (c) => c.json((need(c), own(tables.salesOrders).map(show))));
+  app.get('/portal/orders/:id', (c) => c.json((need(c), show(find(own(tables.salesOrders), c.req.param('id'))))));
   app.post('/portal/orders', async (c) => {
-    me(c);
-    orders.unshift({
+    need(c, 'portal.order');
+    const order = newOrder(customer, {
       id: randomUUID(),
-      doc_no: `SF-${2306 + orders.length}`,
-      status: 'submitted',
-      created_at: now(),
-      can_cancel: true,
-      ...(await fill(c)),
+      doc_no: nextNo(tables.salesOrders, 'SF'),
+      ...(await ordered(c)),
     });
-    return c.json(orders[0], 201);
+    tables.salesOrders.unshift(order);
+    return c.json(show(order), 201);
   });
-  app.put('/portal/orders/:id', async (c) =>
-    c.json((me(c), Object.assign(find(orders, c.req.param('id')), await fill(c)))),
-  );
+  app.put('/portal/orders/:id', async (c) => {
+    need(c, 'portal.order');
+    const order = find(own(tables.salesOrders), c.req.param('id'));
+    mustBe(order, 'submitted');
+    return c.json(show(Object.assign(order, await ordered(c), { version: order.version + 1 })));
+  });
   app.post('/portal/orders/:id/cancel', (c) => {
-    me(c);
-    Object.assign(find(orders, c.req.param('id')), { status: 'cancelled', can_cancel: false });
-    return c.body(null, 204);
+    need(c, 'portal.order');
+    const order = find(own(tables.salesOrders), c.req.param('id'));
+    mustBe(order, 'submitted');
+    Object.assign(order, { status: 'cancelled', step_index: -1 });
+    return done(c);
+  });
+  app.get('/portal/catalog', (c) => {
+    need(c);
+    const inMain = new Map(
+      tables.stock
+        .filter((row) => row.location_id === tables.locations[0].id)
+        .map((row) => [row.product_id, row.qty_on_hand]),
+    );
+    return c.json(
+      tables.products
+        .filter((p) => p.active)
+        .slice(0, 150)
+        .map((p, i) => ({
+          product_id: p.id,
+          name: p.name_az,
+          price: p.sale_price,
+          currency: 'AZN',
+          unit: p.unit,
+          image_url: p.image_url,
+          available_qty: i % 7 === 3 ? null : String(inMain.get(p.id) ?? 0),
+        })),
+    );
   });
 
-  const payments: Row[] = ['pending', 'confirmed', 'confirmed'].map((status, i) => ({
-    id: uuid(`portal payment ${i}`),
-    doc_ref: `ÖD-${510 + i}`,
-    date: day(-i * 5),
-    method: i ? 'cash' : 'transfer',
-    expeditor_name: 'Rəşad Həsənov',
-    amount: dec(120 + i * 35),
-    status,
-    confirmed_at: i ? at(-i * 5) : null,
-  }));
-  app.get('/portal/payments', (c) => {
-    me(c);
-    const status = c.req.query('status') ?? 'all';
-    return c.json(payments.filter((p) => status === 'all' || p.status === status));
-  });
-  app.post('/portal/payments/:id/confirm', (c) =>
-    c.json((me(c), Object.assign(find(payments, c.req.param('id')), { status: 'confirmed', confirmed_at: now() }))),
-  );
+  // ---------------------------------------------------------------- debts, payments and goods on deposit
+
   app.get('/portal/invoices', (c) => {
-    me(c);
-    const rows = [
-      ['QF-881', 480, 480, 'paid'],
-      ['QF-902', 350, 100, 'partially_paid'],
-      ['QF-917', 212.4, 0, 'overdue'],
-    ].map(([doc_no, amount, paid, status]) => ({
-      id: uuid(String(doc_no)),
-      doc_no,
-      amount: dec(Number(amount)),
-      paid_amount: dec(Number(paid)),
-      outstanding: dec(Number(amount) - Number(paid)),
-      status,
+    need(c);
+    const rows = own(tables.receivables).map(({ id, doc_no, amount, paid_amount, status, due_date }) => ({
+      ...{ id, doc_no, amount, paid_amount },
+      outstanding: dec(amount - paid_amount),
+      status: status !== 'paid' && due_date < day() ? 'overdue' : status,
     }));
-    return c.json({ rows, total_outstanding: '462.40' });
+    return c.json({ rows, total_outstanding: dec(sum(rows, (row) => row.outstanding)) });
   });
-  app.get('/portal/catalog', (c) =>
-    c.json(
-      (me(c),
-      goods().map((p, i) => ({
-        product_id: p.id,
-        name: p.name_az,
-        price: p.sale_price,
-        currency: 'AZN',
-        unit: p.unit,
-        image_url: null,
-        available_qty: i % 7 === 3 ? null : String((i * 13) % 90),
-      }))),
-    ),
-  );
-  const deposit = () =>
-    goods()
-      .slice(20, 26)
-      .map((p, i) => ({
-        store_id: uuid('deposit store'),
-        store_name: '«Bərəkət» Market',
-        product_id: p.id,
-        product_name: p.name_az,
-        on_hand: String(4 + i),
-        unit_price: p.sale_price,
-        value: dec((4 + i) * Number(p.sale_price)),
-      }));
+  const payment = ({
+    id,
+    doc_no,
+    created_at,
+    method,
+    amount,
+    taken_by_name,
+    confirm_status,
+    customer_confirmed_at,
+  }: Row) => ({
+    ...{ id, method, amount },
+    doc_ref: doc_no,
+    date: created_at.slice(0, 10),
+    expeditor_name: taken_by_name,
+    status: confirm_status,
+    confirmed_at: customer_confirmed_at,
+  });
+  app.get('/portal/payments', (c) => {
+    need(c);
+    const { status = 'all' } = c.req.query();
+    return c.json(
+      own(tables.payments)
+        .map(payment)
+        .filter((row) => status === 'all' || row.status === status),
+    );
+  });
+  app.post('/portal/payments/:id/confirm', (c) => {
+    need(c);
+    const paid = find(own(tables.payments), c.req.param('id'));
+    return c.json(payment(Object.assign(paid, { confirm_status: 'confirmed', customer_confirmed_at: now() })));
+  });
+
+  const deposit = () => own(tables.deposits).map((row) => ({ ...row, value: dec(row.on_hand * row.unit_price) }));
   const totals = () => ({
-    qty: String(deposit().reduce((sum, r) => sum + Number(r.on_hand), 0)),
-    value: dec(deposit().reduce((sum, r) => sum + Number(r.value), 0)),
+    qty: String(sum(deposit(), (row) => (row as Row).on_hand)),
+    value: dec(sum(deposit(), (row) => row.value)),
   });
-  app.get('/portal/deposit-stock', (c) => c.json((me(c), deposit())));
-  app.get('/portal/deposit-stock/totals', (c) => c.json((me(c), totals())));
+  app.get('/portal/deposit-stock', (c) => c.json((need(c), deposit())));
+  app.get('/portal/deposit-stock/totals', (c) => c.json((need(c), totals())));
+
   app.get('/portal/summary', (c) => {
-    me(c);
-    const sold = deposit()
-      .slice(0, 2)
-      .map((r) => ({
-        date: day(-1),
-        doc_no: 'KS-77',
-        product_name: r.product_name,
-        qty: '2',
-        unit_price: r.unit_price,
-        amount: dec(2 * Number(r.unit_price)),
+    need(c);
+    const orders = own(tables.salesOrders).filter((order) => order.entry_date.slice(0, 7) === day().slice(0, 7));
+    const completed = orders.filter((order) => order.status === 'completed');
+    const approved = orders.filter((order) => order.step_index > 0 && order.status !== 'completed');
+    const sold = own(tables.deposits)
+      .slice(0, 3)
+      .map(({ product_name, unit_price }, i) => ({
+        date: day(-1 - i * 3),
+        doc_no: `HS-${1077 - i}`,
+        product_name,
+        qty: String(i + 1),
+        unit_price,
+        amount: dec(unit_price * (i + 1)),
       }));
     return c.json({
-      debt: '462.40',
+      debt: customer.debt_amount,
       deposit: totals(),
       month: {
         from: `${day().slice(0, 7)}-01`,
-        name: 'Bu ay',
-        sales: '1840.00',
-        approved_pending: { count: 1, total: '212.40' },
+        name: MONTHS[Number(day().slice(5, 7)) - 1],
+        sales: dec(sum(completed, (order) => order.total)),
+        approved_pending:
+          approved.length > 0 ? { count: approved.length, total: dec(sum(approved, (order) => order.total)) } : null,
       },
-      payments_pending_confirm: payments.filter((p) => p.status === 'pending').length,
+      payments_pending_confirm: own(tables.payments).filter((row) => row.confirm_status === 'pending').length,
       sold_from_deposit: sold,
       sold_since_last_login: sold.slice(0, 1),
       prev_login_at: at(-2),
     });
   });
 
-  const users: Row[] = PORTAL_PEOPLE.map((p) => ({
-    id: p.id,
-    phone: p.phone,
-    name: p.name,
-    portal_role: p.role,
-    is_active: true,
-  }));
-  const temporary = () => `Tq-${randomUUID().slice(0, 6)}`;
-  app.get('/portal/users', (c) => c.json((me(c), users)));
+  // ---------------------------------------------------------------- the customer's own people
+
+  /** A password that its user has to replace at the first sign-in. */
+  const temporary = (user: Row) => {
+    const temp_password = `Tq-${randomUUID().slice(0, 6)}`;
+    passwords.set(user.id, temp_password);
+    user.must_change_password = true;
+    return { phone: user.phone, temp_password };
+  };
+  app.get('/portal/users', (c) => c.json((need(c, 'portal.users.manage'), users)));
   app.post('/portal/users', async (c) => {
-    me(c);
-    const user = { id: randomUUID(), is_active: true, ...(await body(c)) };
+    need(c, 'portal.users.manage');
+    const { phone, name = null, portal_role } = await body(c);
+    if (users.some((user) => digits(user.phone) === digits(phone))) refuse(409, 'phone_taken', 'Bu nömrə artıq var.');
+    const user = { id: randomUUID(), phone, name, portal_role, is_active: true };
     users.push(user);
-    return c.json({ ...user, temp_password: temporary() }, 201);
+    return c.json({ ...user, ...temporary(user) }, 201);
   });
   app.patch('/portal/users/:id', async (c) => {
-    me(c);
+    need(c, 'portal.users.manage');
+    const user = find(users, c.req.param('id'));
     const { reset_password, ...change } = await body(c);
-    Object.assign(find(users, c.req.param('id')), change);
-    return c.json(reset_password ? { temp_password: temporary() } : {});
+    Object.assign(user, change);
+    return c.json(reset_password ? temporary(user) : {});
   });
 }

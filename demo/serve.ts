@@ -5,8 +5,9 @@ import { extname, join, normalize } from 'node:path';
 import type { Duplex } from 'node:stream';
 import { parseArgs } from 'node:util';
 import { type HttpBindings, serve } from '@hono/node-server';
-import { createCompany, Lost, people } from './company';
-import { CODE, PASSWORD, PORTAL_PEOPLE } from './people';
+import { createCompany } from './company';
+import { Lost } from './faults';
+import { CODE, COMPANY, PASSWORD, PEOPLE, PORTAL_PEOPLE } from './people';
 
 const { values } = parseArgs({
   options: {
@@ -90,9 +91,13 @@ async function answer(request: Request, { incoming }: HttpBindings): Promise<Res
 const port = Number(values.port);
 const server = serve({ fetch: answer as never, port }, () => {
   if (values.quiet) return;
-  const width = Math.max(...people.map((p) => p.email.length));
-  const list = people.map((p) => `  ${p.email.padEnd(width)}  ${p.phone}  ${p.role}${p.mfa ? ', two-step login' : ''}`);
-  const customers = PORTAL_PEOPLE.map((p) => `  ${p.phone.padEnd(width)}  ${p.role}`);
+  const width = Math.max(...PEOPLE.map((p) => p.email.length));
+  const list = PEOPLE.map(({ email, phone, role, company, mfa }) =>
+    [`  ${email.padEnd(width)}  ${phone}  ${role}`, company !== COMPANY && company, mfa && 'two-step login']
+      .filter(Boolean)
+      .join(', '),
+  );
+  const customers = PORTAL_PEOPLE.map((p) => `  ${p.phone.padEnd(width)}  ${p.portal_role}`);
   console.log(`
 Tarquen ERP with its demo company: http://localhost:${port}
 

@@ -1,7 +1,7 @@
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { phone } from '@/platform/twins/phone';
-import { type Company, createCompany, people } from './company';
+import { type Company, createCompany } from './company';
 
 export const BASE = 'http://company.test/api';
 
@@ -30,7 +30,7 @@ export function routeTo(company: Company) {
 
 /** Signs one of the company's people in, as the login screen does. */
 export async function signInAs(company: Company, key: string) {
-  const person = people.find((p) => p.key === key);
+  const person = company.people.find((p) => p.key === key);
   if (!person) throw new Error(`nobody called "${key}"`);
   const { access_token, refresh_token } = company.sessions.open(person);
   await useServerStore.getState().setBaseUrl(BASE);
