@@ -1,5 +1,5 @@
 import type { Company } from './company';
-import { at, body, done, find, may, need, page, type Row, slice, uuid } from './kit';
+import { body, done, find, may, need, now, page, type Row, slice, uuid } from './kit';
 import type { Person } from './people';
 
 /** The workspaces that a person's home screen can offer: their icon and where they begin. */
@@ -63,8 +63,8 @@ function notices({ customers, salesOrders, payments }: Company['tables']): Row[]
     category: kind.startsWith('reorder') ? 'order_control' : 'other',
     title,
     body: text,
-    created_at: at(-Math.floor(i / 5), `${18 - (i % 5)}:20`),
-    read_at: i < 7 ? null : at(-Math.floor(i / 5), '19:00'),
+    created_at: new Date(Date.now() - (0.3 + i * 2.7) * 3_600_000).toISOString(),
+    read_at: i < 7 ? null : now(),
     data: { type: kind, notification_id: uuid(`notice ${i}`), ...data },
   }));
 }
@@ -72,7 +72,7 @@ function notices({ customers, salesOrders, payments }: Company['tables']): Row[]
 /** The newest document of each type. */
 function firstActivity({ customers, suppliers }: Company['tables']): Row[] {
   const rows: [string, string, string | null, string | null, unknown][] = [
-    ['sale', '/manage/sales/history', 'ST-1412', customers[1].name, '86.40'],
+    ['sale', '/manage/sales/history', 'ST-1000', customers[1].name, '86.40'],
     ['sales_order', '/manage/sales/orders', 'SF-2259', customers[2].name, 1240],
     ['payment', '/manage/finance/receipts', null, customers[3].name, '340.00'],
     ['stock_movement', '/manage/inventory/movements', 'AN-1118', 'Mərkəzi anbar', '0.00'],
@@ -136,11 +136,11 @@ export function home({ app, name, tables }: Company) {
   app.get('/me/notifications/unread-count', (c) => c.json({ unread: unread(need(c)) }));
   app.post('/me/notifications/read-all', (c) => {
     const me = need(c);
-    for (const notice of inCategory(me, c.req.query('category'))) notice.read_at ??= at(0);
+    for (const notice of inCategory(me, c.req.query('category'))) notice.read_at ??= now();
     return c.json({ unread: unread(me) });
   });
   app.post('/me/notifications/:id/read', (c) => {
-    find(noticesOf(need(c)), c.req.param('id')).read_at ??= at(0);
+    find(noticesOf(need(c)), c.req.param('id')).read_at ??= now();
     return done(c);
   });
 
@@ -184,13 +184,15 @@ export function home({ app, name, tables }: Company) {
       at: row.created_at,
       amount: row.amount ?? row.total,
     });
+    const mine = (rows: Row[]) => rows.filter((row) => me.role !== 'expeditor' || row.created_by === me.id);
     const items = [
-      ...tables.salesOrders
-        .filter((order) => order.created_by === me.id)
-        .map((order) => ({ ...item('sales_order')(order), status: INBOX_STATUS[order.status] ?? 'approved' })),
-      ...tables.customerRequests.map(item('customer_request')),
-      ...tables.depositReturns.map(item('deposit_return')),
-      ...tables.settlements.map(item('count')),
+      ...mine(tables.salesOrders.filter((order) => order.source === 'expeditor')).map((order) => ({
+        ...item('sales_order')(order),
+        status: INBOX_STATUS[order.status] ?? 'approved',
+      })),
+      ...mine(tables.customerRequests).map(item('customer_request')),
+      ...mine(tables.depositReturns).map(item('deposit_return')),
+      ...mine(tables.settlements).map(item('count')),
     ];
     const needsFix = items.filter((row: Row) => row.status === 'rejected' && !row.resubmitted_by_id);
     return c.json({ items: slice(c, items), counts: { pending: waiting(items), needs_fix: needsFix.length } });

@@ -58,6 +58,8 @@ export const day = (n = 0) => new Date(Date.now() + BAKU + n * 86_400_000).toISO
 /** An instant, `n` days from today at a time on the Baku clock. */
 export const at = (n: number, time = '12:00') => new Date(`${day(n)}T${time}:00+04:00`).toISOString();
 export const now = () => new Date().toISOString();
+/** An instant that has been: the same, but never later than now. */
+export const past = (n: number, time?: string) => [at(n, time), now()].sort()[0];
 
 /** An amount as decimal text, as many answers carry it. */
 export const dec = (n: number, digits = 2) => n.toFixed(digits);

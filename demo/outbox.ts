@@ -45,6 +45,7 @@ export function outbox({ app, tables }: Company) {
       status: 'pending',
       ...sent,
       customer_name: sent.name,
+      created_by: me.id,
       requested_by_name: me.name,
       created_at: now(),
       requested_at: now(),

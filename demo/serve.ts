@@ -14,7 +14,6 @@ const { values } = parseArgs({
     port: { type: 'string', default: '8080' },
     pages: { type: 'string' }, // a folder with the built app
     'pages-from': { type: 'string' }, // the address of a development server
-    products: { type: 'string' },
     quiet: { type: 'boolean' },
   },
 });
@@ -68,8 +67,10 @@ async function developmentPage(from: string, request: Request): Promise<Response
 const companies = new Map<string, ReturnType<typeof createCompany>>();
 function companyOf(request: Request) {
   const name = /company=([\w-]+)/.exec(request.headers.get('Cookie') ?? '')?.[1] ?? '';
-  const known = companies.get(name) ?? createCompany({ products: Number(values.products) || undefined });
-  companies.set(name, known);
+  const known = companies.get(name) ?? createCompany({ products: Number(process.env.PRODUCTS ?? 3000) });
+  companies.delete(name);
+  companies.set(name, known); // the one last asked stands last
+  if (companies.size > 24) companies.delete([...companies.keys()].find(Boolean)!); // its test is long over
   return known;
 }
 

@@ -93,17 +93,20 @@ export async function readSheet(c: Ctx): Promise<Record<string, string>[]> {
   const { file } = await c.req.parseBody();
   if (!(file instanceof File)) return refuse(422, 'no_file', 'Fayl yoxdur.');
   const data = Buffer.from(await file.arrayBuffer());
-  const lines =
-    data.toString('latin1', 0, 2) === 'PK'
-      ? rowsOf(unpack(data))
-      : data
-          .toString()
-          .split(/\r?\n/)
-          .map((line) => line.split(/[,;]/));
+  const lines = data.toString('latin1', 0, 2) === 'PK' ? rowsOf(unpack(data)) : commaSeparated(data.toString());
   const [names = [], ...rows] = lines;
   return rows
     .filter((row) => row.some(Boolean))
     .map((row) => Object.fromEntries(names.map((name, i) => [name.trim(), (row[i] ?? '').trim()])));
+}
+
+function commaSeparated(text: string): string[][] {
+  const cut = new RegExp(`${text.split('\n', 1)[0].includes(';') ? ';' : ','}(?=(?:[^"]*"[^"]*")*[^"]*$)`); // not in quotes
+  const unquoted = (value: string) => value.replace(/^"(.*)"$/, '$1').replace(/""/g, '"');
+  return text
+    .replace('\ufeff', '')
+    .split(/\r?\n/)
+    .map((line) => line.split(cut).map(unquoted));
 }
 
 function rowsOf(files: Record<string, string>): string[][] {

@@ -1,5 +1,5 @@
 import { makeGoods } from './goods';
-import { at, day, dec, dice, now, type Row, sum, uuid } from './kit';
+import { at, day, dec, dice, now, past, type Row, sum, uuid } from './kit';
 import { COMPANY, PEOPLE } from './people';
 
 // One company that every workspace tells a part of: it buys, stores, sells and delivers food and household goods in Baku.
@@ -142,7 +142,7 @@ function makeCustomers(priceLists: Row[]) {
       expeditor_name: agent?.name ?? null,
       works_with_deposit: i % 9 === 0,
       points_balance: (i * 37) % 400,
-      last_sale_at: at(-(i % 40), '15:30'),
+      last_sale_at: past(-(i % 40), '15:30'),
       advance_amount: i % 17 === 5 ? dec(50 + roll(200)) : '0.00',
       reorder_late: i % 3 !== 1,
     };
@@ -300,10 +300,10 @@ function makeOrders(customers: Row[], products: Row[]): Row[] {
   return Array.from({ length: 60 }, (_, i) => {
     const own = i < OF_ONE_CUSTOMER.length; // the first customer orders through the portal
     const status = own ? OF_ONE_CUSTOMER[i] : ['submitted', 'draft', 'rejected', ...STEPS][i % 10];
-    const source = own || i === 10 || i === 20 ? 'portal' : i % 2 ? 'expeditor' : 'office';
+    const source = own || i === 10 || i === 20 ? 'portal' : i % 3 ? 'expeditor' : 'office';
     const step_index = STEPS.indexOf(status);
     const made = -Math.floor(i / 3);
-    const goods = Array.from({ length: 2 + (i % 4) }, (_, n) => products[(i * 31 + n * 7) % products.length]);
+    const goods = Array.from({ length: 2 + (i % 4) }, (_, n) => products[(i * 31 + n * 97) % products.length]);
     return newOrder(customers[own ? 0 : (i * 2) % customers.length], {
       id: uuid(`order ${i}`),
       doc_no: `SF-${2260 - i}`,
@@ -311,16 +311,16 @@ function makeOrders(customers: Row[], products: Row[]): Row[] {
       source,
       entry_date: day(made),
       delivery_date: day(made + 1),
-      created_at: at(made, '10:15'),
+      created_at: past(made, '10:15'),
       created_by: source === 'expeditor' ? agent?.id : null,
       handover_expeditor_id: step_index >= 4 ? agent?.id : null,
       expeditor_name: step_index >= 4 ? agent?.name : null,
       step_index,
-      step_times: Object.fromEntries(STEPS.slice(0, step_index + 1).map((step, n) => [step, at(made, `1${n}:30`)])),
+      step_times: Object.fromEntries(STEPS.slice(0, step_index + 1).map((step, n) => [step, past(made, `1${n}:30`)])),
       reject_reason: status === 'rejected' ? 'Kredit limiti keçilib' : null,
       ...fillLines(
         products,
-        goods.map((p, n) => ({ id: uuid(`order line ${i}.${n}`), product_id: p.id, qty: 2 + ((i + n) % 6) })),
+        goods.map((p, n) => ({ id: uuid(`order line ${i}.${n}`), product_id: p.id, qty: 6 * (1 + ((i + n) % 8)) })),
       ),
     });
   });
@@ -352,7 +352,8 @@ function makeRequests(customers: Row[]) {
     status,
     customer_id: customers[i * 9].id,
     customer_name: customers[i * 9].name,
-    created_at: at(-i, '11:40'),
+    created_at: past(-i, '11:40'),
+    created_by: PEOPLE.find((p) => p.key === 'agent')?.id,
     amount: dec(96.2 + i * 41),
     reject_reason: status === 'rejected' ? 'Say uyğun gəlmir' : null,
     ...more,
@@ -368,7 +369,7 @@ function makeRequests(customers: Row[]) {
       address: `${STREETS[i]} ${12 + i}`,
       district: DISTRICTS[i + 3][0],
       requested_by_name: 'Rəşad Həsənov',
-      requested_at: at(-i, '11:40'),
+      requested_at: past(-i, '11:40'),
       possible_duplicates: [],
     });
   return {

@@ -1,0 +1,200 @@
+import { createCompany } from './company';
+import { ean13 } from './goods';
+import { day, mustBe, type Row, resource, uuid } from './kit';
+
+let company: ReturnType<typeof createCompany>;
+beforeEach(() => {
+  company = createCompany({ products: 120 });
+});
+
+/** One of the people at a phone: what they call is answered with the status and the body. */
+function phoneOf(key: string) {
+  const person = company.people.find((p) => p.key === key)!;
+  const { access_token, refresh_token } = company.sessions.open(person);
+  const call = async (line: string, sent?: object, headers: Record<string, string> = {}): Promise<[number, any]> => {
+    const [method, path] = line.split(' ');
+    const request = new Request(`http://company.test/api${path}`, {
+      method,
+      headers: { Authorization: `Bearer ${access_token}`, 'Content-Type': 'application/json', ...headers },
+      ...(sent && { body: JSON.stringify(sent) }),
+    });
+    const answer = await company.fetch(request);
+    return [answer.status, answer.headers.get('Content-Type')?.includes('json') ? await answer.json() : null];
+  };
+  return Object.assign(call, { refresh_token });
+}
+
+test('a list is read in pages that hold each row once, and is searched without regard to letters', async () => {
+  const call = phoneOf('owner');
+  const pages = await Promise.all([0, 50, 100].map((offset) => call(`GET /products?limit=50&offset=${offset}`)));
+  expect(pages.map(([, p]) => [p.items.length, p.total, p.has_more])).toEqual([
+    [50, 120, true],
+    [50, 120, true],
+    [20, 120, false],
+  ]);
+  expect(new Set(pages.flatMap(([, p]) => p.items.map((row: Row) => row.id))).size).toBe(120);
+  const [, found] = await call(`GET /products?q=${encodeURIComponent('SUD pasterize 1,5%')}`);
+  expect(found.items.map((row: Row) => row.name_az)).toEqual(['Pasterizə olunmuş süd «Göygöl» 1,5% 0,5 l']);
+});
+
+test('a resource lists, makes, changes, deletes and acts, each for those who may', async () => {
+  const papers: Row[] = [0, 1, 2, 3].map((i) => ({
+    ...{ id: uuid(`paper ${i}`), doc_no: `SL-${2000 + i}`, note: `Sənəd ${i}`, doc_date: day(-i) },
+    ...{ status: i % 2 ? 'posted' : 'draft', active: i !== 2 },
+  }));
+  resource(company.app, '/papers', papers, {
+    ...{ read: ['stock.read'], write: ['stock.adjust'], search: ['note'], filters: ['status'], date: 'doc_date' },
+    ...{ activeOnly: true, required: ['note'], number: 'SL', more: (found) => ({ count: found.length }) },
+    actions: { post: (row) => (mustBe(row, 'draft'), { status: 'posted' }) },
+  });
+  const [manager, clerk, cashier] = ['manager', 'clerk', 'cashier'].map(phoneOf);
+  const notes = async (query: string) => (await clerk(`GET /papers?${query}`))[1].items.map((p: Row) => p.note);
+  expect(await notes('status=all')).toEqual(['Sənəd 0', 'Sənəd 1', 'Sənəd 3']);
+  expect(await notes('status=draft&include_inactive=true')).toEqual(['Sənəd 0', 'Sənəd 2']);
+  expect(await notes(`date_from=${day(-1)}&q=sened`)).toEqual(['Sənəd 0', 'Sənəd 1']);
+
+  expect((await cashier('GET /papers'))[0]).toBe(403);
+  expect((await clerk('POST /papers', { note: 'x' }))[0]).toBe(403);
+  expect(await manager('POST /papers', { note: ' ' })).toEqual([
+    422,
+    { detail: [expect.objectContaining({ loc: ['body', 'note'] })] },
+  ]);
+  const [, made] = await manager('POST /papers', { note: 'Yeni', status: 'draft', active: true });
+  expect(made.doc_no).toBe('SL-2004');
+  const path = `/papers/${made.id}`;
+  await manager(`PUT ${path}`, { note: 'Düzəldilmiş' });
+  expect((await manager(`POST ${path}/post`))[1]).toMatchObject({ note: 'Düzəldilmiş', status: 'posted' });
+  expect(await manager(`POST ${path}/post`)).toEqual([
+    409,
+    { detail: expect.objectContaining({ code: 'wrong_status' }) },
+  ]);
+  expect([(await manager(`DELETE ${path}`))[0], (await clerk(`GET ${path}`))[0]]).toEqual([204, 404]);
+});
+
+test('a write that is sent again, even at the same moment, happens once and gets the same answer', async () => {
+  const call = phoneOf('cashier');
+  const sale = { id: uuid('sale'), grand_total: '4.20' };
+  const answers = await Promise.all([call('POST /sales', sale), call('POST /sales', sale)]);
+  answers.push(await call('POST /sales', sale, { 'X-Captured-At': '2026-01-02T03:04:05.000Z' }));
+  expect(answers[1]).toEqual(answers[0]);
+  expect(answers[2]).toEqual(answers[0]);
+  expect(company.tables.sales).toHaveLength(1);
+
+  const queued = { 'X-Captured-At': '2026-01-02T03:04:05.000Z' };
+  for (const code of ['A-1', 'A-1', 'A-2']) await call('POST /fixed-assets/counts/c1/scan', { code }, queued);
+  expect(company.tables.received.map((row) => row.code)).toEqual(['A-1', 'A-2']);
+
+  company.sessions.expire();
+  expect((await call('POST /sales', sale))[0]).toBe(401);
+});
+
+test('a refused write may be tried again, and a record can be changed more than once', async () => {
+  const call = phoneOf('owner');
+  company.faults.next({ kind: 'status', status: 422, match: 'POST /brands' });
+  const brand = { id: uuid('brand new'), name: 'Yeni' };
+  expect((await call('POST /brands', brand))[0]).toBe(422);
+  expect((await call('POST /brands', brand))[0]).toBe(201);
+  for (const name of ['Bir', 'İki']) await call(`PUT /brands/${brand.id}`, { ...brand, name });
+  expect((await call(`GET /brands/${brand.id}`))[1].name).toBe('İki');
+});
+
+test.each([
+  [{ kind: 'status', status: 409, code: 'over_limit' }, 'answers 409', 0],
+  [{ kind: 'drop' }, 'fails', 1],
+  [{ kind: 'dead' }, 'fails', 0],
+  [{ kind: 'hang' }, 'is silent', 0],
+  [{ kind: 'delay', ms: 5 }, 'answers 201', 1],
+  [{ kind: 'html' }, 'answers 200', 0],
+  [{ kind: 'expire' }, 'answers 401', 0],
+  [{ kind: 'replace' }, 'answers 401', 0],
+] as const)('after the fault %j the server %s', async (fault, outcome, stored) => {
+  const call = phoneOf('cashier');
+  await call('POST /demo/faults', { ...fault, match: '/sales' });
+  expect((await call('GET /healthz'))[0]).toBe(200); // not the call that is meant
+  const answer = call('POST /sales', {}).then(
+    ([status]) => `answers ${status}`,
+    () => 'fails',
+  );
+  const silence = new Promise((resolve) => setTimeout(resolve, 300, 'is silent'));
+  expect(await Promise.race([answer, silence])).toBe(outcome);
+  expect(company.tables.sales).toHaveLength(stored);
+});
+
+test('an access token lives two minutes, a refresh token works once', async () => {
+  const call = phoneOf('agent');
+  const start = Date.now();
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(start + 110_000);
+  expect((await call('GET /auth/me'))[0]).toBe(200);
+  clock.mockReturnValue(start + 130_000);
+  expect((await call('GET /auth/me'))[0]).toBe(401);
+  const refresh = () => call('POST /auth/refresh', { refresh_token: call.refresh_token });
+  expect([(await refresh())[0], (await refresh())[0]]).toEqual([200, 401]);
+  clock.mockRestore();
+});
+
+test('a neighbour on the same server sees nothing of the company', async () => {
+  await phoneOf('owner')('POST /brands', { name: 'Gizli' });
+  expect((await phoneOf('neighbour')('GET /brands?q=gizli'))[1].total).toBe(0);
+  expect((await phoneOf('manager')('GET /brands?q=gizli'))[1].total).toBe(1);
+});
+
+test('the goods look like those of a shop and are the same at every start', () => {
+  const { products, categories } = createCompany().tables;
+  expect([products.length, new Set(products.map((p) => p.name_az)).size]).toEqual([3000, 3000]);
+  expect(products.filter((p) => p.barcode && ean13(p.barcode.slice(0, 12)) !== p.barcode)).toEqual([]);
+  const depth = (id: string | null): number => (id ? 1 + depth(categories.find((row) => row.id === id)!.parent_id) : 0);
+  expect(new Set(products.slice(0, 300).map((p) => depth(p.category_id)))).toEqual(new Set([3]));
+  const now = new Date().toISOString();
+  const offers = products.filter((p) => p.promo_price);
+  const states = offers.map((p) => (p.promo_until < now ? 'past' : p.promo_from > now ? 'future' : 'current'));
+  expect(new Set(states)).toEqual(new Set(['past', 'current', 'future']));
+  expect(company.tables.products[7].id).toBe(products[7].id);
+});
+
+test('what a customer owes is the same on all papers, and only an editor orders', async () => {
+  const signIn = async (phone: string) => {
+    const sent = { method: 'POST', body: JSON.stringify({ phone, password: 'tarquen' }) };
+    const { access_token } = await (
+      await company.fetch(new Request('http://company.test/api/portal/auth/login', sent))
+    ).json();
+    return (path: string, body?: object) =>
+      company.fetch(
+        new Request(`http://company.test/api/portal${path}`, {
+          headers: { Authorization: `Bearer ${access_token}` },
+          ...(body && { method: 'POST', body: JSON.stringify(body) }),
+        }),
+      );
+  };
+  const [viewer, editor] = [await signIn('+994552223344'), await signIn('+994554445566')];
+  const [{ debt }, { total_outstanding }] = [
+    await (await viewer('/summary')).json(),
+    await (await viewer('/invoices')).json(),
+  ];
+  expect([debt, Number(debt) > 0]).toEqual([total_outstanding, true]);
+
+  const order = { lines: [{ product_id: uuid('product 0'), qty: 3 }] };
+  expect((await viewer('/orders', order)).status).toBe(403);
+  const made = await (await editor('/orders', order)).json();
+  const [, { portal_orders }] = await phoneOf('owner')('GET /approvals/inbox');
+  expect([made.lines[0].qty, portal_orders]).toEqual(['3', 4]); // three were waiting before
+});
+
+test('an export that was edited comes back in as changes', async () => {
+  const headers = { Authorization: `Bearer ${company.sessions.open(company.people[0]).access_token}` };
+  const at = 'http://company.test/api/products';
+  const exported = await (await company.fetch(new Request(`${at}/export.xlsx?q=plombir`, { headers }))).blob();
+  const send = async (file: Blob, name: string) => {
+    const body = new FormData();
+    body.append('file', file, name);
+    const answer = await company.fetch(new Request(`${at}/import`, { method: 'POST', headers, body }));
+    return [answer.status, await answer.json()];
+  };
+  expect(await send(exported, 'a.xlsx')).toMatchObject([200, { total_rows: 2, inserted: 0, updated: 2 }]);
+  const rows = (...lines: string[]) => new Blob([['name_az,barcode,sale_price', ...lines].join('\n')]);
+  expect(await send(rows('"Süd 2,5%",4600000000001,2.50'), 'b.csv')).toMatchObject([200, { inserted: 1 }]);
+  expect(company.tables.products.at(-1)).toMatchObject({ name_az: 'Süd 2,5%', sale_price: '2.50' });
+  expect(await send(rows('Səhv,,iki manat'), 'c.csv')).toMatchObject([
+    422,
+    { detail: { errors: [{ row: 2, field: 'sale_price' }] } },
+  ]);
+});
