@@ -10,6 +10,7 @@ type Session = { person: Person; access: string; refresh: string; until: number 
 /** The sessions of the staff: access tokens live two minutes, a refresh token works once. */
 export class Sessions {
   private all: Session[] = [];
+  private ended = new Set<string>();
   private replaced = new Set<string>();
   private owners = new Map<string, Person>();
   /** Who has the second step switched on. */
@@ -25,10 +26,10 @@ export class Sessions {
     };
     const part = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
     const access = `${part({ alg: 'none' })}.${part(claims)}.`;
-    const session = { person, access, refresh: randomUUID(), until: Date.now() + ACCESS_LIFE };
-    this.all.push(session);
+    const refresh = `${person.key}.${randomUUID()}`;
+    this.all.push({ person, access, refresh, until: Date.now() + ACCESS_LIFE });
     this.owners.set(access, person);
-    return { access_token: access, refresh_token: session.refresh };
+    return { access_token: access, refresh_token: refresh };
   }
   /** For whom a token was made, also when it has run out. */
   owner = (token: string) => this.owners.get(token);
@@ -36,17 +37,20 @@ export class Sessions {
   whose(token: string): Person | undefined {
     return this.all.find((s) => s.access === token && s.until > Date.now())?.person;
   }
-  renew(refresh: string) {
-    this.refuseReplaced(refresh);
-    const session = this.all.find((s) => s.refresh === refresh);
-    if (!session) throw new Refusal(401, { code: 'invalid_refresh' });
-    this.all.splice(this.all.indexOf(session), 1);
-    return this.open(session.person);
+  /** The token tells its person, so that whoever is signed in stays so when the server is started again. */
+  renew(refresh: unknown) {
+    const token = String(refresh);
+    this.refuseReplaced(token);
+    const person = PEOPLE.find((p) => token.startsWith(`${p.key}.`));
+    if (!person || this.ended.has(token)) throw new Refusal(401, { code: 'invalid_refresh' });
+    this.close(token);
+    return this.open(person);
   }
   refuseReplaced(token: string) {
     if (this.replaced.has(token)) refuse(401, 'session_replaced');
   }
   close(refresh: string) {
+    this.ended.add(refresh);
     this.all = this.all.filter((s) => s.refresh !== refresh);
   }
   /** All access tokens run out now. */

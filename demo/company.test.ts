@@ -74,10 +74,9 @@ test('a resource lists, makes, changes, deletes and acts, each for those who may
 test('a write that is sent again, even at the same moment, happens once and gets the same answer', async () => {
   const call = phoneOf('cashier');
   const sale = { id: uuid('sale'), grand_total: '4.20' };
-  const answers = await Promise.all([call('POST /sales', sale), call('POST /sales', sale)]);
-  answers.push(await call('POST /sales', sale, { 'X-Captured-At': '2026-01-02T03:04:05.000Z' }));
-  expect(answers[1]).toEqual(answers[0]);
-  expect(answers[2]).toEqual(answers[0]);
+  const [first, second] = await Promise.all([call('POST /sales', sale), call('POST /sales', sale)]);
+  expect(second).toEqual(first);
+  expect(await call('POST /sales', sale, { 'X-Captured-At': '2026-01-02T03:04:05.000Z' })).toEqual(first);
   expect(company.tables.sales).toHaveLength(1);
 
   const queued = { 'X-Captured-At': '2026-01-02T03:04:05.000Z' };

@@ -28,7 +28,9 @@ type Kind =
   | 'no_result'; // a successful answer that says nothing about the operation
 
 /** The answer was lost on its way, or the call never arrived. */
-export class Lost extends Error {}
+export class Lost extends Error {
+  name = 'Lost';
+}
 
 type Work = () => Promise<Response>;
 

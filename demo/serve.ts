@@ -1,3 +1,4 @@
+import { watch } from 'node:fs';
 import { readFile } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
 import { connect } from 'node:net';
@@ -6,7 +7,6 @@ import type { Duplex } from 'node:stream';
 import { parseArgs } from 'node:util';
 import { type HttpBindings, serve } from '@hono/node-server';
 import { createCompany } from './company';
-import { Lost } from './faults';
 import { CODE, COMPANY, PASSWORD, PEOPLE, PORTAL_PEOPLE } from './people';
 
 const { values } = parseArgs({
@@ -65,13 +65,32 @@ async function developmentPage(from: string, request: Request): Promise<Response
 
 /** One company for everybody, or one of its own for a test that names itself in a cookie. */
 const companies = new Map<string, ReturnType<typeof createCompany>>();
+let create = createCompany;
 function companyOf(request: Request) {
   const name = /company=([\w-]+)/.exec(request.headers.get('Cookie') ?? '')?.[1] ?? '';
-  const known = companies.get(name) ?? createCompany({ products: Number(process.env.PRODUCTS ?? 3000) });
+  const known = companies.get(name) ?? create({ products: Number(process.env.PRODUCTS ?? 3000) });
   companies.delete(name);
   companies.set(name, known); // the one last asked stands last
   if (companies.size > 24) companies.delete([...companies.keys()].find(Boolean)!); // its test is long over
   return known;
+}
+
+/** Goes on with the company as it is written now; while that can't be loaded, with the last one. */
+function reload() {
+  for (const file of Object.keys(require.cache)) if (file.startsWith(__dirname)) delete require.cache[file];
+  try {
+    create = require('./company').createCompany;
+    companies.clear();
+  } catch (e) {
+    console.error('The demo company stays as it was:', e);
+  }
+}
+if (values['pages-from']) {
+  let saved: NodeJS.Timeout | undefined;
+  watch(__dirname, () => {
+    clearTimeout(saved);
+    saved = setTimeout(reload, 200);
+  });
 }
 
 async function answer(request: Request, { incoming }: HttpBindings): Promise<Response> {
@@ -80,7 +99,7 @@ async function answer(request: Request, { incoming }: HttpBindings): Promise<Res
     return companyOf(request)
       .fetch(request)
       .catch((e) => {
-        if (!(e instanceof Lost)) throw e;
+        if (e.name !== 'Lost') throw e;
         incoming.destroy();
         return new Response(null);
       });
