@@ -37,7 +37,8 @@ export async function openPhone(browser, { base, as = 'owner', lang = 'az', widt
     return answer.json();
   };
   if (as.startsWith('customer')) {
-    const phone = { customer: '+994552223344', 'customer-admin': '+994553334455' }[as];
+    const phones = { '': '+994552223344', '-editor': '+994554445566', '-admin': '+994553334455' };
+    const phone = phones[as.slice('customer'.length)];
     stored.kesta_portal_token = (await post('/portal/auth/login', { phone, password: 'tarquen' })).access_token;
   } else if (as !== 'none') {
     let session = await post('/auth/login', { email: `${as}@tarquen.example`, password: 'tarquen' });

@@ -3,7 +3,7 @@
 //   npm run look -- /account --as cashier --lang ru
 //   npm run look -- /pos --steps "press:Satış; type:Axtar=çay; wait:Cəmi; scroll:600" --size 360x740 --out out/pos.png
 //
-// The people are those of the demo company (`npm start` prints them), or "none", "customer", "customer-admin".
+// The people are those of the demo company (`npm start` prints them), or "none", "customer", "customer-editor", "customer-admin".
 import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, openSync, readFileSync, rmdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
