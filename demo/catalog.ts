@@ -82,7 +82,7 @@ export function catalog({ app, tables }: Company) {
     return sheet(c, [COLUMNS, ...choose(c, products, { search: FIND_BY }).map((p) => COLUMNS.map((name) => p[name]))]);
   });
   app.get('/products/scale-export.xlsx', (c) => {
-    need(c, 'scale.export', 'scale.read');
+    need(c, 'scale.export');
     const weighed = products.filter((p) => p.active_for_scale);
     return sheet(c, [['PLU', 'Ad', 'Qiymət'], ...weighed.map((p) => [p.plu_code, p.name_az, p.sale_price])]);
   });

@@ -70,11 +70,13 @@ function notices({ customers, salesOrders, payments }: Company['tables']): Row[]
 }
 
 /** The newest document of each type. */
-function firstActivity({ customers, suppliers }: Company['tables']): Row[] {
+function firstActivity({ customers, payments, salesOrders, suppliers }: Company['tables']): Row[] {
+  const [order] = salesOrders;
+  const [payment] = payments;
   const rows: [string, string, string | null, string | null, unknown][] = [
-    ['sale', '/manage/sales/history', 'ST-1000', customers[1].name, '86.40'],
-    ['sales_order', '/manage/sales/orders', 'SF-2259', customers[2].name, 1240],
-    ['payment', '/manage/finance/receipts', null, customers[3].name, '340.00'],
+    ['sale', '/manage/sales/history', 'ST-1000', customers[1].name, 86.4],
+    ['sales_order', '/manage/sales/orders', order.doc_no, order.customer_name, order.total],
+    ['payment', '/manage/finance/receipts', null, payment.customer_name, payment.amount],
     ['stock_movement', '/manage/inventory/movements', 'AN-1118', 'Mərkəzi anbar', '0.00'],
     ['sale_return', '/manage/sales/returns', 'QT-1031', null, '12.50'],
     ['supplier_payment', '/manage/purchasing/supplier-payments', 'TO-1077', suppliers[3].name, '2150.00'],
@@ -121,9 +123,12 @@ export function home({ app, name, tables }: Company) {
   app.get('/settings', (c) => c.json((need(c), tables.settings[0])));
 
   const read = new Map<string, Row[]>();
-  const noticesOf = ({ id }: Person) => {
-    const rows = read.get(id) ?? notices(tables);
-    read.set(id, rows);
+  const noticesOf = (me: Person) => {
+    const known = read.get(me.id);
+    if (known) return known;
+    const controlsOrders = may(me, 'customers.reorder.view', 'customers.reorder.own');
+    const rows = notices(tables).filter((notice) => controlsOrders || notice.category !== 'order_control');
+    read.set(me.id, rows);
     return rows;
   };
   const unread = (me: Person) => noticesOf(me).filter((n) => n.read_at === null).length;

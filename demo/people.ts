@@ -99,12 +99,14 @@ export const PEOPLE: Person[] = [
     modules: 'courier',
     perms: 'courier.use',
     company: 'Sürət Kuryer',
+    branch: null,
   }),
   person('neighbour', 'Fuad Cəfərov', 'owner', {
     title: 'Sahibkar',
     modules: 'pos inventory',
     perms: '*',
     company: 'Bakı Market',
+    branch: null,
   }),
 ];
 

@@ -63,7 +63,7 @@ async function developmentPage(from: string, request: Request): Promise<Response
   return new Response(answer.body, { status: answer.status, headers: sent });
 }
 
-/** One company for everybody, or one of its own for a test that names itself in a cookie. */
+/** One company for everybody, or one of its own for a test that names itself in a cookie. PRODUCTS=50000 is a large one. */
 const companies = new Map<string, ReturnType<typeof createCompany>>();
 let create = createCompany;
 function companyOf(request: Request) {

@@ -31,13 +31,17 @@ export class Writes {
       if (first) return first.clone();
     }
     const answer = work();
-    const kept = answer.then((a) => {
-      if (a.ok && write.captured_at)
-        this.received.push({ ...write, path: new URL(request.url).pathname, received_at: now() });
-      if (a.ok) return a.clone();
-      this.answers.delete(mark); // what was refused may be tried again
-      return null;
-    });
+    const kept = answer
+      .catch(() => null)
+      .then((a) => {
+        if (!a?.ok) {
+          this.answers.delete(mark); // what was refused may be tried again
+          return null;
+        }
+        const { pathname: path } = new URL(request.url);
+        if (write.captured_at) this.received.push({ ...write, path, received_at: now() });
+        return a.clone();
+      });
     this.answers.set(mark, kept);
     return answer;
   }
