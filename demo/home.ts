@@ -20,14 +20,17 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   courier: ['bike', '/courier'],
 };
 
-/** Which feature owns which screens. The promotions' report is switched off. */
+/** Which feature owns which screens. */
 const FEATURES = [
   ['/field/map', 'field.map'],
   ['/manager/reorder', 'orders.control'],
   ['/manager/approvals', 'manager.approvals'],
-  ['/manage/sales/promotions', 'sales.promotions'],
-  ['/manage/sales/promotions/report', 'sales.promo_report'],
+  ['/manage/inventory', 'inventory.home'],
+  ['/manage/inventory/catalog', 'inventory.catalog'],
+  ['/manage/inventory/scales', 'inventory.scales'],
 ];
+/** One small company has switched off its stock, which leaves the catalogue below it, and its scales. */
+const SWITCHED_OFF: Record<string, string[]> = { 'Bakı Market': ['inventory.home', 'inventory.scales'] };
 
 /** One notification of each kind, and one that opens nothing. */
 function notices({ customers, salesOrders, payments }: Company['tables']): Row[] {
@@ -112,7 +115,7 @@ export function home({ app, name, tables }: Company) {
         const [icon, route] = WORKSPACES[code];
         return { code, name_key: `modules.${code}.name`, desc_key: `modules.${code}.desc`, icon, route, order };
       }),
-      disabled_features: ['sales.promo_report'],
+      disabled_features: SWITCHED_OFF[name] ?? [],
       feature_paths: FEATURES,
       tenant_modules: null,
       courier_label: name === 'Sürət Kuryer' ? 'deliverer' : 'courier',

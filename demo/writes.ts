@@ -3,10 +3,11 @@ import { now, type Row } from './kit';
 /** The write that a request carries, if it can be told from others when it is sent again. */
 export async function readWrite(request: Request): Promise<Row | null> {
   if (request.method === 'GET' || !request.headers.get('Content-Type')?.includes('json')) return null;
-  const sent = await request
-    .clone()
-    .json()
-    .catch(() => ({}));
+  const sent =
+    (await request
+      .clone()
+      .json()
+      .catch(() => null)) ?? {};
   const captured_at = request.headers.get('X-Captured-At');
   const own = sent.client_ref ?? sent.client_action_id ?? sent.ops?.[0]?.op_id;
   const id = own ?? (request.method === 'POST' ? sent.id : null) ?? (captured_at && captured_at + JSON.stringify(sent));
