@@ -16,7 +16,6 @@ import { KeyboardProvider } from '@/platform/keyboard';
 import { hideSplash, keepSplash } from '@/platform/splash';
 import { CrashReport } from '@/ui/crashReport';
 import { colors } from '@/ui/theme';
-import '@/workspaces/services'; // also defines the position task that the system may wake without a screen
 
 enableScreens(false);
 keepSplash();

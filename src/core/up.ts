@@ -1,4 +1,4 @@
-/** What the core calls in a workspace. The root layout puts the workspaces' own functions in. */
+/** What the core calls in a workspace. The workspaces put their own functions in when the app starts. */
 export const up = {
   isTracking: async (): Promise<boolean> => false,
   stopTracking: async (): Promise<void> => {},

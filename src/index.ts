@@ -1,0 +1,2 @@
+import 'expo-router/entry';
+import '@/workspaces/services'; // here, as no layout loads when the system starts the app only to hand it positions
