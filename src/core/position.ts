@@ -1,7 +1,7 @@
 import { openLink } from '@/platform/links';
 import { askPosition, currentFix, type LatLng, lastFix, reverseGeocode } from '@/platform/position';
 
-export { mapsAvailable } from '@/platform/map';
+export { mapsAvailable } from '@/platform/device'; // the map itself is too heavy for the start of the app
 export const DEFAULT_CENTER: LatLng = { latitude: 40.4093, longitude: 49.8671 };
 const FRESH = 600_000;
 const LONGEST_WAIT = 8_000;

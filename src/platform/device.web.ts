@@ -5,6 +5,8 @@ export const appVersion = version;
 /** The page comes from the demo company's own address. */
 export const suggestedApiBase = typeof location === 'undefined' ? '' : `${location.origin}/api`;
 
+export const mapsAvailable = true;
+
 export const locales = (): string[] => navigator.languages.map((language) => language.split('-')[0]);
 
 export const randomUUID = () => crypto.randomUUID();

@@ -1,50 +1,63 @@
-import { type PointerEvent as Down, useEffect, useRef, useState } from 'react';
+import { type PointerEvent as Down, useEffect, useEffectEvent, useImperativeHandle, useRef, useState } from 'react';
 import { Pressable, Text, View } from 'react-native';
-import type { MapMarker, MapProps, Region } from './map';
+import type { MapMarker, MapProps } from './map';
+import { MapPin } from './mapPin';
+import { narrowing, type Region, regionAround } from './mapRegion';
 import { currentFix, type LatLng } from './position';
-
-export const mapsAvailable = true;
 
 const BAKU: Region = { latitude: 40.4093, longitude: 49.8671, latitudeDelta: 0.2, longitudeDelta: 0.2 };
 const CLOSEST = 1_000_000; // pixels a degree
 
-type Way = (x: number, y: number) => void;
-
-/** Follows a finger or the mouse from where it went down. A shaky press is no drag. */
-function follow(down: Down, onMove: Way, onEnd: Way) {
+/** Moves an element with the finger or the mouse that went down on it. A shaky press is no drag. */
+function drag(down: Down<HTMLElement>, onEnd: (right: number, down: number) => void) {
+  const { style } = down.currentTarget;
   const over = new AbortController();
   let dragging = false;
-  const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', work: Way) =>
+  const on = (type: 'pointermove' | 'pointerup' | 'pointercancel', work: (x: number, y: number) => void) =>
     window.addEventListener(type, (e) => work(e.clientX - down.clientX, e.clientY - down.clientY), over);
-  const end: Way = (x, y) => {
+  const end = (x: number, y: number) => {
     over.abort();
+    style.translate = '';
     if (dragging) onEnd(x, y);
   };
   on('pointermove', (x, y) => {
     dragging ||= Math.hypot(x, y) > 5;
-    if (dragging) onMove(x, y);
+    if (dragging) style.translate = `${x}px ${y}px`;
   });
   on('pointerup', end);
   on('pointercancel', end);
 }
 
 /** A map without a picture of the ground: places, ways and the own position in their true relation. */
-export function PlaceMap({ markers = [], lines = [], showsUser, ...p }: MapProps) {
+export function PlaceMap({ ref, markers = [], lines = [], showsUser, ...p }: MapProps) {
   const [region, setRegion] = useState(p.region ?? p.initialRegion ?? BAKU);
   const [size, setSize] = useState({ width: 0, height: 0 });
   const [user, setUser] = useState<LatLng | null>(null);
   const [named, setNamed] = useState('');
-  const [held, setHeld] = useState({ id: '', x: 0, y: 0 });
   const dragged = useRef(false); // the browser reports a press after each drag, too
   const wanted = JSON.stringify(p.region);
   useEffect(() => {
     if (wanted) setRegion(JSON.parse(wanted));
   }, [wanted]);
+
+  useImperativeHandle(ref, () => ({
+    show: (next) => setRegion(next),
+    fit: (points, margins) => points.length && setRegion(regionAround(points, size, margins)),
+  }));
+  const ready = useEffectEvent(() => p.onReady?.());
+  const measured = size.width > 0;
   useEffect(() => {
-    if (showsUser) currentFix('balanced').then(setUser, () => {});
+    if (measured) ready();
+  }, [measured]);
+  const moveUser = useEffectEvent((to: LatLng) => {
+    setUser(to);
+    p.onUserMove?.(to);
+  });
+  useEffect(() => {
+    if (showsUser) currentFix('balanced').then(moveUser, () => {});
   }, [showsUser]);
 
-  const narrow = Math.cos((region.latitude * Math.PI) / 180); // a degree to the east is shorter than one to the north
+  const narrow = narrowing(region.latitude);
   const fit = Math.min(size.height / region.latitudeDelta, size.width / region.longitudeDelta / narrow);
   const scale = Math.min(fit, CLOSEST) || 1;
   const x = (at: LatLng) => size.width / 2 + (at.longitude - region.longitude) * scale * narrow;
@@ -54,38 +67,32 @@ export function PlaceMap({ markers = [], lines = [], showsUser, ...p }: MapProps
     longitude: at.longitude + right / scale / narrow,
   });
   const show = (center: LatLng, by = 1) => {
-    const next = {
-      ...center,
-      latitudeDelta: (size.height / scale) * by,
-      longitudeDelta: (size.width / scale / narrow) * by,
-    };
+    const latitudeDelta = (size.height / scale) * by;
+    const longitudeDelta = (size.width / scale / narrow) * by;
+    const next = { ...center, latitudeDelta, longitudeDelta };
     setRegion(next);
-    return next;
+    p.onRegionChange?.(next);
   };
 
-  const dragGround = (e: Down) => {
+  const dragGround = (e: Down<HTMLElement>) => {
     dragged.current = false;
-    follow(
-      e,
-      (right, down) => show(moved(region, -right, -down)),
-      (right, down) => {
-        dragged.current = true;
-        p.onRegionChange?.(show(moved(region, -right, -down)));
-      },
-    );
+    drag(e, (right, down) => {
+      dragged.current = true;
+      show(moved(region, -right, -down));
+    });
   };
-  const dragMarker = (e: Down, { id, ...at }: MapMarker) => {
+  const dragMarker = (e: Down<HTMLElement>, { id, ...at }: MapMarker) => {
     e.stopPropagation();
     dragged.current = false;
-    follow(
-      e,
-      (right, down) => setHeld({ id, x: right, y: down }),
-      (right, down) => {
-        dragged.current = true;
-        setHeld({ id: '', x: 0, y: 0 });
-        p.onMarkerMove?.(id, moved(at, right, down));
-      },
-    );
+    drag(e, (right, down) => {
+      dragged.current = true;
+      p.onMarkerMove?.(id, moved(at, right, down));
+    });
+  };
+  const pressMarker = ({ id }: MapMarker) => {
+    if (dragged.current) return;
+    setNamed(id);
+    p.onMarkerPress?.(id);
   };
 
   return (
@@ -93,15 +100,18 @@ export function PlaceMap({ markers = [], lines = [], showsUser, ...p }: MapProps
       style={[{ minHeight: 180, overflow: 'hidden', backgroundColor: '#EAF0EA' }, p.style]}
       onLayout={({ nativeEvent }) => setSize(nativeEvent.layout)}
     >
-      <div onPointerDown={dragGround} style={{ position: 'absolute', inset: 0, touchAction: 'none' }}>
+      <div onPointerDown={dragGround} style={LAYER}>
+        <div
+          style={{
+            ...GRID,
+            backgroundPosition: `${size.width + x({ ...region, longitude: 0 })}px ${size.height + y({ ...region, latitude: 0 })}px`,
+          }}
+        />
         <svg
           width="100%"
           height="100%"
           aria-hidden="true"
-          style={{
-            ...GRID,
-            backgroundPosition: `${x({ ...region, longitude: 0 })}px ${y({ ...region, latitude: 0 })}px`,
-          }}
+          style={{ position: 'relative', display: 'block', overflow: 'visible' }}
           onClick={({ nativeEvent: { offsetX, offsetY } }) => {
             if (dragged.current) return;
             setNamed('');
@@ -128,46 +138,36 @@ export function PlaceMap({ markers = [], lines = [], showsUser, ...p }: MapProps
             onPointerDown={marker.draggable ? (e) => dragMarker(e, marker) : undefined}
             style={{
               position: 'absolute',
-              left: x(marker) + (held.id === marker.id ? held.x : 0),
-              top: y(marker) + (held.id === marker.id ? held.y : 0),
+              left: x(marker),
+              top: y(marker),
               transform: 'translate(-50%, -100%)',
+              zIndex: named === marker.id ? 2 : marker.above ? 1 : 0,
             }}
           >
+            {named === marker.id && marker.title && (
+              <Pressable role="button" style={TITLE} onPress={() => p.onTitlePress?.(marker.id)}>
+                <Text style={{ fontSize: 13, fontWeight: '700', color: '#0B0B1F' }}>{marker.title}</Text>
+                {marker.description && <Text style={{ fontSize: 12, color: '#6B6B7B' }}>{marker.description}</Text>}
+              </Pressable>
+            )}
             <Pressable
               role="button"
               aria-label={marker.title ?? marker.id}
-              style={{ alignItems: 'center' }}
-              onPress={() => {
-                if (dragged.current) return;
-                setNamed(marker.id);
-                p.onMarkerPress?.(marker.id);
-              }}
+              style={{ alignItems: 'center', opacity: marker.opacity }}
+              onPress={() => pressMarker(marker)}
             >
-              {named === marker.id && marker.title && <Text style={TITLE}>{marker.title}</Text>}
-              {marker.view ?? <Pin color={marker.color} />}
+              {marker.view ?? <MapPin color={marker.color} />}
             </Pressable>
           </div>
         ))}
       </div>
       <View style={{ position: 'absolute', right: 10, bottom: 10, gap: 6 }}>
-        <Zoom sign="+" onPress={() => p.onRegionChange?.(show(region, 0.5))} />
-        <Zoom sign="−" onPress={() => p.onRegionChange?.(show(region, 2))} />
+        <Zoom sign="+" onPress={() => show(region, 0.5)} />
+        <Zoom sign="−" onPress={() => show(region, 2)} />
       </View>
     </View>
   );
 }
-
-const Pin = ({ color = '#DC2626' }: { color?: string }) => (
-  <svg width="26" height="34" viewBox="0 0 26 34" aria-hidden="true" style={{ display: 'block' }}>
-    <path
-      d="M13 33C8 25 1.5 20 1.5 12.5a11.5 11.5 0 0 1 23 0C24.5 20 18 25 13 33z"
-      fill={color}
-      stroke="#FFFFFF"
-      strokeWidth="2"
-    />
-    <circle cx="13" cy="12.5" r="4" fill="#FFFFFF" />
-  </svg>
-);
 
 const Zoom = ({ sign, onPress }: { sign: string; onPress: () => void }) => (
   <Pressable role="button" aria-label={sign} onPress={onPress} style={ZOOM}>
@@ -175,12 +175,14 @@ const Zoom = ({ sign, onPress }: { sign: string; onPress: () => void }) => (
   </Pressable>
 );
 
+const LAYER = { position: 'absolute', inset: 0, touchAction: 'none' } as const;
 const GRID = {
-  display: 'block',
+  position: 'absolute',
+  inset: '-100%', // beyond the edges, where a drag brings it into view
   backgroundImage:
     'linear-gradient(#D8E2D8 1px, transparent 1px), linear-gradient(90deg, #D8E2D8 1px, transparent 1px)',
   backgroundSize: '64px 64px',
-};
+} as const;
 const ZOOM = {
   width: 44,
   height: 44,
@@ -191,10 +193,9 @@ const ZOOM = {
 } as const;
 const TITLE = {
   marginBottom: 4,
-  paddingHorizontal: 8,
-  paddingVertical: 4,
+  paddingHorizontal: 10,
+  paddingVertical: 6,
   borderRadius: 8,
-  fontSize: 13,
-  color: '#0B0B1F',
+  alignItems: 'center',
   backgroundColor: '#FFFFFF',
 } as const;

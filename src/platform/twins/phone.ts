@@ -29,6 +29,7 @@ const fresh = () => ({
   backgroundAllowed: true,
   fix: null as Fix | null,
   lastFix: null as Fix | null,
+  mapShows: [] as { latitude: number; longitude: number }[],
   places: [] as { street?: string; streetNumber?: string; city?: string }[],
   tasks: {} as Record<string, (fixes: Fix[]) => Promise<void>>,
   tracking: new Set<string>(),
