@@ -1,10 +1,13 @@
 import type { ExpoConfig } from 'expo/config';
+import { AndroidConfig, withAndroidStyles } from 'expo/config-plugins';
 import { version } from './package.json';
 
 // MAPS_KEY: the key of the Android map; without it the app offers the phone's maps app in place of its own map.
 // PUSH_CONFIG: the path of the google-services.json of your Firebase project; without it the phone gets no notifications.
 // SUGGESTED_API_BASE: the server address that the connect screen offers at first.
 const { MAPS_KEY = '', PUSH_CONFIG, SUGGESTED_API_BASE = 'https://erp.tarquen.example/api' } = process.env;
+
+const VIOLET = '#5B3FE5';
 
 const config: ExpoConfig = {
   name: 'Tarquen ERP',
@@ -19,7 +22,7 @@ const config: ExpoConfig = {
   android: {
     package: 'az.tarquen.erp',
     allowBackup: false, // it would copy the database off the phone, and a restored outbox would be sent twice
-    adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: '#5B3FE5' },
+    adaptiveIcon: { foregroundImage: './assets/adaptive-icon.png', backgroundColor: VIOLET },
     googleServicesFile: PUSH_CONFIG || undefined,
     config: MAPS_KEY ? { googleMaps: { apiKey: MAPS_KEY } } : undefined,
     permissions: [
@@ -39,7 +42,7 @@ const config: ExpoConfig = {
     ['expo-router', { asyncRoutes: 'development' }],
     ['expo-build-properties', { android: { usesCleartextTraffic: true } }], // a company may run its server without https
     ['expo-splash-screen', { image: './assets/splash.png', imageWidth: 120, backgroundColor: '#F8F4ED' }],
-    ['expo-notifications', { icon: './assets/notification.png', color: '#5B3FE5', defaultChannel: 'default' }],
+    ['expo-notifications', { icon: './assets/notification.png', color: VIOLET, defaultChannel: 'default' }],
     ['expo-location', { isAndroidBackgroundLocationEnabled: true, isAndroidForegroundServiceEnabled: true }],
     ['expo-camera', { barcodeScannerEnabled: true, recordAudioAndroid: false }],
     ['expo-image-picker', { microphonePermission: false }],
@@ -50,4 +53,10 @@ const config: ExpoConfig = {
   experiments: { typedRoutes: true, reactCompiler: true },
   extra: { maps: Boolean(MAPS_KEY), suggestedApiBase: SUGGESTED_API_BASE.replace(/\/+$/, '') },
 };
-export default config;
+
+/** The colour of Android's own dialog buttons, cursors and text marks. */
+export default withAndroidStyles(config, (android) => {
+  const accent = { add: true, name: 'colorAccent', value: VIOLET, parent: AndroidConfig.Styles.getAppThemeGroup() };
+  android.modResults = AndroidConfig.Styles.assignStylesValue(android.modResults, accent);
+  return android;
+});
