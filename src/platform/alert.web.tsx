@@ -50,6 +50,7 @@ function Box({ title, message, buttons, cancelable, copies }: Dialog) {
       aria-describedby={`${id}message`}
       closedby={cancelable ? 'any' : 'none'}
       onClose={closed}
+      onKeyUp={(e) => e.stopPropagation()} // Escape is not for the sheet below
       style={BOX}
     >
       <form method="dialog" style={{ display: 'flex', flexDirection: 'column', maxHeight: '80vh' }}>
