@@ -11,7 +11,11 @@ export async function openDatabase(name: string) {
   const { life } = phone;
   const use = async <T>(work: () => T) => {
     await phone.whileAlive(life);
-    return work();
+    try {
+      return work();
+    } catch (e) {
+      throw new Error((e as Error).message); // SQLite's own is no `Error` to the second test file of a process
+    }
   };
   return {
     exec: (script: string) => use(() => void db.exec(script)),
