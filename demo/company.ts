@@ -3,6 +3,7 @@ import { auth, Sessions } from './auth';
 import { catalog } from './catalog';
 import { Faults } from './faults';
 import { home } from './home';
+import { inventory } from './inventory';
 import { type App, done, type Env, Refusal, type Row } from './kit';
 import { outbox } from './outbox';
 import { COMPANY, PEOPLE, type Person } from './people';
@@ -11,7 +12,7 @@ import { makeStory } from './story';
 import { readWrite, Writes } from './writes';
 
 /** One module a workspace: it adds its tables, and its endpoints to the app. */
-const MODULES = [auth, home, catalog, outbox, portal];
+const MODULES = [auth, home, catalog, inventory, outbox, portal];
 
 export type Company = {
   name: string;

@@ -1,0 +1,7 @@
+import { useLocalSearchParams } from 'expo-router';
+import { ProductForm } from '@/workspaces/catalog/product/productForm';
+
+export default function ProductScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <ProductForm id={id} />;
+}

@@ -1,0 +1,16 @@
+import { Stack } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { manageStackOptions } from '@/ui/header';
+
+export default function CatalogLayout() {
+  const { t } = useTranslation();
+  return (
+    <Stack screenOptions={manageStackOptions}>
+      <Stack.Screen name="index" options={{ title: t('nav.catalog') }} />
+      <Stack.Screen name="new" options={{ title: t('mobile.products.new_title') }} />
+      <Stack.Screen name="scan" options={{ title: t('mobile.inventory.scan') }} />
+      <Stack.Screen name="[id]" options={{ title: t('mobile.products.edit_title') }} />
+      <Stack.Screen name="cost/[id]" options={{ title: t('landed.tab_cost') }} />
+    </Stack>
+  );
+}

@@ -1,0 +1,283 @@
+import { useIsFocused, useRouter } from 'expo-router';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
+import { createProduct, fetchCategories, lookupByBarcode } from '@/core/catalog';
+import { BottomSheet } from '@/ui/bottomSheet';
+import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
+import { ChoiceChips, Field } from '@/ui/form';
+import { upper } from '@/ui/format';
+import { Icon, type IconName } from '@/ui/icon';
+import { Notice } from '@/ui/notice';
+import { numberOf } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { IconTile, Pill, SectionLabel } from '@/ui/rows';
+import { CameraScanner, ScanInput, scanFeedback } from '@/ui/scan';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors, fonts, type Tone } from '@/ui/theme';
+import { useFresh } from '@/ui/useFresh';
+import { categoryVisual } from '@/workspaces/catalog/categoryVisual';
+import { DecimalField, Pick, Two } from '@/workspaces/catalog/product/fields';
+
+type Draft = { barcode: string; name_az: string; sale_price: string; unit: string; category_id: string | null };
+type Logged = { kind: 'exists' | 'added'; name: string; barcode: string };
+
+const newDraft = (barcode: string): Draft => ({
+  barcode,
+  name_az: '',
+  sale_price: '0',
+  unit: 'pcs',
+  category_id: null,
+});
+
+function Option({
+  icon,
+  tint,
+  title,
+  sub,
+  onPress,
+}: {
+  icon: IconName;
+  tint: Tone;
+  title: string;
+  sub: string;
+  onPress: () => void;
+}) {
+  return (
+    <Tap onPress={onPress} style={s.option}>
+      <IconTile icon={icon} tint={tint} size={52} />
+      <View style={kit.fill}>
+        <Text style={kit.title}>{title}</Text>
+        <Text style={kit.muted}>{sub}</Text>
+      </View>
+      <Icon name="chevron-right" size={22} color={colors.textMuted} />
+    </Tap>
+  );
+}
+
+export default function CatalogScanScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const focused = useIsFocused();
+  const { data: categories } = useFresh(fetchCategories, { focus: false });
+  const [mode, setMode] = useState<'scanner' | 'camera'>('scanner');
+  const [manual, setManual] = useState(false);
+  const [typed, setTyped] = useState('');
+  const [draft, setDraft] = useState<Draft | null>(null);
+  const [exists, setExists] = useState<Logged | null>(null);
+  const [banner, setBanner] = useState<string | null>(null);
+  const [error, setError] = useState<string | null>(null);
+  const [log, setLog] = useState<Logged[]>([]);
+  const [busy, setBusy] = useState(false);
+  const running = useRef(false);
+  const set = (change: Partial<Draft>) => setDraft((now) => now && { ...now, ...change });
+
+  const run = async (work: () => Promise<void>, otherwise: string) => {
+    if (running.current) return; // one code at a time: the next is read when this one is done
+    running.current = true;
+    setBusy(true);
+    setError(null);
+    try {
+      await work();
+    } catch (e) {
+      setError(e instanceof ApiError ? e.message : otherwise);
+    }
+    running.current = false;
+    setBusy(false);
+  };
+  const lookup = (barcode: string) => {
+    if (draft || exists) return;
+    return run(async () => {
+      setBanner(null);
+      const product = await lookupByBarcode(barcode);
+      if (!product) return setDraft(newDraft(barcode));
+      const entry: Logged = { kind: 'exists', name: product.name_az, barcode };
+      setLog((rows) => [entry, ...rows]);
+      setExists(entry);
+    }, t('mobile.ui.lookup_failed'));
+  };
+  const scanned = (code: string) => {
+    scanFeedback();
+    lookup(code);
+  };
+  const submit = () => {
+    const code = typed.trim();
+    if (!code) return;
+    setManual(false);
+    setTyped('');
+    return lookup(code);
+  };
+  const save = () => {
+    if (!draft) return;
+    const name_az = draft.name_az.trim();
+    if (!name_az) return setError(t('mobile.products.required_name'));
+    return run(async () => {
+      const { name_az: name } = await createProduct({
+        name_az,
+        barcode: draft.barcode.trim() || null,
+        category_id: draft.category_id,
+        sale_price: numberOf(draft.sale_price),
+        vat_rate: 18,
+        unit: draft.unit.trim() || 'pcs',
+        active: true,
+      });
+      setLog((rows) => [{ kind: 'added', name, barcode: draft.barcode }, ...rows]);
+      setBanner(t('mobile.catalog_scan.added_banner', { name }));
+      setDraft(null);
+    }, t('mobile.catalog_scan.couldnt_save'));
+  };
+
+  const live = focused && !draft && !exists && !manual;
+  return (
+    <PageScroll>
+      <ChoiceChips
+        options={['scanner', 'camera'] as const}
+        selected={mode}
+        onSelect={setMode}
+        labelOf={(one) => t(`mobile.scan.mode_${one}`)}
+      />
+      {mode === 'scanner' ? (
+        <View style={s.card}>
+          <ScanInput onScan={scanned} paused={!live} label={t('mobile.catalog_scan.scan_label')} />
+        </View>
+      ) : (
+        <CameraScanner
+          onScan={scanned}
+          active={live}
+          renderPermission={(request) => (
+            <View style={[s.card, s.ask]}>
+              <IconTile icon="barcode-scan" tint="purple" size={72} />
+              <Text style={kit.heading}>{t('mobile.mgmt.camera_needed')}</Text>
+              <Text style={[kit.muted, s.centred]}>{t('mobile.mgmt.camera_needed_text')}</Text>
+              <Button label={t('mobile.mgmt.grant_camera')} icon="camera-outline" onPress={request} />
+            </View>
+          )}
+        />
+      )}
+      {busy && !draft && <PageState inline />}
+      {banner && <Notice tone="green" icon="check" text={banner} />}
+      {error && !draft && <ErrorLine text={error} />}
+      {draft ? (
+        <View style={s.card}>
+          <Text style={kit.heading}>{t('mobile.catalog_scan.new_product')}</Text>
+          <Text style={s.code}>{`${t('mobile.products.barcode')}: ${draft.barcode}`}</Text>
+          <Field
+            label={t('mobile.products.name')}
+            required
+            autoFocus
+            autoCapitalize="sentences"
+            placeholder={t('mobile.catalog_scan.product_name_placeholder')}
+            value={draft.name_az}
+            onChangeText={(name_az) => set({ name_az })}
+          />
+          <Two>
+            <DecimalField
+              label={t('mobile.products.sale_price')}
+              required
+              value={draft.sale_price}
+              onChange={(sale_price) => set({ sale_price })}
+            />
+            <Field
+              label={t('mobile.products.unit')}
+              autoCapitalize="none"
+              value={draft.unit}
+              onChangeText={(unit) => set({ unit })}
+            />
+          </Two>
+          <Pick
+            label={t('mobile.products.category')}
+            value={draft.category_id}
+            onChange={(category_id) => set({ category_id })}
+            options={[
+              { id: null, label: t('mobile.products.no_category') },
+              ...(categories ?? []).map(({ id, name }) => ({ id, label: name, ...categoryVisual(name) })),
+            ]}
+          />
+          {error && <ErrorLine text={error} />}
+          <Two>
+            <Button
+              look="soft"
+              label={t('mobile.ui.cancel')}
+              disabled={busy}
+              onPress={() => {
+                setDraft(null);
+                setError(null);
+              }}
+            />
+            <Button label={t('mobile.catalog_scan.save_next')} busy={busy} onPress={save} />
+          </Two>
+        </View>
+      ) : manual ? (
+        <View style={s.card}>
+          <Field
+            label={t('mobile.mgmt.enter_manually')}
+            autoFocus
+            autoCapitalize="none"
+            autoCorrect={false}
+            keyboardType="number-pad"
+            returnKeyType="search"
+            placeholder={t('mobile.mgmt.barcode_placeholder')}
+            value={typed}
+            onChangeText={setTyped}
+            onSubmitEditing={submit}
+          />
+          <Two>
+            <Button look="soft" label={t('mobile.ui.cancel')} onPress={() => setManual(false)} />
+            <Button label={t('mobile.mgmt.look_up')} disabled={!typed.trim()} onPress={submit} />
+          </Two>
+        </View>
+      ) : (
+        <>
+          <SectionLabel>{upper(t('mobile.mgmt.or_another_way'))}</SectionLabel>
+          <Option
+            icon="keyboard-outline"
+            tint="blue"
+            title={t('mobile.mgmt.enter_manually')}
+            sub={t('mobile.mgmt.enter_manually_sub')}
+            onPress={() => setManual(true)}
+          />
+          <Option
+            icon="cube-outline"
+            tint="purple"
+            title={t('mobile.mgmt.choose_existing')}
+            sub={t('mobile.mgmt.choose_existing_sub')}
+            onPress={() => router.navigate('/manage/inventory/catalog')}
+          />
+        </>
+      )}
+      {log.length > 0 && <SectionLabel>{t('mobile.catalog_scan.session', { count: log.length })}</SectionLabel>}
+      {log.map(({ kind, name, barcode }, i) => (
+        <View key={log.length - i} style={[s.option, s.logged]}>
+          <Pill label={t(`mobile.catalog_scan.${kind}_tag`)} tone={kind === 'added' ? 'green' : 'grey'} />
+          <Text style={[kit.text, kit.fill]} numberOfLines={1}>
+            {name}
+          </Text>
+          <Text style={s.code}>{barcode}</Text>
+        </View>
+      ))}
+      <BottomSheet
+        visible={exists !== null}
+        title={t('mobile.catalog_scan.exists_title')}
+        onClose={() => setExists(null)}
+        scroll
+      >
+        <Text style={s.code}>{exists?.barcode}</Text>
+        <Text style={kit.text}>{t('mobile.catalog_scan.exists_used_by', { name: exists?.name ?? '' })}</Text>
+        <Button size="l" label={t('mobile.ui.ok')} onPress={() => setExists(null)} />
+      </BottomSheet>
+    </PageScroll>
+  );
+}
+
+const s = StyleSheet.create({
+  card: { ...kit.card, padding: 14, gap: 12 },
+  ask: { alignItems: 'center' },
+  centred: { textAlign: 'center' },
+  option: { ...kit.card, ...kit.row, padding: 12 },
+  logged: { borderRadius: 12, paddingVertical: 8 },
+  code: { ...fonts.mono, fontSize: 14, color: colors.textMuted },
+});

@@ -1,0 +1,5 @@
+import { CategoryForm } from '@/workspaces/catalog/categoryForm';
+
+export default function NewCategoryScreen() {
+  return <CategoryForm />;
+}

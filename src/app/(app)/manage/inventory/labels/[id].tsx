@@ -1,0 +1,195 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ask } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { numberOf } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import type { LabelElement, LabelTemplate } from '@/workspaces/catalog/labels/pdf';
+import { LabelPreview } from '@/workspaces/catalog/labels/preview';
+import {
+  BUILT_IN_TEMPLATE_IDS,
+  defaultElements,
+  deleteLabelTemplate,
+  fetchLabelTemplates,
+  newLabelTemplate,
+  problem,
+  saveLabelTemplate,
+} from '@/workspaces/catalog/labels/templates';
+import { DecimalField, Two } from '@/workspaces/catalog/product/fields';
+import { num } from '@/workspaces/inventory/errors';
+
+const BOX = ['x', 'y', 'w', 'h'] as const;
+type EditableElement = Pick<LabelElement, 'type' | 'bold' | 'visible'> &
+  Record<(typeof BOX)[number] | 'fontSize', string>;
+type Form = { id: string; name: string; pageW: string; pageH: string; isDefault: boolean; elements: EditableElement[] };
+
+const toEditable = (e: LabelElement): EditableElement => ({
+  ...e,
+  x: String(e.x),
+  y: String(e.y),
+  w: String(e.w),
+  h: String(e.h),
+  fontSize: String(e.fontSize),
+});
+const toForm = (t: LabelTemplate): Form => ({
+  ...t,
+  pageW: String(t.pageW),
+  pageH: String(t.pageH),
+  elements: t.elements.map(toEditable),
+});
+const toTemplate = (f: Form): LabelTemplate => ({
+  ...f,
+  name: f.name.trim().slice(0, 40),
+  pageW: num(f.pageW),
+  pageH: num(f.pageH),
+  elements: f.elements.map((e) => ({
+    ...e,
+    x: numberOf(e.x),
+    y: numberOf(e.y),
+    w: numberOf(e.w),
+    h: numberOf(e.h),
+    fontSize: numberOf(e.fontSize) || 8,
+  })),
+});
+
+export default function LabelTemplateEditor() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const writes = useAuthStore((s) => hasPerm(s.claims, 'catalog.write'));
+  const [fresh] = useState(newLabelTemplate);
+  const isNew = id === 'new';
+  const { data, error: loadError } = useFresh(isNew ? null : fetchLabelTemplates, {
+    question: id,
+    focus: false,
+    errorText,
+  });
+  const found = isNew ? fresh : data?.find((one) => one.id === id);
+  const { form, set } = useFill(found ?? null, toForm, toForm(fresh));
+  const { busy, error, run, setError } = useAction((e) => errorText(e, { none: 'mobile.mgmt.save_failed' }));
+
+  if (!found) return <PageState error={data ? t('mobile.inv2.lbl.not_found') : loadError} />;
+
+  const template = toTemplate(form);
+  const save = () => {
+    const wrong = problem(template);
+    if (wrong) {
+      const name = 'type' in wrong ? t(`mobile.inv2.lbl.el_${wrong.type}`) : '';
+      return setError(t(`mobile.inv2.lbl.${wrong.key}`, { name }));
+    }
+    return run('save', async () => {
+      await saveLabelTemplate(template);
+      router.back();
+    });
+  };
+  const remove = async () => {
+    const sure = await ask({
+      title: t('mobile.inv2.lbl.delete_title'),
+      message: t('mobile.inv2.lbl.delete_body', { name: form.name }),
+      yes: t('common.delete'),
+      danger: true,
+    });
+    if (!sure) return;
+    await deleteLabelTemplate(form.id).then(
+      () => router.back(),
+      (e) => setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
+    );
+  };
+  const change = (i: number, part: Partial<EditableElement>) =>
+    set({ elements: form.elements.with(i, { ...form.elements[i], ...part }) });
+  const drawn = template.pageW > 0 && template.pageH > 0;
+
+  return (
+    <FormScreen
+      saveLabel={t('common.save')}
+      onSave={save}
+      saving={busy !== null}
+      disabled={!writes}
+      error={error}
+      onDelete={writes && !isNew && !BUILT_IN_TEMPLATE_IDS.includes(form.id) ? remove : undefined}
+      deleteLabel={t('mobile.inv2.lbl.delete')}
+    >
+      <FormSection icon="label-outline" title={t('mobile.inv2.lbl.template')}>
+        <Field
+          label={t('mobile.inv2.lbl.name')}
+          required
+          maxLength={40}
+          value={form.name}
+          onChangeText={(name) => set({ name })}
+        />
+        <Two>
+          <DecimalField label={t('mobile.inv2.lbl.page_w')} value={form.pageW} onChange={(pageW) => set({ pageW })} />
+          <DecimalField label={t('mobile.inv2.lbl.page_h')} value={form.pageH} onChange={(pageH) => set({ pageH })} />
+        </Two>
+        <ToggleRow
+          title={t('mobile.inv2.lbl.make_default')}
+          subtitle={t('mobile.inv2.lbl.make_default_hint')}
+          value={form.isDefault}
+          onChange={(isDefault) => set({ isDefault })}
+        />
+      </FormSection>
+      {drawn && (
+        <>
+          <LabelPreview template={template} />
+          <Tap
+            role="link"
+            onPress={() => set({ elements: defaultElements(template.pageW, template.pageH).map(toEditable) })}
+          >
+            <Text style={kit.link}>{t('mobile.inv2.lbl.reset_layout')}</Text>
+          </Tap>
+        </>
+      )}
+      {form.elements.map((element, i) => (
+        <FormSection
+          key={`${element.type}${i}`}
+          title={t(`mobile.inv2.lbl.el_${element.type}`)}
+          subtitle={t('mobile.inv2.lbl.mm_hint')}
+        >
+          <ToggleRow
+            title={t('mobile.inv2.lbl.visible')}
+            value={element.visible}
+            onChange={(visible) => change(i, { visible })}
+          />
+          {element.visible && (
+            <>
+              {[BOX.slice(0, 2), BOX.slice(2)].map(([one, other]) => (
+                <Two key={one}>
+                  <DecimalField
+                    label={t(`mobile.inv2.lbl.f_${one}`)}
+                    value={element[one]}
+                    onChange={(text) => change(i, { [one]: text })}
+                  />
+                  <DecimalField
+                    label={t(`mobile.inv2.lbl.f_${other}`)}
+                    value={element[other]}
+                    onChange={(text) => change(i, { [other]: text })}
+                  />
+                </Two>
+              ))}
+              <DecimalField
+                label={t('mobile.inv2.lbl.font')}
+                value={element.fontSize}
+                onChange={(fontSize) => change(i, { fontSize })}
+              />
+              <ToggleRow
+                title={t('mobile.inv2.lbl.bold')}
+                value={element.bold}
+                onChange={(bold) => change(i, { bold })}
+              />
+            </>
+          )}
+        </FormSection>
+      ))}
+    </FormScreen>
+  );
+}

@@ -1,0 +1,157 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
+import { type PickedFile, pickFile, shareExcel, uploadFile } from '@/core/files';
+import { BottomSheet } from './bottomSheet';
+import { ErrorLine } from './errorLine';
+import { detailOf } from './errors';
+import { FieldBox } from './fieldBox';
+import { ToggleRow } from './form';
+import { FooterButton } from './formScreen';
+import { Icon } from './icon';
+import { Notice } from './notice';
+import { kit } from './styles';
+import { Tap } from './tap';
+import { colors } from './theme';
+
+type ImportResult = {
+  total_rows: number;
+  inserted?: number;
+  updated: number;
+  skipped?: number;
+  skipped_barcodes?: string[];
+};
+type ImportRowError = { row: number; field?: string | null; message: string };
+type Outcome = { error?: string; rows?: ImportRowError[]; result?: ImportResult };
+
+type Props = {
+  visible: boolean;
+  onClose: () => void;
+  importPath: string;
+  templatePath: string;
+  /** Only changes records that are there already. */
+  updatePath?: string;
+  onImported?: () => void;
+};
+
+/** Sends a filled-in workbook to the server and shows what became of its rows. */
+export function ImportSheet({ visible, onClose, importPath, templatePath, updatePath, onImported }: Props) {
+  const { t } = useTranslation();
+  const [file, setFile] = useState<PickedFile | null>(null);
+  const [update, setUpdate] = useState(false);
+  const [busy, setBusy] = useState(false);
+  const [{ error, rows, result }, setOutcome] = useState<Outcome>({});
+  const updating = update && updatePath !== undefined;
+
+  const choose = async () => {
+    const picked = await pickFile();
+    if (!picked) return;
+    setFile(picked);
+    setOutcome({});
+  };
+  const upload = async () => {
+    if (!file) return;
+    setBusy(true);
+    setOutcome({});
+    try {
+      setOutcome({ result: await uploadFile<ImportResult>(updating ? updatePath : importPath, file) });
+      onImported?.();
+    } catch (e) {
+      const { errors, message } = detailOf(e);
+      setOutcome(
+        e instanceof ApiError
+          ? {
+              error: typeof message === 'string' && message ? message : e.message,
+              rows: Array.isArray(errors) && errors.length > 0 ? errors : undefined,
+            }
+          : { error: t('mobile.mgmt.save_failed') },
+      );
+    }
+    setBusy(false);
+  };
+  const close = () => {
+    setFile(null);
+    setUpdate(false);
+    setOutcome({});
+    onClose();
+  };
+  const missing = result?.skipped_barcodes ?? [];
+  return (
+    <BottomSheet
+      visible={visible}
+      title={t('import.title')}
+      onClose={close}
+      most="85%"
+      scroll
+      foot={<FooterButton label={t('import.upload')} busy={busy} disabled={!file} onPress={upload} />}
+    >
+      <Text style={kit.muted}>{t('import.help')}</Text>
+      <Tap
+        role="link"
+        style={kit.row}
+        onPress={() =>
+          shareExcel(templatePath, 'import-template').catch(() => setOutcome({ error: t('export.failed') }))
+        }
+      >
+        <Icon name="download" size={20} color={colors.primary} />
+        <Text style={kit.link}>{t('import.download_template')}</Text>
+      </Tap>
+      {updatePath !== undefined && (
+        <ToggleRow
+          title={t('mobile.inv2.imp.update_mode')}
+          subtitle={t('mobile.inv2.imp.update_hint')}
+          value={update}
+          onChange={(on) => {
+            setUpdate(on);
+            setOutcome({});
+          }}
+        />
+      )}
+      <FieldBox
+        name={t('import.choose_file')}
+        icon="file-excel-outline"
+        text={file?.name}
+        placeholder={t('import.choose_file')}
+        onPress={choose}
+      />
+      {error && <ErrorLine text={error} />}
+      {rows && (
+        <Notice tone="red">
+          <Text style={kit.strong}>{t('import.errors_title')}</Text>
+          {rows.slice(0, 100).map((row, i) => (
+            <Text key={`${row.row} ${row.field} ${i}`} style={kit.muted}>
+              {`${t('import.row')} ${row.row}${row.field ? ` · ${row.field}` : ''}: ${row.message}`}
+            </Text>
+          ))}
+        </Notice>
+      )}
+      {result && (
+        <Notice
+          tone="green"
+          text={
+            updating
+              ? t('mobile.inv2.imp.update_success', {
+                  total: result.total_rows,
+                  updated: result.updated,
+                  skipped: result.skipped ?? 0,
+                })
+              : t('import.success', {
+                  total: result.total_rows,
+                  inserted: result.inserted ?? 0,
+                  updated: result.updated,
+                })
+          }
+        >
+          {missing.length > 0 && (
+            <View>
+              <Text style={kit.muted}>
+                {`${t('mobile.inv2.imp.skipped_barcodes')}: ${missing.slice(0, 50).join(', ')}`}
+              </Text>
+            </View>
+          )}
+        </Notice>
+      )}
+    </BottomSheet>
+  );
+}

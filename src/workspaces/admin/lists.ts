@@ -1,0 +1,14 @@
+import { api, type PageResult } from '@/core/api';
+
+/** A unit of measure. */
+export type Uom = { id: string; code: string; name_az: string | null; name_ru?: string | null; active: boolean };
+export type Currency = { code: string; symbol: string | null; active: boolean };
+
+const items = async <T>(path: string) => (await api<PageResult<T>>(path)).items;
+
+export const fetchUoms = () => items<Uom>('/uoms?limit=200');
+export const fetchCurrencies = () => items<Currency>('/currencies?limit=200');
+
+/** What the company has set; each workspace adds the fields that it reads. */
+export type CompanySettings = { plu_enabled_formats?: string[] };
+export const fetchSettings = () => api<CompanySettings>('/settings');

@@ -1,0 +1,84 @@
+import {
+  bodyOf,
+  type Cost,
+  draftOf,
+  isBadNumber,
+  newDraft,
+  type ProductDraft,
+  promoFault,
+  reorderFault,
+  scaleFault,
+} from './draft';
+
+const UNITS = [
+  { id: 'u1', code: 'pcs' },
+  { id: 'u2', code: 'kg' },
+];
+const COST: Cost = { text: '5', baseline: '5', editable: true };
+const record = {
+  id: 'p',
+  name_az: 'Çay',
+  unit: 'kg',
+  sale_price: '12.50',
+  vat_rate: null,
+  promo_from: '2026-05-01T10:15:30Z',
+  active: true,
+};
+
+test('a record shows short amounts and finds its unit by code', () => {
+  expect(draftOf(record, UNITS)).toMatchObject({ sale_price: '12.5', vat_rate: '18', uom_id: 'u2', name_ru: '' });
+});
+
+test('what the user did not touch is not sent anew', () => {
+  const loaded = draftOf(record, UNITS);
+  const body = bodyOf({ ...loaded, name_az: ' Yaşıl çay ' }, loaded, [], COST);
+  expect(body).toMatchObject({ name_az: 'Yaşıl çay', cost_price: null });
+  for (const field of ['promo_from', 'promo_until', 'unit']) expect(body).not.toHaveProperty(field);
+  expect(bodyOf({ ...loaded, promo_from: '' }, loaded, UNITS, COST)).toMatchObject({ promo_from: null, unit: 'kg' });
+});
+
+test('a new product carries what was typed, in the server form', () => {
+  const draft: ProductDraft = {
+    ...newDraft(' 123 '),
+    extra_barcodes: [' 7 ', ''],
+    vat_rate: '',
+    sale_price: '.',
+    net_weight_kg: '2,5',
+    location_prices: { a: '2,5', b: ' ' },
+    scale_department: 'Ət',
+    fa_category_id: 'f',
+  };
+  expect(bodyOf(draft, null, [], { text: '5,5', baseline: '', editable: true })).toMatchObject({
+    barcode: '123',
+    extra_barcodes: ['7'],
+    vat_rate: 18,
+    sale_price: 0,
+    net_weight_kg: '2.5',
+    location_prices: [{ location_id: 'a', sale_price: '2.5' }],
+    scale_department: null,
+    fa_category_id: null,
+    unit: 'pcs',
+    cost_price: 5.5,
+  });
+});
+
+test.each([
+  ['1,234.50', true],
+  ['1.2.3', true],
+  ['12,5', false],
+  ['', false],
+  ['.', false],
+])('%j holds a number that cannot be read: %s', (text, bad) => expect(isBadNumber(text)).toBe(bad));
+
+test.each<[Partial<ProductDraft>, (d: ProductDraft) => string | null, string | null]>([
+  [{ plu_code: '1a' }, scaleFault, 'plu_not_numeric'],
+  [{ sold_by_weight: true }, scaleFault, 'plu_required'],
+  [{ sold_by_weight: true, plu_code: '7' }, scaleFault, 'scale_price_required'],
+  [{ active_for_scale: true }, scaleFault, 'scale_inactive_non_weight'],
+  [{ promo_from: '2026-01-01T10:00', promo_until: '2026-01-01T09:59' }, promoFault, 'promo_dates_invalid'],
+  [{ promo_from: '2026-01-01T10:00', promo_until: '2026-01-01T10:00' }, promoFault, null],
+  [{ promo_price: '3', sale_price: '2,99' }, promoFault, 'promo_above_sale'],
+  [{ reorder_threshold: '.' }, reorderFault, 'reorder_negative'],
+  [{ reorder_threshold: '10', reorder_qty: '5' }, reorderFault, 'reorder_target_below'],
+  [{ reorder_threshold: '10' }, reorderFault, null],
+])('%j: %p', (change, fault, message) => expect(fault({ ...newDraft(), ...change })).toBe(message));
