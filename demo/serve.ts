@@ -14,7 +14,8 @@ const { values } = parseArgs({
     port: { type: 'string', default: '8080' },
     pages: { type: 'string' }, // a folder with the built app
     'pages-from': { type: 'string' }, // the address of a development server
-    quiet: { type: 'boolean' },
+    quiet: { type: 'boolean' }, // says the address alone
+    idle: { type: 'string' }, // ends when nobody has asked for anything for so many minutes
   },
 });
 
@@ -93,7 +94,14 @@ if (values['pages-from']) {
   });
 }
 
+let lastAsked = Date.now();
+if (values.idle) {
+  const longest = Number(values.idle) * 60_000;
+  setInterval(() => Date.now() - lastAsked > longest && process.exit(), 10_000);
+}
+
 async function answer(request: Request, { incoming }: HttpBindings): Promise<Response> {
+  lastAsked = Date.now();
   const { pathname } = new URL(request.url);
   if (pathname.startsWith('/api/')) {
     return companyOf(request)
@@ -108,9 +116,8 @@ async function answer(request: Request, { incoming }: HttpBindings): Promise<Res
   return values.pages ? builtPage(values.pages, pathname) : new Response('Only /api is served here', { status: 404 });
 }
 
-const port = Number(values.port);
-const server = serve({ fetch: answer as never, port }, () => {
-  if (values.quiet) return;
+const server = serve({ fetch: answer as never, port: Number(values.port) }, ({ port }) => {
+  if (values.quiet) return console.log(`http://localhost:${port}`);
   const width = Math.max(...PEOPLE.map((p) => p.email.length));
   const list = PEOPLE.map(({ email, phone, role, company, mfa }) =>
     [`  ${email.padEnd(width)}  ${phone}  ${role}`, company !== COMPANY && company, mfa && 'two-step login']

@@ -1,14 +1,12 @@
-import type { BrowserContext, Page } from 'playwright-core';
-
-export type Phone = { context: BrowserContext; page: Page; complaints: string[] };
-type Options = { as?: string; lang?: string; width?: number; height?: number };
+import type { Page } from 'playwright-core';
+import type { Phone, PhoneOptions } from './phone';
 
 /** One main job from end to end. It fails by throwing. */
 export type Road = (tools: {
   base: string;
   /** A phone of its own for one of the demo company's people, or "none" for nobody. */
-  open: (options?: Options) => Promise<Phone>;
-  settled: (page: Page) => Promise<void>;
+  open: (options?: Partial<PhoneOptions>) => Promise<Phone>;
+  settled: (page: Page) => Promise<boolean>;
 }) => Promise<void>;
 
 /** Makes the company's server fail: see the demo company's faults. */

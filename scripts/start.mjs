@@ -1,29 +1,38 @@
 // npm start: the app and the demo company on one address. npm run dev: the same, with reload on save.
-import { spawn } from 'node:child_process';
-import { bin, build, freePort, installPackages, keepTogether, portIsFree, stop } from './tools.mjs';
+//   PORT=9000 npm start   on this port, else on the first free one from 8080 on
+import { writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { setTimeout as delay } from 'node:timers/promises';
+import { bin, build, demo, freePort, installPackages, out, portIsFree, start, stop } from './tools.mjs';
 
-const dev = process.argv.includes('--dev');
-const wanted = Number(process.env.PORT ?? 8080);
-if (process.env.PORT && !(await portIsFree(wanted))) stop(`Port ${wanted} is taken: set PORT to another one.`);
-installPackages();
+const [mode, ...options] = process.argv.slice(2);
+const { PORT } = process.env;
+if (PORT && !(await portIsFree(Number(PORT)))) stop(`Port ${PORT} is taken: set PORT to another one, or leave it out.`);
+await installPackages();
 
-const port = await freePort(wanted);
-const children = [];
-let pages;
-if (dev) {
+/** Metro behind the demo company's address. */
+async function developmentPages(port) {
   const metro = await freePort(port + 1);
-  children.push(
-    spawn(bin('expo'), ['start', '--web', '--port', String(metro)], {
-      stdio: ['ignore', 'inherit', 'inherit'],
-      env: { ...process.env, BROWSER: 'none', CI: '' },
-    }),
-  );
-  pages = ['--pages-from', `http://127.0.0.1:${metro}`];
-} else {
+  const server = start(bin('expo'), ['start', '--web', '--port', String(metro)], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: { ...process.env, BROWSER: 'none', CI: '' },
+  });
+  createInterface(server.stdout).on('line', (line) => {
+    if (!line.includes(`localhost:${metro}`)) console.log(line); // not the address to open
+  });
+  server.on('exit', (code) => process.exit(code ?? 1));
+  while (!(await fetch(`http://127.0.0.1:${metro}/status`).catch(() => null))) await delay(100);
+  writeFileSync(join(out, 'dev.json'), JSON.stringify({ base: `http://localhost:${port}`, pid: process.pid }));
+  return ['--pages-from', `http://127.0.0.1:${metro}`];
+}
+
+async function builtPages() {
   console.log('Building the app…');
   const { ok, output, dir } = await build('web');
-  if (!ok) stop(output);
-  pages = ['--pages', dir];
+  return ok ? ['--pages', dir] : stop(output);
 }
-children.push(spawn(bin('tsx'), ['demo/serve.ts', '--port', String(port), ...pages], { stdio: 'inherit' }));
-keepTogether(children);
+
+const port = Number(PORT) || (await freePort(8080));
+const pages = mode === 'dev' ? await developmentPages(port) : await builtPages();
+demo(['--port', String(port), ...pages, ...options]).on('exit', (code) => process.exit(code ?? 1));

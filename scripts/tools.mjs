@@ -1,9 +1,10 @@
-// What the commands of the project share. It runs before anything is installed, so it uses Node alone.
+// What the project's commands share. It runs before anything is installed, so it uses Node alone.
 import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
-import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { createServer } from 'node:net';
 import { dirname, join } from 'node:path';
+import { setTimeout as delay } from 'node:timers/promises';
 import { fileURLToPath } from 'node:url';
 
 export const project = join(dirname(fileURLToPath(import.meta.url)), '..');
@@ -11,65 +12,117 @@ export const out = join(project, 'out');
 process.chdir(project);
 mkdirSync(out, { recursive: true });
 
+/** @returns {never} */
 export function stop(message) {
   console.error(message);
   process.exit(1);
 }
 
-if (Number(process.versions.node.split('.')[0]) < 20)
-  stop(`Node ${process.versions.node} is too old: install Node 20 or newer.`);
+const [major, minor] = process.versions.node.split('.').map(Number);
+if (major < 20 || (major === 20 && minor < 20))
+  stop(`Node ${process.versions.node} is too old: install Node 20.20 or newer.`);
 
-const hash = (...parts) => createHash('sha1').update(parts.join('\n')).digest('hex');
+// ---------------------------------------------------------------- other programs
 
-/** Installs the packages when the lock file has changed since the last time. */
-export function installPackages() {
-  const mark = join(project, 'node_modules/.installed');
-  const wanted = hash(readFileSync('package-lock.json', 'utf8'));
-  if (existsSync(mark) && readFileSync(mark, 'utf8') === wanted) return;
-  console.log('Installing packages…');
-  const { status } = spawnSync('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'], { stdio: 'inherit' });
-  if (status !== 0)
-    stop('The packages could not be installed: check the connection to the package registry and try again.');
-  writeFileSync(mark, wanted);
+const children = new Set();
+process.on('exit', () => {
+  for (const child of children) child.kill();
+});
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => process.exit(1));
+
+/** Starts a program that ends with this one, however this one ends. */
+export function start(command, args, options = {}) {
+  const child = spawn(command, args, { stdio: ['ignore', 'inherit', 'inherit'], ...options });
+  children.add(child);
+  child.on('exit', () => children.delete(child));
+  return child;
 }
 
-const onPath = (names) => names.find((name) => spawnSync('which', [name]).status === 0);
-
-/** The browser of the tests: CHROMIUM, or one on the path, or Debian's, installed where that is allowed. */
-export function findChromium() {
-  const names = ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
-  const found = process.env.CHROMIUM ?? onPath(names);
-  if (found) return found.startsWith('/') ? found : spawnSync('which', [found], { encoding: 'utf8' }).stdout.trim();
-  if (process.getuid?.() === 0 && onPath(['apt-get'])) {
-    console.log('Installing Chromium…');
-    spawnSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
-    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'ignore' });
-    if (onPath(['chromium'])) return findChromium();
-  }
-  return stop('No Chromium was found: install one, or set CHROMIUM to its full path.');
-}
-
-/** Runs a command to its end; `quiet` keeps its output and gives it back. */
-export function run(command, args, { quiet = false, env = {} } = {}) {
+/** Runs a program to its end and gives back what it said. */
+export function run(command, args, env = {}) {
   return new Promise((resolve) => {
-    const child = spawn(command, args, {
-      stdio: quiet ? ['ignore', 'pipe', 'pipe'] : 'inherit',
-      env: { ...process.env, ...env },
-    });
+    const child = start(command, args, { stdio: ['ignore', 'pipe', 'pipe'], env: { ...process.env, ...env } });
     let output = '';
-    child.stdout?.on('data', (data) => (output += data));
-    child.stderr?.on('data', (data) => (output += data));
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (data) => (output += data));
+    child.on('error', (error) => resolve({ ok: false, output: String(error) }));
     child.on('close', (code) => resolve({ ok: code === 0, output }));
   });
 }
 
 export const bin = (name) => join(project, 'node_modules/.bin', name);
 
+export function isRunning(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch {
+    return false;
+  }
+}
+
+/** Does a work that only one command at a time may do in this folder. */
+export async function alone(name, work) {
+  const lock = join(out, `${name}.lock`);
+  for (;;) {
+    try {
+      writeFileSync(lock, String(process.pid), { flag: 'wx' });
+      break;
+    } catch {
+      const owner = existsSync(lock) && Number(readFileSync(lock, 'utf8'));
+      if (owner && !isRunning(owner)) rmSync(lock, { force: true });
+      else await delay(100);
+    }
+  }
+  try {
+    return await work();
+  } finally {
+    rmSync(lock, { force: true });
+  }
+}
+
+// ---------------------------------------------------------------- what is installed
+
+const hash = (text) => createHash('sha1').update(text).digest('hex');
+
+/** Installs the packages when the lock file has changed since the last time. */
+export const installPackages = () =>
+  alone('packages', async () => {
+    const mark = join(project, 'node_modules/.installed');
+    const wanted = hash(readFileSync('package-lock.json', 'utf8'));
+    if (existsSync(mark) && readFileSync(mark, 'utf8') === wanted) return;
+    console.log('Installing packages…');
+    const how = existsSync('node_modules') ? 'install' : 'ci'; // "ci" would start from nothing
+    const { ok, output } = await run('npm', [how, '--no-audit', '--no-fund', '--loglevel=error']);
+    if (/ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ETIMEDOUT/.test(output) && !ok)
+      stop('The packages could not be fetched: connect this computer to the internet and try again.');
+    if (!ok) stop(`${output}\nThe packages could not be installed: see above.`);
+    writeFileSync(mark, hash(readFileSync('package-lock.json', 'utf8')));
+  });
+
+const which = (name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();
+
+/** The full path of the tests' browser: CHROMIUM, or one on the path, or Debian's, installed where that is allowed. */
+export function findChromium() {
+  const { CHROMIUM } = process.env;
+  const names = CHROMIUM ? [CHROMIUM] : ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
+  const found = names.map(which).find(Boolean);
+  if (found) return found;
+  if (!CHROMIUM && process.getuid?.() === 0 && which('apt-get')) {
+    console.log('Installing Chromium…');
+    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+    spawnSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
+    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'ignore', env });
+    if (which('chromium')) return which('chromium');
+  }
+  return stop('No Chromium was found: install it, or set CHROMIUM to the full path of a browser of that kind.');
+}
+
+// ---------------------------------------------------------------- the app and its server
+
 export function portIsFree(port) {
   return new Promise((resolve) => {
     const server = createServer();
     server.once('error', () => resolve(false));
-    server.listen(port, '127.0.0.1', () => server.close(() => resolve(true)));
+    server.listen(port, () => server.close(() => resolve(true)));
   });
 }
 
@@ -77,34 +130,47 @@ export async function freePort(from) {
   for (let port = from; ; port++) if (await portIsFree(port)) return port;
 }
 
-function newest(path) {
-  if (!existsSync(path)) return 0;
-  const { mtimeMs } = statSync(path);
-  if (!statSync(path).isDirectory()) return mtimeMs;
-  return Math.max(mtimeMs, ...readdirSync(path).map((name) => newest(join(path, name))));
+const SOURCES = ['src', 'assets', 'public', 'app.config.ts', 'babel.config.js', 'metro.config.js', 'package-lock.json'];
+
+/** Every file that the app is built from, with its time. */
+function sources() {
+  const files = SOURCES.flatMap((name) =>
+    statSync(name).isDirectory() ? readdirSync(name, { recursive: true }).map((file) => join(name, file)) : name,
+  );
+  return files
+    .filter((file) => !/\.(test|bench)\.tsx?$|\.lock$|\.new$/.test(file))
+    .map((file) => [file, statSync(file, { throwIfNoEntry: false })])
+    .filter(([, stat]) => stat?.isFile())
+    .map(([file, stat]) => `${file} ${stat.mtimeMs}`)
+    .join('\n');
 }
 
 /** Builds the app for a platform into out/<platform>, unless nothing has changed since the last build. */
-export async function build(platform) {
-  const dir = join(out, platform);
-  const mark = join(dir, 'built');
-  const changed = Math.max(...['src', 'assets', 'app.config.ts', 'metro.config.js', 'package-lock.json'].map(newest));
-  if (existsSync(mark) && statSync(mark).mtimeMs > changed) return { ok: true, output: '', dir };
-  rmSync(dir, { recursive: true, force: true });
-  const result = await run(bin('expo'), ['export', '-p', platform, '--output-dir', dir], {
-    quiet: true,
-    env: { CI: '1' },
+export const build = (platform) =>
+  alone(platform, async () => {
+    const dir = join(out, platform);
+    const mark = join(dir, 'built');
+    const wanted = hash(sources());
+    if (existsSync(mark) && readFileSync(mark, 'utf8') === wanted) return { ok: true, output: '', dir };
+    const fresh = `${dir}.new`;
+    rmSync(fresh, { recursive: true, force: true });
+    const result = await run(bin('expo'), ['export', '-p', platform, '--output-dir', fresh], { CI: '1' });
+    if (result.ok) {
+      writeFileSync(join(fresh, 'built'), wanted);
+      rmSync(dir, { recursive: true, force: true });
+      renameSync(fresh, dir);
+    }
+    return { ...result, dir };
   });
-  if (result.ok) writeFileSync(mark, '');
-  return { ...result, dir };
-}
 
-/** Ends the children together with this process, however it ends. */
-export function keepTogether(children) {
-  const end = () => {
-    for (const child of children) child.kill();
-    process.exit();
-  };
-  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, end);
-  for (const child of children) child.on('exit', end);
+/** The demo company's server. */
+export const demo = (args, options) => start(process.execPath, ['--import', 'tsx', 'demo/serve.ts', ...args], options);
+
+/** Serves a built app with the demo company while this program runs, and gives the address. */
+export function serve(pages) {
+  const server = demo(['--quiet', '--port', '0', '--pages', pages], { stdio: ['ignore', 'pipe', 'inherit'] });
+  return new Promise((resolve, reject) => {
+    server.stdout.once('data', (data) => resolve(String(data).trim()));
+    server.once('exit', () => reject(new Error('The demo company did not start.')));
+  });
 }

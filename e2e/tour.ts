@@ -1,0 +1,101 @@
+import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Browser } from 'playwright-core';
+import { createCompany } from '../demo/company';
+import { out, project } from '../scripts/tools.mjs';
+import { ADDRESSES, LEADS_TO, PEOPLE_OF } from './examples';
+import { openPhone, type Phone, settled } from './phone';
+
+/** Something to try; it gives the faults that it found. */
+export type Job = { name: string; run: (hand: Hand) => Promise<string[]> };
+/** Who works through the jobs. The phone of the last screen serves the next one too: a new one takes five times as long. */
+export type Hand = { phone?: Phone; owner?: string };
+
+const pictures = join(out, 'tour');
+const { tables } = createCompany();
+
+/** The routes that the files in src/app stand for. */
+function routes(dir = join(project, 'src/app'), at = ''): string[] {
+  return readdirSync(dir, { withFileTypes: true }).flatMap((entry) => {
+    const name = entry.name.replace(/\.tsx$/, '');
+    if (entry.isDirectory()) return routes(join(dir, name), name.startsWith('(') ? at : `${at}/${name}`);
+    if (/^[_+]/.test(name)) return [];
+    return [name === 'index' ? at || '/' : `${at}/${name}`];
+  });
+}
+
+/** A route with a record of the demo company in place of its brackets. */
+function addressOf(route: string): string {
+  if (ADDRESSES[route]) return ADDRESSES[route](tables);
+  return route.replace(/([\w-]+)\/\[\w+\]/g, (_, folder: string) => {
+    const table = folder.replace(/-(\w)/g, (_, letter) => letter.toUpperCase());
+    const record = tables[table]?.[0];
+    if (!record) throw new Error(`the demo company has no "${table}": give ${route} an address in e2e/examples.ts`);
+    return `${folder}/${record.id}`;
+  });
+}
+
+const texts = join(project, 'src/i18n/az');
+const sections = readdirSync(texts, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.json'));
+const names = sections.map((file) => file.replace('.json', '').replace('/', '\\.'));
+const KEY = new RegExp(`(?<![\\w.@/-])(?:${names.join('|')})\\.[a-z]\\w*(?:\\.\\w+)*`, 'g');
+const FILE = /\.(?:pdf|xlsx|csv|jpg|png|xml|txt)$/;
+const permissions = new Set(Object.keys(JSON.parse(readFileSync(join(texts, 'rbac.json'), 'utf8')).perm));
+
+/** What no user should ever read. */
+function broken(text: string): string[] {
+  const keys = (text.match(KEY) ?? []).filter((word) => !permissions.has(word) && !FILE.test(word));
+  return [...keys, ...(text.match(/\b(?:undefined|NaN|Invalid Date)\b|\[object \w+\]|{{\w*/g) ?? [])];
+}
+
+async function look({ page, complaints }: Phone, base: string, route: string, picture: string): Promise<string[]> {
+  const faults: string[] = [];
+  const address = addressOf(route);
+  const answers: Promise<unknown>[] = [];
+  page.removeAllListeners('response');
+  page.on('response', (response) => {
+    const { pathname } = new URL(response.url());
+    if (response.status() < 400) return;
+    const found = response.text().then((text) => {
+      if (response.status() >= 500 || text.includes('is not served')) faults.push(`${pathname} answers ${text}`);
+    });
+    answers.push(found.catch(() => {}));
+  });
+  complaints.length = 0;
+
+  await page.goto(base + address);
+  if (!(await settled(page))) faults.push('it never comes to rest, or stays empty');
+  await page.screenshot({ path: picture, type: 'jpeg', quality: 70 });
+  await Promise.all(answers);
+
+  const { pathname } = new URL(page.url());
+  if (pathname !== (LEADS_TO[route] ?? address).split('?')[0]) faults.push(`it goes on to ${pathname}`);
+  for (const word of broken(await page.evaluate(() => document.body.innerText))) faults.push(`it says "${word}"`);
+  return [...faults, ...complaints.filter((text) => /^(uncaught|error):(?! Failed to load resource)/.test(text))];
+}
+
+/** Every screen, in each language. */
+export function tour(browser: Browser, base: string): Job[] {
+  mkdirSync(pictures, { recursive: true });
+  const visits = ['az', 'ru', 'en'].flatMap((lang) =>
+    routes().map((route) => {
+      const as = PEOPLE_OF.find(([prefix]) => `${route}/`.startsWith(`${prefix}/`))?.[1] ?? 'owner';
+      return { route, lang, as, owner: `${as} ${lang}` };
+    }),
+  );
+  visits.sort((a, b) => a.owner.localeCompare(b.owner));
+  return visits.map(({ route, lang, as, owner }) => ({
+    name: `${route} ${lang}`,
+    run: async (hand) => {
+      if (hand.owner !== owner) {
+        await hand.phone?.context.close();
+        hand.phone = await openPhone(browser, { base, as, lang });
+        hand.owner = owner;
+      }
+      const picture = join(pictures, `${route.replace(/[^\w]+/g, '-').slice(1) || 'home'}-${lang}.jpg`);
+      const faults = await look(hand.phone!, base, route, picture);
+      if (faults.length > 0) hand.owner = undefined; // nothing of it shall reach the next screen
+      return faults;
+    },
+  }));
+}

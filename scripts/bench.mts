@@ -1,0 +1,96 @@
+// npm run bench: ratios measured in one run, so that they hold on any machine. Files called *.bench.ts belong to it too.
+import { mkdirSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { join } from 'node:path';
+import { launch, openPhone } from '../e2e/phone';
+import { bin, build, out, project, run, serve, stop } from './tools.mjs';
+
+function report(what: string, value: number, limit: number, unit = '') {
+  const ok = value <= limit;
+  if (!ok) process.exitCode = 1;
+  console.log(`${ok ? 'ok    ' : 'FAILED'} ${what}: ${value.toFixed(unit ? 0 : 2)}${unit}, at most ${limit}${unit}`);
+}
+
+const units = await run(bin('jest'), ['--testMatch', '**/*.bench.ts', '--runInBand']);
+if (!units.ok) process.exitCode = 1;
+console.log(units.output.match(/^\s+.*: [\d.]+$/gm)?.join('\n') ?? units.output);
+
+/** Builds an app of the same tools with a single page, and serves it. */
+async function smallApp(name: string, page: string): Promise<string> {
+  const dir = join(out, name);
+  rmSync(dir, { recursive: true, force: true });
+  mkdirSync(join(dir, 'src/app'), { recursive: true });
+  symlinkSync(join(project, 'node_modules'), join(dir, 'node_modules'));
+  const files = {
+    'package.json': `{"name":"${name}","version":"1.0.0","main":"expo-router/entry"}`,
+    'tsconfig.json': '{"extends":"expo/tsconfig.base","compilerOptions":{"paths":{"@/*":["../../src/*"]}}}',
+    'app.json':
+      '{"expo":{"name":"small","slug":"small","scheme":"small","web":{"bundler":"metro","output":"single"},"plugins":["expo-router"],"experiments":{"reactCompiler":true}}}',
+    'babel.config.js': "module.exports = { presets: ['babel-preset-expo'] };",
+    'metro.config.js': `
+      const config = require('expo/metro-config').getDefaultConfig(__dirname);
+      config.watchFolders = [${JSON.stringify(project)}];
+      config.resolver.assetExts.push('wasm');
+      config.cacheVersion = __dirname;
+      module.exports = config;`,
+    'src/app/index.tsx': page,
+  };
+  for (const [file, text] of Object.entries(files)) writeFileSync(join(dir, file), text);
+  const { ok, output } = await run(bin('expo'), ['export', '-p', 'web', '--output-dir', 'dist', dir], { CI: '1' });
+  return ok ? serve(join(dir, 'dist')) : stop(output);
+}
+
+const app = await build('web');
+if (!app.ok) stop(app.output);
+const login = await serve(app.dir);
+const empty = await smallApp('empty', "import { Text } from 'react-native';\nexport default () => <Text>ready</Text>;");
+const list = await smallApp(
+  'list',
+  `import { DataList } from '@/ui/dataList';
+  import { ListRow } from '@/ui/rows';
+  const rows = Array.from({ length: 20000 }, (_, i) => ({ id: String(i), name: 'Müştəri ' + i }));
+  const Row = (row) => <ListRow avatar={row.name} title={row.name} onPress={() => {}} />;
+  export default () => (
+    <DataList load={async () => rows} keyExtractor={(row) => row.id} renderItem={Row} searchText={(row) => row.name} />
+  );`,
+);
+const browser = await launch();
+
+/** From nothing to the first text, in ms, with a sixth of the processor's speed. */
+async function coldStart(address: string, text: string) {
+  const { page, context } = await openPhone(browser, { base: new URL(address).origin, as: 'none' });
+  const devtools = await context.newCDPSession(page);
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 6 });
+  const start = performance.now();
+  await page.goto(address, { waitUntil: 'commit' });
+  await page.getByText(text).first().waitFor();
+  const time = performance.now() - start;
+  await context.close();
+  return time;
+}
+const times: [login: number, empty: number][] = [];
+for (let i = 0; i < 7; i++)
+  times.push([await coldStart(`${login}/login`, 'Daxil ol'), await coldStart(empty, 'ready')]);
+const median = (which: 0 | 1) => times.map((pair) => pair[which]).sort((a, b) => a - b)[3];
+const starts = `${Math.round(median(0))} and ${Math.round(median(1))} ms`;
+report(`cold start to the login screen, in times of an empty app (${starts})`, median(0) / median(1), 1.3);
+
+/** From each key to the next picture on the screen, in ms, while 20,000 rows are searched. */
+async function keystrokes(base: string) {
+  const { page } = await openPhone(browser, { base, as: 'none' });
+  await page.goto(base);
+  await page.getByText('Müştəri 3').waitFor();
+  await page.getByRole('textbox').focus();
+  await page.evaluate(() => {
+    Object.assign(window, { keys: [] });
+    new PerformanceObserver((list) => {
+      for (const { name, duration } of list.getEntries()) if (name === 'keydown') (window as any).keys.push(duration);
+    }).observe({ type: 'event', durationThreshold: 16 } as PerformanceObserverInit);
+  });
+  for (const key of 'mus 12') {
+    await page.keyboard.press(key);
+    await page.waitForTimeout(150); // as a person types
+  }
+  return page.evaluate((): number[] => (window as any).keys);
+}
+report('slowest keystroke in a list of 20,000 rows', Math.max(0, ...(await keystrokes(list))), 50, ' ms');
+process.exit();
