@@ -23,6 +23,8 @@ export type Company = {
   sessions: Sessions;
   faults: Faults;
   writes: Writes;
+  /** The company that a person works for, on the same server. */
+  companyOf: (person: Person | undefined) => Company;
   /** Answers a request to the company's server; fails with `Lost` when the answer is lost on the way. */
   fetch: (request: Request) => Promise<Response>;
 };
@@ -41,7 +43,7 @@ export function createCompany({ products = 3000 } = {}): Company {
     const tables = { ...makeStory(name === COMPANY ? products : 200), received: [] };
     const writes = new Writes(tables.received);
     const app = makeApp(sessions, faults);
-    const company = { name, people: PEOPLE, app, tables, sessions, faults, writes, fetch };
+    const company = { name, people: PEOPLE, app, tables, sessions, faults, writes, companyOf, fetch };
     companies.set(name, company);
     for (const module of MODULES) module(company);
     return company;

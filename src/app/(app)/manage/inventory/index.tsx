@@ -12,6 +12,7 @@ export default function InventoryHub() {
     { to: '/manage/inventory/catalog', label: t('mobile.inventory.catalog'), icon: 'cube-outline' },
     { to: '/manage/inventory/catalog/scan', label: t('mobile.inventory.scan'), icon: 'barcode-scan' },
     { to: '/manage/inventory/categories', label: t('mobile.inventory.categories'), icon: 'tag-outline' },
+    { to: '/manage/inventory/brands', label: t('mobile.inv2.hub.brands'), icon: 'certificate-outline' },
     { to: '/manage/inventory/labels', label: t('mobile.inv2.hub.labels'), icon: 'label-outline' },
   ];
   return (

@@ -1,0 +1,7 @@
+import { useLocalSearchParams } from 'expo-router';
+import { BrandScreen } from '@/workspaces/catalog/brandScreen';
+
+export default function EditBrandScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <BrandScreen id={id} />;
+}

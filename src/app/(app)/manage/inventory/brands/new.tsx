@@ -1,0 +1,5 @@
+import { BrandScreen } from '@/workspaces/catalog/brandScreen';
+
+export default function NewBrandScreen() {
+  return <BrandScreen />;
+}
