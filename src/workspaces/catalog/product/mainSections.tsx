@@ -18,7 +18,7 @@ import { type FaCategory, isActiveBrand, type Options } from './useOptions';
 
 const code = { autoCapitalize: 'none', autoCorrect: false } as const;
 
-const Square = ({ icon, name, onPress }: { icon: IconName; name: string; onPress: Press }) => (
+export const Square = ({ icon, name, onPress }: { icon: IconName; name: string; onPress: Press }) => (
   <Tap name={name} style={styles.square} onPress={onPress}>
     <Icon name={icon} size={22} color={colors.primary} />
   </Tap>

@@ -13,6 +13,11 @@ export default function InventoryHub() {
     { to: '/manage/inventory/catalog/scan', label: t('mobile.inventory.scan'), icon: 'barcode-scan' },
     { to: '/manage/inventory/categories', label: t('mobile.inventory.categories'), icon: 'tag-outline' },
     { to: '/manage/inventory/brands', label: t('mobile.inv2.hub.brands'), icon: 'certificate-outline' },
+    {
+      to: '/manage/inventory/catalog/quick-entry',
+      label: t('mobile.inv2.hub.quick_entry'),
+      icon: 'lightning-bolt-outline',
+    },
     { to: '/manage/inventory/labels', label: t('mobile.inv2.hub.labels'), icon: 'label-outline' },
   ];
   return (

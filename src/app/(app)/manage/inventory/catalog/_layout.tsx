@@ -9,6 +9,7 @@ export default function CatalogLayout() {
       <Stack.Screen name="index" options={{ title: t('nav.catalog') }} />
       <Stack.Screen name="new" options={{ title: t('mobile.products.new_title') }} />
       <Stack.Screen name="scan" options={{ title: t('mobile.inventory.scan') }} />
+      <Stack.Screen name="quick-entry" options={{ title: t('mobile.inv2.qe.title') }} />
       <Stack.Screen name="[id]" options={{ title: t('mobile.products.edit_title') }} />
       <Stack.Screen name="cost/[id]" options={{ title: t('landed.tab_cost') }} />
     </Stack>

@@ -187,6 +187,14 @@ export default function CatalogList() {
       run: () => setTimeout(() => setSheet('import'), 350), // when this sheet has slid away
     },
     {
+      id: 'quick',
+      label: t('mobile.inv2.qe.title'),
+      icon: 'lightning-bolt-outline',
+      tint: 'orange',
+      hidden: !edits,
+      run: () => router.navigate('/manage/inventory/catalog/quick-entry'),
+    },
+    {
       id: 'labels',
       label: t('mobile.inv2.cat.print_labels'),
       icon: 'printer-outline',

@@ -1,0 +1,246 @@
+import { useRouter } from 'expo-router';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import {
+  deleteProduct,
+  fetchCategories,
+  fetchQuickEntryEdit,
+  lookupByBarcode,
+  type ProductRecord,
+} from '@/core/catalog';
+import { ask } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
+import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { PageScroll } from '@/ui/pageScroll';
+import { ScanField } from '@/ui/scan';
+import { kit, ONE_LINE } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { fetchUoms } from '@/workspaces/admin/lists';
+import { randomEan13 } from '@/workspaces/catalog/barcodes';
+import { DecimalField, Pick, Two } from '@/workspaces/catalog/product/fields';
+import { Square } from '@/workspaces/catalog/product/mainSections';
+import {
+  type Entry,
+  entryFault,
+  entryFields,
+  newEntry,
+  nextEntry,
+  type SavedEntry,
+  saveEntry,
+} from '@/workspaces/catalog/quickEntry';
+import { errText } from '@/workspaces/inventory/errors';
+
+const once = { focus: false };
+
+export default function QuickEntryScreen() {
+  const { t, i18n } = useTranslation();
+  const router = useRouter();
+  const { data: categories } = useFresh(fetchCategories, once);
+  const { data: units } = useFresh(fetchUoms, once);
+  const { data: opens } = useFresh(fetchQuickEntryEdit, once);
+  const [entry, setEntry] = useState<Entry>(newEntry);
+  const [saved, setSaved] = useState<SavedEntry[]>([]);
+  const [holder, setHolder] = useState<string | null>(null);
+  const [scanning, setScanning] = useState(false);
+  const [focus, setFocus] = useState(0); // the name field begins anew, and so gets the focus
+  const created = useRef<{ record: ProductRecord | null }>({ record: null });
+  const { busy, error, setError, run } = useAction((e) => errText(e, 'product'));
+  const set = (change: Partial<Entry>) => setEntry((now) => ({ ...now, ...change }));
+  const setBarcode = (barcode: string) => {
+    setHolder(null);
+    set({ barcode });
+  };
+
+  const checkBarcode = async (text: string) => {
+    const code = text.trim();
+    const product = code ? await lookupByBarcode(code).catch(() => null) : null;
+    setHolder(product?.name_az ?? null);
+  };
+  const save = async () => {
+    if (busy) return;
+    const fault = entryFault(entry);
+    if (fault) {
+      setError(t(fault));
+      if (!entry.name_az.trim()) setFocus(focus + 1);
+      return;
+    }
+    await run('save', async () => {
+      const done = await saveEntry(entry, created.current);
+      setSaved((rows) => [...rows, done]);
+      setEntry(nextEntry(entry));
+      setHolder(null);
+      setFocus(focus + 1);
+    });
+  };
+  const copy = ({ id: _id, plu_code: _plu, scale_product_code: _scale, ...same }: SavedEntry) => {
+    setHolder(null);
+    setEntry({ ...same, barcode: '' });
+  };
+  const remove = async ({ id, name_az }: SavedEntry) => {
+    const sure = await ask({
+      title: t('mobile.products.delete_confirm_title'),
+      message: name_az,
+      yes: t('mobile.products.delete'),
+      danger: true,
+    });
+    if (!sure) return;
+    await deleteProduct(id).then(
+      () => setSaved((rows) => rows.filter((row) => row.id !== id)),
+      (e) => setError(errText(e, 'product', 'mobile.mgmt.delete_failed')),
+    );
+  };
+
+  const unitName = (id: string | null) => {
+    const unit = units?.find((one) => one.id === id);
+    return unit && (unit.name_az || unit.code);
+  };
+  const detail = (row: SavedEntry) =>
+    [
+      row.barcode,
+      row.plu_code && `PLU ${row.plu_code}`,
+      categories?.find((one) => one.id === row.category_id)?.name,
+      unitName(row.uom_id),
+      money(entryFields(row).sale_price),
+    ]
+      .filter(Boolean)
+      .join(' · ');
+  return (
+    <PageScroll foot={<FooterButton label={t('mobile.inv2.qe.save_next')} busy={busy !== null} onPress={save} />}>
+      <Text style={kit.muted}>{t('mobile.inv2.qe.hint')}</Text>
+      <FormSection icon="lightning-bolt-outline" title={t('mobile.inv2.qe.row', { n: saved.length + 1 })}>
+        {entry.sold_by_weight ? (
+          <Text style={kit.muted}>{t('mobile.inv2.qe.weighted_barcode')}</Text>
+        ) : (
+          <View style={s.field}>
+            <FieldLabel>{t('mobile.products.barcode')}</FieldLabel>
+            <View style={s.codes}>
+              <View style={kit.fill}>
+                <Field
+                  accessibilityLabel={t('mobile.products.barcode')}
+                  keyboardType="number-pad"
+                  autoCapitalize="none"
+                  autoCorrect={false}
+                  placeholder={t('mobile.mgmt.barcode_placeholder')}
+                  value={entry.barcode}
+                  onChangeText={setBarcode}
+                  onBlur={() => checkBarcode(entry.barcode)}
+                />
+              </View>
+              <Square
+                icon={scanning ? 'close' : 'barcode-scan'}
+                name={t('mobile.inventory.scan_short')}
+                onPress={() => setScanning(!scanning)}
+              />
+              <Square
+                icon="auto-fix"
+                name={t('mobile.inv2.product.generate_barcode')}
+                onPress={() => setBarcode(randomEan13('20'))}
+              />
+            </View>
+            {scanning && (
+              <ScanField
+                onScan={(code) => {
+                  setBarcode(code);
+                  setScanning(false);
+                  checkBarcode(code);
+                }}
+              />
+            )}
+            {holder && <Text style={s.taken}>{t('mobile.inv2.qe.barcode_taken', { name: holder })}</Text>}
+          </View>
+        )}
+        <Field
+          key={focus}
+          autoFocus={focus > 0}
+          label={t('mobile.products.name')}
+          required
+          autoCapitalize="sentences"
+          returnKeyType="done"
+          value={entry.name_az}
+          onChangeText={(name_az) => set({ name_az })}
+          onSubmitEditing={save}
+        />
+        <Pick
+          label={t('mobile.products.category')}
+          value={entry.category_id}
+          onChange={(category_id) => set({ category_id })}
+          options={[
+            { id: null, label: t('mobile.products.no_category') },
+            ...(categories ?? [])
+              .toSorted((a, b) => a.name.localeCompare(b.name, i18n.language))
+              .map(({ id, name }) => ({ id, label: name })),
+          ]}
+        />
+        <Pick
+          label={t('mobile.inv2.product.uom')}
+          value={entry.uom_id}
+          onChange={(uom_id) => set({ uom_id })}
+          options={[
+            { id: null, label: '—' },
+            ...(units ?? [])
+              .filter((unit) => unit.active)
+              .map((unit) => ({ id: unit.id, label: unit.name_az || unit.code })),
+          ]}
+        />
+        <Two>
+          <DecimalField
+            label={t('catalog.cost_price')}
+            value={entry.cost_price}
+            onChange={(cost_price) => set({ cost_price })}
+          />
+          <DecimalField
+            label={t(entry.sold_by_weight ? 'mobile.inv2.product.price_per_kg' : 'mobile.products.sale_price')}
+            value={entry.sale_price}
+            onChange={(sale_price) => set({ sale_price })}
+          />
+        </Two>
+        <DecimalField
+          label={t('mobile.products.vat_rate')}
+          value={entry.vat_rate}
+          onChange={(vat_rate) => set({ vat_rate })}
+        />
+        <ToggleRow
+          title={t('mobile.inv2.product.sold_by_weight')}
+          subtitle={t('mobile.inv2.qe.weighted_hint')}
+          value={entry.sold_by_weight}
+          onChange={(sold_by_weight) => set({ sold_by_weight })}
+        />
+        {error && <ErrorLine text={error} />}
+      </FormSection>
+      {saved.length > 0 && (
+        <FormSection icon="check-circle-outline" title={t('mobile.inv2.qe.saved_n', { count: saved.length })}>
+          {saved.toReversed().map((row) => (
+            <View key={row.id} style={kit.row}>
+              <Tap
+                style={kit.fill}
+                disabled={!opens}
+                onPress={() => router.navigate({ pathname: '/manage/inventory/catalog/[id]', params: { id: row.id } })}
+              >
+                <Text style={kit.strong} numberOfLines={ONE_LINE}>
+                  {row.name_az}
+                </Text>
+                <Text style={kit.muted} numberOfLines={2}>
+                  {detail(row)}
+                </Text>
+              </Tap>
+              <Square icon="content-copy" name={t('mobile.inv2.qe.copy')} onPress={() => copy(row)} />
+              <Square icon="trash-can-outline" name={t('mobile.products.delete')} onPress={() => remove(row)} />
+            </View>
+          ))}
+        </FormSection>
+      )}
+    </PageScroll>
+  );
+}
+
+const s = StyleSheet.create({
+  field: { gap: 6 },
+  codes: { flexDirection: 'row', gap: 8, alignItems: 'flex-end' },
+  taken: { ...kit.muted, color: TINT.orange.fg },
+});

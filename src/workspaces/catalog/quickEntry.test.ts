@@ -1,0 +1,42 @@
+import { signInAs, startCompany } from 'demo/testing';
+import { newPhone } from '@/platform/twins/phone';
+import { type Entry, entryFault, entryFields, newEntry, nextEntry, saveEntry } from './quickEntry';
+
+const entry = (change: Partial<Entry>): Entry => ({ ...newEntry, name_az: 'Pendir', ...change });
+
+test.each([
+  ['18,5', 18.5],
+  ['0', 0],
+  ['', 18],
+])('a VAT of "%s" is sent as %d', (vat_rate, sent) => {
+  expect(entryFields(entry({ vat_rate })).vat_rate).toBe(sent);
+});
+
+test('what is not a price counts as 0, which only a weighed product may not have', () => {
+  expect(entryFields(entry({ sale_price: '1.2.3', barcode: ' ' }))).toMatchObject({ sale_price: 0, barcode: null });
+  expect(entryFault(entry({ sale_price: '' }))).toBeNull();
+  expect(entryFault(entry({ sale_price: '', sold_by_weight: true }))).toBe('mobile.inv2.qe.weighted_price_required');
+  expect(entryFault(entry({ name_az: ' ' }))).toBe('mobile.products.required_name');
+});
+
+test('the next product keeps category, unit and VAT', () => {
+  const next = nextEntry(
+    entry({ category_id: 'c', uom_id: 'u', vat_rate: '0', sold_by_weight: true, sale_price: '5' }),
+  );
+  expect(next).toEqual({ ...newEntry, category_id: 'c', uom_id: 'u', vat_rate: '0' });
+});
+
+test('a weighed product whose second step fails is not made twice', async () => {
+  newPhone();
+  const company = startCompany({ products: 5 });
+  await signInAs(company, 'owner');
+  const before = company.tables.products.length;
+  const created = { record: null };
+  const cheese = entry({ sold_by_weight: true, sale_price: '12,5' });
+  company.faults.next({ kind: 'status', status: 500, match: 'PUT' });
+  await expect(saveEntry(cheese, created)).rejects.toThrow();
+  const saved = await saveEntry(cheese, created);
+  expect(company.tables.products).toHaveLength(before + 1);
+  expect(company.tables.products.find(({ id }) => id === saved.id)).toMatchObject({ barcode: saved.barcode });
+  expect(saved.barcode).toMatch(/^22\d{5}00000\d$/);
+});

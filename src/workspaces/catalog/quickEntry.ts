@@ -1,0 +1,91 @@
+import { type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
+import { num } from '../inventory/errors';
+import { weightBarcode } from './barcodes';
+
+export type Entry = {
+  barcode: string;
+  name_az: string;
+  category_id: string | null;
+  uom_id: string | null;
+  cost_price: string;
+  sale_price: string;
+  vat_rate: string;
+  sold_by_weight: boolean;
+};
+export type SavedEntry = Entry & { id: string; plu_code: string | null; scale_product_code: string | null };
+
+export const newEntry: Entry = {
+  barcode: '',
+  name_az: '',
+  category_id: null,
+  uom_id: null,
+  cost_price: '0',
+  sale_price: '0',
+  vat_rate: '18',
+  sold_by_weight: false,
+};
+
+/** The next product begins in the same category, with the same unit and VAT. */
+export const nextEntry = ({ category_id, uom_id, vat_rate }: Entry): Entry => ({
+  ...newEntry,
+  category_id,
+  uom_id,
+  vat_rate,
+});
+
+const orElse = (text: string, otherwise: number) => {
+  const value = num(text);
+  return Number.isFinite(value) ? value : otherwise;
+};
+
+export function entryFields(entry: Entry) {
+  return {
+    name_az: entry.name_az.trim(),
+    category_id: entry.category_id,
+    uom_id: entry.uom_id,
+    cost_price: orElse(entry.cost_price, 0),
+    sale_price: orElse(entry.sale_price, 0),
+    vat_rate: orElse(entry.vat_rate, 18),
+    sold_by_weight: entry.sold_by_weight,
+    barcode: entry.sold_by_weight ? null : entry.barcode.trim() || null,
+  };
+}
+
+export const entryFault = (entry: Entry) =>
+  !entry.name_az.trim()
+    ? 'mobile.products.required_name'
+    : entry.sold_by_weight && !(orElse(entry.sale_price, 0) > 0)
+      ? 'mobile.inv2.qe.weighted_price_required'
+      : null;
+
+/**
+ * Saves one product. A weighed one gets its barcode in a second step; when that step fails, `created` remembers the
+ * record, and the next try goes on with it instead of making the product twice.
+ */
+export async function saveEntry(entry: Entry, created: { record: ProductRecord | null }): Promise<SavedEntry> {
+  const fields = entryFields(entry);
+  const again = created.record !== null;
+  created.record ??= await quickCreateProduct(fields);
+  const record = created.record;
+  const scaleCode = entry.sold_by_weight ? (record.scale_product_code as string | null) : null;
+  const barcode = scaleCode ? weightBarcode(scaleCode) : fields.barcode;
+  if (scaleCode || again) {
+    const { cost_price: _, ...others } = fields;
+    await updateProduct(record.id, {
+      ...others,
+      barcode,
+      unit: record.unit,
+      active: true,
+      plu_code: record.plu_code,
+      scale_product_code: record.scale_product_code,
+    });
+  }
+  created.record = null;
+  return {
+    ...entry,
+    barcode: barcode ?? '',
+    id: record.id,
+    plu_code: (record.plu_code as string) ?? null,
+    scale_product_code: (record.scale_product_code as string) ?? null,
+  };
+}
