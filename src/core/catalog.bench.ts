@@ -40,12 +40,18 @@ test('the catalogue of 50,000 products', async () => {
       for (const p of products) await tx.run(sql, ...(Object.values({ ...p, is_favorite: 0, active: 1 }) as string[]));
     }),
   );
-  await db.exec('DELETE FROM products');
 
   let waited = 0;
   const written = await took(async () => {
-    const write = replaceProducts(products);
-    for (let i = 0; i < 20; i++)
+    let writing = true;
+    const write = replaceProducts(products).finally(() => {
+      writing = false;
+    });
+    for (
+      let i = 0;
+      writing;
+      i++ // to the end, where the catalogue takes its longest step
+    )
       waited = Math.max(waited, await took(() => enqueueJob(`s${i}`, 'create_sale', { id: `s${i}` })));
     await write;
   });

@@ -1,7 +1,8 @@
 import type { FilePart } from '@/platform/files';
 import { ApiError, api, fetchAllPages, type PageResult } from './api';
-import { getDb } from './db';
+import { getDb, type Statements } from './db';
 import { pathId, query } from './paths';
+import { queue } from './queue';
 import { uploadPart } from './upload';
 
 /** A product record as the server keeps it; amounts come as numbers or decimal texts. */
@@ -232,48 +233,45 @@ const PRODUCT_COLUMNS = [
 const CATEGORY_COLUMNS = ['id', 'name', 'parent_id', 'product_count'] as const;
 const SLICE = 2000; // rows in one statement: one a row takes several times as long
 
-const values = (columns: readonly string[], from: string) => columns.map((_, i) => `${from} ->> ${i}`).join(', ');
-
-/** Hands rows to SQLite as JSON lists, by the thousand. */
-async function eachSlice<R>(
-  rows: readonly R[],
-  columns: readonly (keyof R)[],
-  run: (slice: string) => Promise<unknown>,
-) {
-  for (let i = 0; i < rows.length; i += SLICE) {
-    await run(JSON.stringify(rows.slice(i, i + SLICE).map((row) => columns.map((column) => row[column] ?? null))));
-  }
-}
+const inTurn = queue(); // all gather their rows in the same place
 
 /**
- * Puts new rows in the place of all old ones. They are gathered beside the table first, slice by slice, so that a sale
- * queued meanwhile waits for the last short step only, and not for the whole catalogue.
+ * Makes room in a table and fills in new rows, as one step. The rows are gathered beside the table first, slice by
+ * slice, so that a sale queued meanwhile waits for the last step only, and not for the whole catalogue.
  */
-async function replaceAll<R>(table: string, columns: readonly (keyof R & string)[], rows: readonly R[]) {
-  const db = await getDb();
-  await db.exec('DROP TABLE IF EXISTS temp.gathered; CREATE TEMP TABLE gathered (item)');
-  await eachSlice(rows, columns, (slice) => db.run('INSERT INTO temp.gathered SELECT value FROM json_each(?)', slice));
-  await db.transaction((tx) =>
-    tx.exec(`DELETE FROM ${table};
-      INSERT OR REPLACE INTO ${table} (${columns.join(', ')}) SELECT ${values(columns, 'item')} FROM temp.gathered;`),
-  );
-  await db.exec('DROP TABLE temp.gathered');
-}
+const store = <R>(
+  table: string,
+  columns: readonly (keyof R & string)[],
+  rows: readonly R[],
+  makeRoom: (tx: Statements) => Promise<unknown>,
+) =>
+  inTurn(async () => {
+    const db = await getDb();
+    await db.exec('DROP TABLE IF EXISTS temp.gathered; CREATE TEMP TABLE gathered (item)');
+    for (let i = 0; i < rows.length; i += SLICE) {
+      const items = rows.slice(i, i + SLICE).map((row) => columns.map((column) => row[column]));
+      await db.run('INSERT INTO temp.gathered SELECT value FROM json_each(?)', JSON.stringify(items));
+    }
+    const values = columns.map((_, i) => `item ->> ${i}`);
+    await db.transaction(async (tx) => {
+      await makeRoom(tx);
+      await tx.run(`INSERT OR REPLACE INTO ${table} (${columns}) SELECT ${values} FROM temp.gathered`);
+    });
+    await db.exec('DROP TABLE temp.gathered');
+  });
 
-export const replaceProducts = (products: readonly LocalProduct[]) => replaceAll('products', PRODUCT_COLUMNS, products);
+export const replaceProducts = (products: readonly LocalProduct[]) =>
+  store('products', PRODUCT_COLUMNS, products, (tx) => tx.run('DELETE FROM products'));
 export const replaceCategories = (categories: readonly Category[]) =>
-  replaceAll('categories', CATEGORY_COLUMNS, categories);
+  store('categories', CATEGORY_COLUMNS, categories, (tx) => tx.run('DELETE FROM categories'));
 
 export async function upsertProducts(products: readonly LocalProduct[]) {
   const newest = [...new Map(products.map((p) => [p.id, p])).values()];
-  const gone = newest.filter((p) => !p.active).map((p) => p.id);
-  await (await getDb()).transaction(async (tx) => {
-    const insert = `INSERT OR REPLACE INTO products (${PRODUCT_COLUMNS.join(', ')})
-      SELECT ${values(PRODUCT_COLUMNS, 'value')} FROM json_each(?)`;
-    const sold = newest.filter((p) => p.active);
-    await eachSlice(sold, PRODUCT_COLUMNS, (slice) => tx.run(insert, slice));
-    await tx.run('DELETE FROM products WHERE id IN (SELECT value FROM json_each(?))', JSON.stringify(gone));
-  });
+  const sold = newest.filter((p) => p.active);
+  const gone = JSON.stringify(newest.filter((p) => !p.active).map((p) => p.id));
+  await store('products', PRODUCT_COLUMNS, sold, (tx) =>
+    tx.run('DELETE FROM products WHERE id IN (SELECT value FROM json_each(?))', gone),
+  );
 }
 
 const count = async (table: string) =>

@@ -7,7 +7,10 @@ export type Statements = {
   first<T>(sql: string, ...params: Param[]): Promise<T | null>;
   all<T>(sql: string, ...params: Param[]): Promise<T[]>;
 };
-export type Database = Statements & { transaction<T>(work: (tx: Statements) => Promise<T>): Promise<T> };
+export type Database = Statements & {
+  /** Inside, use `tx` only: any other statement waits for the end of the transaction, which would then never come. */
+  transaction<T>(work: (tx: Statements) => Promise<T>): Promise<T>;
+};
 
 /** The schema, step by step. A step that has been released is never changed: phones out there have taken it. */
 export const MIGRATIONS = [
@@ -105,8 +108,9 @@ export function getDb(): Promise<Database> {
   return opening;
 }
 
-export async function getMeta(key: string): Promise<string | null> {
-  const row = await (await getDb()).first<{ value: string | null }>('SELECT value FROM meta WHERE key = ?', key);
+export async function getMeta(key: string, db?: Statements): Promise<string | null> {
+  const from = db ?? (await getDb());
+  const row = await from.first<{ value: string | null }>('SELECT value FROM meta WHERE key = ?', key);
   return row?.value ?? null;
 }
 
@@ -116,10 +120,17 @@ export async function setMeta(key: string, value: string, db?: Statements) {
   await (db ?? (await getDb())).run(SET_META, key, value);
 }
 
-const wipe = async (script: string) => (await getDb()).transaction((tx) => tx.exec(script));
+/** Empties all tables. `keep` first copies what must not be lost; nothing can be added between the two. */
+export async function wipeLocalData(keep?: (tx: Statements) => Promise<void>) {
+  await (await getDb()).transaction(async (tx) => {
+    await keep?.(tx);
+    await tx.exec(`DELETE FROM products; DELETE FROM categories; DELETE FROM outbox; DELETE FROM meta;
+      DELETE FROM read_cache;`);
+  });
+}
 
-export const wipeLocalData = () =>
-  wipe('DELETE FROM products; DELETE FROM categories; DELETE FROM outbox; DELETE FROM meta; DELETE FROM read_cache;');
-
-export const wipeCatalog = () =>
-  wipe("DELETE FROM products; DELETE FROM categories; DELETE FROM meta WHERE key = 'last_catalog_sync';");
+export async function wipeCatalog() {
+  await (await getDb()).transaction((tx) =>
+    tx.exec("DELETE FROM products; DELETE FROM categories; DELETE FROM meta WHERE key = 'last_catalog_sync';"),
+  );
+}

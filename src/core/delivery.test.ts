@@ -1,129 +1,156 @@
-import type { Company } from 'demo/company';
+import { createCompany } from 'demo/company';
 import { dice } from 'demo/kit';
-import { endApp, newPhone, phone, setOnline } from '@/platform/twins/phone';
+import { BASE, routeTo } from 'demo/testing';
+import * as i18n from '@/i18n/i18n';
+import { endApp, newPhone, setOnline } from '@/platform/twins/phone';
 
-// Whatever happens between a phone and its company, a write that the app has confirmed is on the server once and in its
-// order, or the user can see it as refused. Each seed is one day of queueing, dead spots, refusals, lost answers, ended
-// sessions, changes of user and of company, and ended apps. SEED=17 plays one again and tells its steps.
+// Whatever happens between a phone and its companies, a write that the app has confirmed is on its company's server once
+// and in its order, or the user can see it as refused. Each seed is one day of queueing, dead spots, refusals, lost
+// answers, ended sessions, changes of user and of company, and ended apps. SEED=17 plays one again and tells its steps.
 
-type App = {
-  outbox: typeof import('./outbox');
-  sync: typeof import('./sync');
-  syncStore: typeof import('./syncStore');
-  demo: typeof import('demo/testing');
-};
-
-/** A start of the app: its modules begin with nothing in memory. */
-function startApp(): App {
+/** A start of the app: its modules begin with nothing in memory, but for the texts, which take long to load. */
+function startApp() {
   jest.resetModules();
+  jest.doMock('@/i18n/i18n', () => i18n);
   return {
-    outbox: require('./outbox'),
-    sync: require('./sync'),
-    syncStore: require('./syncStore'),
-    demo: require('demo/testing'),
+    outbox: require('./outbox') as typeof import('./outbox'),
+    sync: require('./sync') as typeof import('./sync'),
+    server: (require('./server') as typeof import('./server')).useServerStore.getState(),
+    session: (require('./session') as typeof import('./session')).useAuthStore,
   };
 }
 
-const KINDS = ['create_sale', 'field_payment', 'courier_delivered', 'shift_open', 'fa_count_scan'];
-const payloadOf = (kind: string, id: string) => {
-  if (kind === 'shift_open') return { ops: [{ op_id: id }] };
-  if (kind === 'fa_count_scan') return { count_id: 'c1', code: id, scan: id };
-  if (kind === 'courier_delivered') return { order_id: 'o1', scan: id };
-  return kind === 'field_payment' ? { client_ref: id, scan: id } : { id, scan: id };
+const PAYLOADS: Record<string, (id: string) => object> = {
+  create_sale: (id) => ({ id }),
+  field_payment: (id) => ({ client_ref: id }),
+  shift_open: (id) => ({ ops: [{ op_id: id }] }),
+  courier_delivered: (id) => ({ order_id: 'o1', client_ref: id }),
+  fa_count_scan: (id) => ({ count_id: 'c1', client_ref: id }),
 };
-const idOf = (record: Record<string, unknown>) => String(record.op_id ?? record.scan);
+const KINDS = Object.keys(PAYLOADS);
+
+const server = createCompany({ products: 3 });
+const person = (key?: string) => server.people.find((p) => p.key === key || p.id === key)!;
+const COLLEAGUES = ['cashier', 'agent'];
+const NEIGHBOUR = 'neighbour'; // of another company on the same server
 
 async function playDay(seed: number, steps: string[]) {
-  endApp();
-  newPhone();
   const roll = dice(seed);
+  newPhone();
   let app = startApp();
-  const company: Company = app.demo.startCompany({ products: 3 });
-  const confirmed: string[] = [];
-  let inside = true; // somebody of the first company is signed in
-  let clock = Date.now() - 3_600_000;
-  const time = jest.spyOn(Date, 'now').mockImplementation(() => ++clock);
+  const stored: { id: string; by: string; confirmed: boolean }[] = [];
 
-  const signIn = async (who: string) => {
-    await app.demo.signInAs(company, who);
-    await app.sync.startSync();
-    inside = who !== 'neighbour';
+  const instants = async (most: number) => {
+    for (let i = roll(most); i > 0; i--) await null;
   };
-  await signIn('cashier');
+  const signIn = async (key: string) => {
+    const { access_token, refresh_token } = server.sessions.open(person(key));
+    await app.server.setBaseUrl(BASE);
+    await app.session.getState().setSession(access_token, refresh_token);
+    const started = app.sync.startSync();
+    if (roll(2)) await started;
+  };
+  const store = async () => {
+    if (!app.session.getState().accessToken) await signIn(COLLEAGUES[0]);
+    const me = person(app.session.getState().claims?.sub);
+    const kind = KINDS[roll(KINDS.length)];
+    const write = { id: `${seed}.${stored.length}`, by: me.company, confirmed: false };
+    stored.push(write);
+    await app.outbox.enqueueJob(write.id, kind, PAYLOADS[kind](write.id));
+    write.confirmed = true;
+  };
+  const restart = async () => {
+    app.sync.stopSync();
+    endApp();
+    app = startApp();
+    await Promise.all([app.server.restore(), app.session.getState().restore()]);
+    if (app.session.getState().accessToken) app.sync.startSync();
+  };
 
-  const happenings: [string, () => unknown][] = [
+  const happenings: [times: number, name: string, happen: () => unknown][] = [
+    [12, 'store a write', store],
+    [4, 'send', () => app.sync.drainOutbox()],
+    [4, 'begin to send', () => void app.sync.drainOutbox()],
+    [3, 'time passes', () => new Promise((resolve) => setTimeout(resolve))],
+    [2, 'the network goes', () => setOnline(false)],
+    [3, 'the network is back', () => setOnline(true)],
+    [2, 'the next answer is lost', () => server.faults.next({ kind: 'drop' })],
+    [1, 'the next call does not get through', () => server.faults.next({ kind: 'dead' })],
+    [1, 'the server is down', () => server.faults.next({ kind: 'status', status: 503 })],
+    [1, 'too many calls', () => server.faults.next({ kind: 'status', status: 429 })],
+    [1, 'a stray page answers', () => server.faults.next({ kind: 'html', match: 'POST' })],
+    [2, 'the next write is refused', () => server.faults.next({ kind: 'status', status: 422, match: 'POST' })],
+    [1, 'the next operation is rejected', () => server.faults.next({ kind: 'reject', match: '/sync' })],
+    [1, 'the session runs out', () => server.sessions.expire()],
+    [1, 'the session is replaced', () => server.sessions.replace()],
+    [1, 'a colleague signs in', () => signIn(COLLEAGUES[roll(2)])],
+    [2, 'another company signs in', () => signIn(NEIGHBOUR)],
+    [2, 'the first company signs in', () => signIn(COLLEAGUES[0])],
+    [1, 'the app is ended', restart],
     [
-      'queue',
+      1,
+      'the app is ended while it stores a write',
       async () => {
-        if (!inside) return;
-        const id = `job ${seed}.${confirmed.length}`;
-        const kind = KINDS[roll(KINDS.length)];
-        await app.outbox.enqueueJob(id, kind, payloadOf(kind, id));
-        confirmed.push(id);
+        store();
+        await instants(20);
+        await restart();
       },
     ],
-    ['drain', () => app.sync.drainOutbox()],
-    ['start to drain', () => void app.sync.drainOutbox()],
-    ['cut the network', () => setOnline(false)],
-    ['network is back', () => setOnline(true)],
-    ['next answer is lost', () => company.faults.next({ kind: 'drop' })],
-    ['next call does not get through', () => company.faults.next({ kind: 'dead' })],
-    ['server is down', () => company.faults.next({ kind: 'status', status: 503 })],
-    ['too many calls', () => company.faults.next({ kind: 'status', status: 429 })],
-    ['next write is refused', () => company.faults.next({ kind: 'status', status: 422, match: 'POST' })],
-    ['session runs out', () => company.sessions.expire()],
-    ['session is replaced', () => company.sessions.replace()],
-    ['a colleague signs in', () => signIn('agent')],
-    ['another company signs in', () => signIn('neighbour')],
-    ['the first company is back', () => signIn('cashier')],
     [
-      'app is ended and started',
+      1,
+      'the app is ended while another company signs in',
       async () => {
-        endApp();
-        app = startApp();
-        app.demo.routeTo(company);
-        await signIn('cashier');
+        signIn([NEIGHBOUR, COLLEAGUES[0]][roll(2)]);
+        await instants(60);
+        await restart();
       },
     ],
   ];
-  const weights = [12, 4, 4, 2, 2, 2, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1];
-  const wheel = weights.flatMap((weight, i) => Array(weight).fill(i));
+  const wheel = happenings.flatMap((happening) => Array<typeof happening>(happening[0]).fill(happening));
 
+  await signIn(COLLEAGUES[0]);
   for (let step = 0; step < 40; step++) {
-    const [name, happen] = happenings[wheel[roll(wheel.length)]];
+    const [, name, happen] = wheel[roll(wheel.length)];
     steps.push(name);
     await happen();
   }
-  setOnline(true);
-  company.faults.clear();
-  await signIn('cashier');
-  for (let tries = 0; tries < 100 && (await app.outbox.pendingJobs()).length > 0; tries++) {
-    await app.sync.drainOutbox();
-    await new Promise((resolve) => setTimeout(resolve)); // another drain may be under way
-  }
 
-  const received = company.tables.received.map(idOf);
-  const refused = (await Promise.all(KINDS.map((kind) => app.outbox.unsyncedJobs(kind)))).flat();
-  time.mockRestore();
+  setOnline(true);
+  server.faults.clear();
+  const days = [];
+  for (const key of [NEIGHBOUR, COLLEAGUES[0]]) {
+    await signIn(key);
+    await app.sync.startSync();
+    for (let tries = 0; tries < 100 && (await app.outbox.pendingJobs()).length > 0; tries++) {
+      await app.sync.drainOutbox();
+      await new Promise((resolve) => setTimeout(resolve)); // another drain may be under way
+    }
+    const unsent = (await Promise.all(KINDS.map(app.outbox.unsyncedJobs))).flat();
+    const refused = unsent.filter((job) => job.status === 'failed').map((job) => job.id);
+    const { name, tables } = server.companyOf(person(key));
+    const received = tables.received.splice(0).map((write) => write.id);
+    const expected = stored
+      .filter(({ id, by, confirmed }) => by === name && !refused.includes(id) && (confirmed || received.includes(id)))
+      .map(({ id }) => id);
+    days.push({ name, waiting: unsent.length - refused.length, received, expected });
+  }
   app.sync.stopSync();
-  const refusedIds = refused.filter((job) => job.status === 'failed').map((job) => job.id);
-  return { received, refusedIds, waiting: refused.length - refusedIds.length, confirmed };
+  endApp();
+  return days;
 }
 
 const only = Number(process.env.SEED);
-const seeds = only ? [only] : Array.from({ length: 100 }, (_, i) => i + 1);
+const seeds = only ? [only] : Array.from({ length: 200 }, (_, i) => i + 1);
 
 test('every confirmed write arrives once and in order, or shows as refused', async () => {
+  routeTo(server);
   for (const seed of seeds) {
     const steps: string[] = [];
-    const { received, refusedIds, waiting, confirmed } = await playDay(seed, steps);
-    const story = `seed ${seed}: ${steps.join(', ')}`;
+    const days = await playDay(seed, steps);
+    const story = `SEED=${seed}: ${steps.join(', ')}`;
     if (only) console.log(story);
-    expect({ story, waiting, received }).toEqual({
-      story,
-      waiting: 0,
-      received: confirmed.filter((id) => !refusedIds.includes(id)),
-    });
+    for (const { name, waiting, received, expected } of days) {
+      expect({ story, name, waiting, received }).toEqual({ story, name, waiting: 0, received: expected });
+    }
   }
-  expect(phone.online).toBe(true);
 }, 120_000);

@@ -1,5 +1,6 @@
 import { getDb, type Statements } from './db';
 import { pathId } from './paths';
+import { inScope } from './scope';
 
 export type OutboxJob = {
   id: string;
@@ -79,12 +80,12 @@ const insert = (db: Statements, jobId: string, kind: string, payload: object) =>
 
 /** Stores a write for later. Once this has resolved, the write survives the end of the app. */
 export async function enqueueJob(jobId: string, kind: string, payload: object) {
-  await insert(await getDb(), jobId, kind, payload);
+  await inScope((tx) => insert(tx, jobId, kind, payload));
 }
 
 /** Puts a new job in the place of one that has become out of date; neither both nor none is ever stored. */
 export async function replaceJob(oldId: string, jobId: string, kind: string, payload: object) {
-  await (await getDb()).transaction(async (tx) => {
+  await inScope(async (tx) => {
     await tx.run('DELETE FROM outbox WHERE id = ?', oldId);
     await insert(tx, jobId, kind, payload);
   });

@@ -1,7 +1,9 @@
+export class IdError extends Error {}
+
 /** An id as one piece of a path. "." and ".." would lead to another endpoint, and encoding leaves them alone. */
 export function pathId(id: string | number): string {
   const text = String(id);
-  if (text === '' || text === '.' || text === '..') throw new Error(`not an id: "${text}"`);
+  if (text === '' || text === '.' || text === '..') throw new IdError(`not an id: "${text}"`);
   return encodeURIComponent(text);
 }
 

@@ -1,5 +1,14 @@
-import { type Database, getDb, getMeta, openWithSchema, setMeta, wipeCatalog, wipeLocalData } from './db';
-import type { OutboxJob } from './outbox';
+import {
+  type Database,
+  getDb,
+  getMeta,
+  openWithSchema,
+  type Statements,
+  setMeta,
+  wipeCatalog,
+  wipeLocalData,
+} from './db';
+import { queue } from './queue';
 import { getStoredBaseUrl } from './server';
 import { useAuthStore } from './session';
 
@@ -10,53 +19,38 @@ export function currentScope(): string | null {
   return server && company ? `${server}|${company}` : null;
 }
 
+/** The change to another company and the writes of the catalogue, one after another. */
+export const exclusive = queue();
+
 // What a company has not yet sent waits in a file of its own while another company uses the phone.
-const ASIDE = [
-  `CREATE TABLE jobs (scope TEXT NOT NULL, place INTEGER NOT NULL, job TEXT NOT NULL);
-   CREATE TABLE meta (scope TEXT NOT NULL, key TEXT NOT NULL, value TEXT);`,
-];
+const ASIDE = ['CREATE TABLE aside (scope TEXT PRIMARY KEY NOT NULL, jobs TEXT NOT NULL, meta TEXT NOT NULL);'];
 let opening: Promise<Database> | null = null;
 const asideDb = () => {
-  opening ??= openWithSchema('tarquen-unsent.db', ASIDE);
+  opening ??= openWithSchema('tarquen-aside.db', ASIDE);
   return opening;
 };
 
-const OWN_KEYS = "('scope', 'last_catalog_sync', 'tenant_id')";
-
-async function setAside(scope: string) {
-  const db = await getDb();
-  const jobs = await db.all<OutboxJob>("SELECT * FROM outbox WHERE status <> 'done' ORDER BY created_at, rowid");
-  const meta = await db.all<{ key: string; value: string | null }>(`SELECT * FROM meta WHERE key NOT IN ${OWN_KEYS}`);
-  await forget(scope, (tx) =>
-    Promise.all([
-      ...jobs.map((job, place) => tx.run('INSERT INTO jobs VALUES (?, ?, ?)', scope, place, JSON.stringify(job))),
-      ...meta.map(({ key, value }) => tx.run('INSERT INTO meta VALUES (?, ?, ?)', scope, key, value)),
-    ]),
-  );
+async function setAside(scope: string, tx: Statements) {
+  const jobs = await tx.all("SELECT * FROM outbox WHERE status <> 'done' ORDER BY created_at, rowid");
+  const meta = await tx.all("SELECT * FROM meta WHERE key NOT IN ('scope', 'last_catalog_sync', 'tenant_id')");
+  const aside = await asideDb();
+  await aside.run('INSERT OR REPLACE INTO aside VALUES (?, ?, ?)', scope, JSON.stringify(jobs), JSON.stringify(meta));
 }
 
-async function forget(scope: string, then?: (tx: Pick<Database, 'run'>) => Promise<unknown>) {
-  await (await asideDb()).transaction(async (tx) => {
-    await tx.run('DELETE FROM jobs WHERE scope = ?', scope);
-    await tx.run('DELETE FROM meta WHERE scope = ?', scope);
-    await then?.(tx);
-  });
-}
-
-/** Brings back what was set aside, together with the scope: after an end of the app in between it is all done or all to do. */
+/** Brings back what was set aside, together with the scope: an app ended in between has done all of it or nothing. */
 async function takeOver(scope: string) {
   const aside = await asideDb();
-  const jobs = await aside.all<{ job: string }>('SELECT job FROM jobs WHERE scope = ? ORDER BY place', scope);
-  const meta = await aside.all<{ key: string; value: string }>('SELECT key, value FROM meta WHERE scope = ?', scope);
+  const kept = await aside.first<{ jobs: string; meta: string }>('SELECT * FROM aside WHERE scope = ?', scope);
   await (await getDb()).transaction(async (tx) => {
-    for (const { job } of jobs) {
-      const { id, kind, payload, status, attempts, last_error, created_at }: OutboxJob = JSON.parse(job);
-      const row = [id, kind, payload, status, attempts, last_error, created_at];
-      await tx.run('INSERT OR IGNORE INTO outbox VALUES (?, ?, ?, ?, ?, ?, ?)', ...row);
+    if (kept) {
+      const columns = ['id', 'kind', 'payload', 'status', 'attempts', 'last_error', 'created_at'];
+      const values = columns.map((column) => `value ->> '${column}'`);
+      await tx.run(`INSERT OR IGNORE INTO outbox (${columns}) SELECT ${values} FROM json_each(?)`, kept.jobs);
+      await tx.run("INSERT INTO meta SELECT value ->> 'key', value ->> 'value' FROM json_each(?)", kept.meta);
     }
-    for (const { key, value } of meta) await setMeta(key, value, tx);
     await setMeta('scope', scope, tx);
   });
+  await aside.run('DELETE FROM aside WHERE scope = ?', scope);
 }
 
 /** False on a new phone, whose first offline copies are just being written. */
@@ -66,19 +60,29 @@ async function holdsData() {
 }
 
 /** Makes the local data those of the company now signed in. Nothing of another company stays readable. */
-export async function settleScope() {
-  const scope = currentScope();
-  const stored = await getMeta('scope');
-  if (stored !== scope) {
-    const company = useAuthStore.getState().claims?.tid;
-    const sameCompany = !stored && scope && company && (await getMeta('tenant_id')) === company;
+export const settleScope = () =>
+  exclusive(async () => {
+    const { accessToken, claims } = useAuthStore.getState();
+    const scope = currentScope();
+    const stored = await getMeta('scope');
+    if (!accessToken || stored === scope) return; // who has signed out meanwhile leaves everything as it is
+    const sameCompany = !stored && scope && (await getMeta('tenant_id')) === claims?.tid;
     if (sameCompany)
       await wipeCatalog(); // a database of an earlier version, which knew the company only
-    else if (stored || (await holdsData())) {
-      if (stored) await setAside(stored);
-      await wipeLocalData();
-    }
+    else if (stored) await wipeLocalData((tx) => setAside(stored, tx));
+    else if (await holdsData()) await wipeLocalData();
     if (scope) await takeOver(scope);
-  }
-  if (scope) await forget(scope); // it lives in the main file now; a second copy would be sent again some day
+  });
+
+/** Stores something for the company signed in, and never among the data of another one. */
+export async function inScope(work: (tx: Statements) => Promise<unknown>): Promise<void> {
+  const stored = await (await getDb()).transaction(async (tx) => {
+    const scope = currentScope();
+    const mine = !scope || (await getMeta('scope', tx)) === scope;
+    if (mine) await work(tx);
+    return mine;
+  });
+  if (stored) return;
+  await settleScope();
+  await inScope(work);
 }

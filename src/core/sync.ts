@@ -19,9 +19,9 @@ import {
   recordJobRetry,
   retryFailedJobs,
 } from './outbox';
-import { queue } from './queue';
+import { IdError } from './paths';
 import { writeCached } from './readCache';
-import { currentScope, settleScope } from './scope';
+import { currentScope, exclusive, settleScope } from './scope';
 import { useAuthStore } from './session';
 import { refreshSyncCounts, useSyncStore } from './syncStore';
 import { timeLimit } from './timeLimit';
@@ -35,9 +35,6 @@ const OVERLAP = 10 * MINUTE; // the phone's clock is not the server's
 export const CATALOG_MAX_AGE_MS = 6 * HOUR;
 
 const patch = useSyncStore.getState().patch;
-
-// The wipe for another company and the writes of the catalogue, one after another.
-const exclusive = queue();
 
 let stopNetwork: (() => void) | null = null;
 let timer: ReturnType<typeof setInterval> | null = null;
@@ -53,7 +50,7 @@ export async function startSync() {
   });
   stopNetwork?.();
   stopNetwork = network;
-  await exclusive(settleScope);
+  await settleScope();
   await refreshSyncCounts();
   if (stopNetwork !== network) return; // stopped or started again meanwhile
   if (timer) clearInterval(timer);
@@ -69,9 +66,10 @@ export function stopSync() {
   timer = null;
 }
 
-/** The server has judged the write and will not take it. An ended session (401) says nothing about the write. */
-const isPermanent = (e: unknown): e is ApiError =>
-  e instanceof ApiError && e.status >= 400 && e.status < 500 && ![401, 408, 429].includes(e.status);
+/** The write will never be taken. An ended session (401) says nothing about the write. */
+const isPermanent = (e: unknown): e is Error =>
+  e instanceof IdError ||
+  (e instanceof ApiError && e.status >= 400 && e.status < 500 && ![401, 408, 429].includes(e.status));
 
 async function send(job: OutboxJob) {
   const spec = JOB_REGISTRY[job.kind];
