@@ -64,5 +64,6 @@ async function work(hand: Hand) {
 }
 await Promise.all(Array.from({ length: Math.max(2, availableParallelism() - 2) }, () => work({})));
 await browser.close();
+if (failed > 0) console.log('"npm run look -- /a/route" shows a screen with the places of its errors.');
 console.log(`${jobs.length - failed} passed, ${failed} failed`);
 process.exit(failed > 0 || jobs.length === 0 ? 1 : 0);

@@ -71,7 +71,8 @@ async function look({ page, complaints }: Phone, base: string, route: string, pi
   const { pathname } = new URL(page.url());
   if (pathname !== (LEADS_TO[route] ?? address).split('?')[0]) faults.push(`it goes on to ${pathname}`);
   for (const word of broken(await page.evaluate(() => document.body.innerText))) faults.push(`it says "${word}"`);
-  return [...faults, ...complaints.filter((text) => /^(uncaught|error):(?! Failed to load resource)/.test(text))];
+  const errors = complaints.filter((text) => /^(uncaught|error):(?! Failed to load resource)/.test(text));
+  return [...faults, ...errors.map((text) => text.split('\n')[0])];
 }
 
 /** Every screen, in each language. */
