@@ -47,6 +47,9 @@ async function builtPage(dir: string, path: string): Promise<Response> {
   });
 }
 
+/** Each screen in a bundle of its own, so that a broken one hides no other: Expo forgets to ask for it on the web. */
+const LAZY_SCREENS = '&lazy=true&transform.asyncRoutes=true';
+
 async function developmentPage(from: string, request: Request): Promise<Response> {
   const { pathname, search } = new URL(request.url);
   const headers = new Headers(request.headers);
@@ -61,7 +64,9 @@ async function developmentPage(from: string, request: Request): Promise<Response
   const sent = new Headers(answer.headers);
   for (const name of ['content-encoding', 'content-length', 'transfer-encoding']) sent.delete(name);
   for (const [name, value] of Object.entries(ISOLATED)) sent.set(name, value);
-  return new Response(answer.body, { status: answer.status, headers: sent });
+  const isPage = sent.get('content-type')?.startsWith('text/html');
+  const body = isPage ? (await answer.text()).replace('&lazy=true', LAZY_SCREENS) : answer.body;
+  return new Response(body, { status: answer.status, headers: sent });
 }
 
 /** One company for everybody, or one of its own for a test that names itself in a cookie. PRODUCTS=50000 is a large one. */

@@ -10,7 +10,7 @@ import { spawn } from 'node:child_process';
 import { existsSync, mkdirSync, openSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { setTimeout as delay } from 'node:timers/promises';
-import { parseArgs } from 'node:util';
+import { parseArgs, stripVTControlCharacters } from 'node:util';
 import type { Page } from 'playwright-core';
 import { launch, openPhone, settled } from '../e2e/phone';
 import { alone, freePort, isRunning, out, stop } from './tools.mjs';
@@ -113,5 +113,6 @@ await page.screenshot({ path: file });
 console.log(file);
 const { pathname } = new URL(page.url());
 if (steps.length === 0 && pathname !== route.split('?')[0]) console.log(`The app went on to ${pathname}`);
-if (complaints.length > 0) console.log([...new Set(complaints)].join('\n').slice(0, 4000));
+const told = new Set(complaints.filter((text) => !text.includes('useNativeDriver'))); // no browser has it
+if (told.size > 0) console.log(stripVTControlCharacters([...told].join('\n')).slice(0, 4000));
 await browser.close();
