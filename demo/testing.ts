@@ -18,7 +18,7 @@ export function routeTo(company: Company) {
     const request = new Request(input as string, init);
     const { life } = phone;
     const sent = phone.online ? company.fetch(request) : Promise.reject(new Error('offline'));
-    const answer = sent.finally(() => phone.whileAlive(life));
+    const answer = sent.finally(() => phone.whileAlive(life, () => {}));
     const aborted = new Promise<never>((_, reject) => {
       request.signal.addEventListener('abort', () => reject(new Error('aborted')));
     });

@@ -132,12 +132,12 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
   if (held().accessToken === token) {
     if (token === null) throw refusal;
     if (detailCode(detail) === REPLACED) {
-      await held().clear(REPLACED_NOTICE);
+      await held().clear(REPLACED_NOTICE, token);
       throw refusal;
     }
     if (repeated) throw refusal;
     const renewed = await refreshSession();
-    if (renewed === 'refused' && held().accessToken === token) await held().clear();
+    if (renewed === 'refused') await held().clear(null, token);
     if (renewed !== 'renewed') throw refusal;
   }
   // By now another token is held: renewed by this call or by another one, or another user's.
@@ -167,7 +167,7 @@ export function refreshSession(): Promise<Outcome> {
 }
 
 async function refresh(): Promise<Outcome> {
-  const { refreshToken } = held();
+  const { accessToken, refreshToken } = held();
   if (!refreshToken) return 'refused';
   const base = getApiBase();
   const { response, text } = await timeLimit(REFRESH_TIMEOUT, async (signal) => {
@@ -185,7 +185,7 @@ async function refresh(): Promise<Outcome> {
     return (await held().setSession(access_token, refresh_token, refreshToken)) ? 'renewed' : 'failed';
   }
   const { detail } = parseError(text, response.statusText, response.status);
-  if (detailCode(detail) === REPLACED && held().refreshToken === refreshToken) await held().clear(REPLACED_NOTICE);
+  if (detailCode(detail) === REPLACED) await held().clear(REPLACED_NOTICE, accessToken);
   const { status } = response;
   return status >= 400 && status < 500 && status !== 408 && status !== 429 ? 'refused' : 'failed';
 }

@@ -12,7 +12,7 @@ import {
   upsertProducts,
 } from './catalog';
 import { getDb, getMeta, setMeta } from './db';
-import { enqueueJob, pendingJobs } from './outbox';
+import { enqueueJob, unsyncedJobs } from './outbox';
 
 const product = (id: string, more: Partial<LocalProduct> = {}): LocalProduct => ({
   id,
@@ -62,7 +62,7 @@ test('a failing write leaves the old catalogue, and a sale queued meanwhile stay
   await enqueueJob('sale', 'create_sale', { id: 'sale' });
   await expect(failing).rejects.toThrow();
   expect(await findByBarcode(' b1 ')).toMatchObject({ id: '1' });
-  expect(await pendingJobs()).toMatchObject([{ id: 'sale', status: 'pending' }]);
+  expect(await unsyncedJobs('create_sale')).toMatchObject([{ id: 'sale', status: 'pending' }]);
 });
 
 test('typed text reaches SQL as a value', async () => {

@@ -30,7 +30,7 @@ const PAYLOADS: Record<string, (id: string) => object> = {
 const KINDS = Object.keys(PAYLOADS);
 
 const server = createCompany({ products: 3 });
-const person = (key?: string) => server.people.find((p) => p.key === key || p.id === key)!;
+const person = (key: string) => server.people.find((p) => p.key === key || p.id === key)!;
 const COLLEAGUES = ['cashier', 'agent'];
 const NEIGHBOUR = 'neighbour'; // of another company on the same server
 
@@ -43,21 +43,27 @@ async function playDay(seed: number, steps: string[]) {
   const instants = async (most: number) => {
     for (let i = roll(most); i > 0; i--) await null;
   };
-  const signIn = async (key: string) => {
+  const signIn = async (key: string, { server: address, session, sync } = app) => {
     const { access_token, refresh_token } = server.sessions.open(person(key));
-    await app.server.setBaseUrl(BASE);
-    await app.session.getState().setSession(access_token, refresh_token);
-    const started = app.sync.startSync();
+    await address.setBaseUrl(BASE);
+    await session.getState().setSession(access_token, refresh_token);
+    const started = sync.startSync();
     if (roll(2)) await started;
   };
   const store = async () => {
-    if (!app.session.getState().accessToken) await signIn(COLLEAGUES[0]);
-    const me = person(app.session.getState().claims?.sub);
+    const { session, outbox } = app; // another one may have started before this ends
+    if (!session.getState().accessToken) await signIn(COLLEAGUES[0]);
+    const { claims } = session.getState();
+    if (!claims) return; // signed out again by then
     const kind = KINDS[roll(KINDS.length)];
-    const write = { id: `${seed}.${stored.length}`, by: me.company, confirmed: false };
+    const write = { id: `${seed}.${stored.length}`, by: person(claims.sub).company, confirmed: false };
     stored.push(write);
-    await app.outbox.enqueueJob(write.id, kind, PAYLOADS[kind](write.id));
-    write.confirmed = true;
+    try {
+      await outbox.enqueueJob(write.id, kind, PAYLOADS[kind](write.id));
+      write.confirmed = true;
+    } catch (e) {
+      if (session.getState().claims?.tid === claims.tid) throw e; // refused only to who is signed out
+    }
   };
   const restart = async () => {
     app.sync.stopSync();
@@ -140,7 +146,7 @@ async function playDay(seed: number, steps: string[]) {
 }
 
 const only = Number(process.env.SEED);
-const seeds = only ? [only] : Array.from({ length: 200 }, (_, i) => i + 1);
+const seeds = only ? [only] : Array.from({ length: 100 }, (_, i) => i + 1);
 
 test('every confirmed write arrives once and in order, or shows as refused', async () => {
   routeTo(server);

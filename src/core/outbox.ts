@@ -1,6 +1,6 @@
 import { getDb, type Statements } from './db';
 import { pathId } from './paths';
-import { inScope } from './scope';
+import { currentScope, inScope } from './scope';
 
 export type OutboxJob = {
   id: string;
@@ -91,14 +91,15 @@ export async function replaceJob(oldId: string, jobId: string, kind: string, pay
   });
 }
 
+/** What may be sent now, oldest first: nothing while the phone still holds the data of another company. */
 export async function pendingJobs(limit = 50): Promise<OutboxJob[]> {
   const db = await getDb();
-  return db.all("SELECT * FROM outbox WHERE status = 'pending' ORDER BY created_at, rowid LIMIT ?", limit);
-}
-
-export async function isPending(jobId: string): Promise<boolean> {
-  const db = await getDb();
-  return (await db.first("SELECT 1 FROM outbox WHERE id = ? AND status = 'pending'", jobId)) !== null;
+  return db.all(
+    `SELECT * FROM outbox WHERE status = 'pending' AND (SELECT value FROM meta WHERE key = 'scope') = ?
+     ORDER BY created_at, rowid LIMIT ?`,
+    currentScope(),
+    limit,
+  );
 }
 
 export async function countUnsynced(): Promise<number> {

@@ -74,15 +74,17 @@ export const settleScope = () =>
     if (scope) await takeOver(scope);
   });
 
-/** Stores something for the company signed in, and never among the data of another one. */
+/** Stores something for the company signed in at the time of the call, and never among the data of another one. */
 export async function inScope(work: (tx: Statements) => Promise<unknown>): Promise<void> {
-  const stored = await (await getDb()).transaction(async (tx) => {
-    const scope = currentScope();
-    const mine = !scope || (await getMeta('scope', tx)) === scope;
-    if (mine) await work(tx);
-    return mine;
-  });
-  if (stored) return;
-  await settleScope();
-  await inScope(work);
+  const scope = currentScope();
+  const store = async () =>
+    (await getDb()).transaction(async (tx) => {
+      const mine = !scope || (await getMeta('scope', tx)) === scope;
+      if (mine) await work(tx);
+      return mine;
+    });
+  while (!(await store())) {
+    if (currentScope() !== scope) throw new Error('the session ended before this could be stored');
+    await settleScope();
+  }
 }

@@ -26,7 +26,8 @@ type AuthState = Tokens & {
   restore: () => Promise<void>;
   /** `instead` names the refresh token that the new pair replaces; the pair is dropped when another one is held by now. */
   setSession: (accessToken: string, refreshToken: string, instead?: string) => Promise<boolean>;
-  clear: (notice?: string) => Promise<void>;
+  /** `ended` names the access token whose session is over; nothing happens when another one is held by now. */
+  clear: (notice?: string | null, ended?: string | null) => Promise<void>;
 };
 
 // One after another: a sign-out that overtakes the storing of a token would leave half a session on the phone.
@@ -60,8 +61,9 @@ export const useAuthStore = create<AuthState>()((set, get) => ({
       set({ ...held(accessToken, refreshToken, get().claims), notice: null });
       return true;
     }),
-  clear: (notice) =>
+  clear: (notice, ended) =>
     inTurn(async () => {
+      if (ended !== undefined && get().accessToken !== ended) return;
       await Promise.all([deleteItem(ACCESS), deleteItem(REFRESH), clearReadCache()]);
       set({ ...held(null, null), notice: notice ?? null });
     }),

@@ -10,7 +10,6 @@ import {
 } from './catalog';
 import { getMeta, setMeta } from './db';
 import {
-  isPending,
   JOB_REGISTRY,
   markJobDone,
   markJobFailed,
@@ -29,6 +28,7 @@ import { timeLimit } from './timeLimit';
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
 const DRAIN_INTERVAL = 15_000;
+const BATCH = 50;
 const JOB_TIMEOUT = MINUTE;
 const CHANGES_UP_TO = 7 * 24 * HOUR; // an older catalogue is read anew
 const OVERLAP = 10 * MINUTE; // the phone's clock is not the server's
@@ -97,11 +97,10 @@ export async function drainOutbox() {
   if (draining) return;
   draining = true;
   try {
-    const scope = currentScope();
-    if (!scope || (await getMeta('scope')) !== scope) return;
-    for (const job of await pendingJobs()) {
-      if (!(await isPending(job.id))) continue; // its workspace took it back
-      if (currentScope() !== scope) return; // last before the sending: another company may just have signed in
+    for (let sent = 0; sent < BATCH; sent++) {
+      const scope = currentScope();
+      const [job] = await pendingJobs(1); // asked each time: workspaces take jobs back, and companies change
+      if (!job || currentScope() !== scope) return;
       try {
         await send(job);
       } catch (e) {

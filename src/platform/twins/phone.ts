@@ -5,8 +5,9 @@
 const fresh = () => ({
   /** Counts the starts of the app. What an ended app was waiting for never comes. */
   life: 0,
-  whileAlive: async (life: number) => {
-    if (life !== phone.life) await new Promise(() => {});
+  whileAlive: async <T>(life: number, work: () => T): Promise<T> => {
+    await null; // the end may come between asking and doing
+    return life === phone.life ? work() : new Promise<never>(() => {});
   },
   store: {} as Record<string, string>,
   storeFails: false,
