@@ -8,6 +8,7 @@ import {
   type LocalProduct,
   replaceProducts,
   searchProducts,
+  toProduct,
   updateProduct,
   upsertProducts,
 } from './catalog';
@@ -80,4 +81,18 @@ test('a changed product keeps what was not changed, and its cost', async () => {
   const before = { ...company.tables.products[0] };
   await updateProduct(first.id, { sale_price: 9.9 });
   expect(company.tables.products[0]).toMatchObject({ ...before, sale_price: 9.9, updated_at: expect.any(String) });
+});
+
+test.each([
+  [
+    { cost_price: '12.50', promo_price: '0' },
+    { cost_price: 12.5, promo_price: 0 },
+  ],
+  [
+    { cost_price: '', promo_price: null },
+    { cost_price: 0, promo_price: null },
+  ],
+  [{ sale_price: 'x' }, { cost_price: 0, sale_price: 0, promo_price: null, unit: '', barcode: null }],
+])('amounts %j are read as %j', (record, expected) => {
+  expect(toProduct({ id: '1', name_az: 'Çay', ...record })).toMatchObject(expected);
 });
