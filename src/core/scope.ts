@@ -46,7 +46,10 @@ async function takeOver(scope: string) {
       const columns = ['id', 'kind', 'payload', 'status', 'attempts', 'last_error', 'created_at'];
       const values = columns.map((column) => `value ->> '${column}'`);
       await tx.run(`INSERT OR IGNORE INTO outbox (${columns}) SELECT ${values} FROM json_each(?)`, kept.jobs);
-      await tx.run("INSERT INTO meta SELECT value ->> 'key', value ->> 'value' FROM json_each(?)", kept.meta);
+      await tx.run(
+        "INSERT OR REPLACE INTO meta SELECT value ->> 'key', value ->> 'value' FROM json_each(?)",
+        kept.meta,
+      );
     }
     await setMeta('scope', scope, tx);
   });
