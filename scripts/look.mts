@@ -99,7 +99,7 @@ for (const { text, act } of steps) {
   try {
     await act(page);
   } catch (e) {
-    complaints.push(`"${text}" failed: ${(e as Error).message.split('\n')[0]}`);
+    complaints.push(`"${text}" failed: ${(e as Error).message.slice(0, 600)}`);
     process.exitCode = 1;
     break;
   }

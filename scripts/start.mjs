@@ -28,7 +28,6 @@ async function developmentPages(port) {
 }
 
 async function builtPages() {
-  console.log('Building the app…');
   const { ok, output, dir } = await build('web');
   return ok ? ['--pages', dir] : stop(output);
 }

@@ -152,6 +152,7 @@ export const build = (platform) =>
     const mark = join(dir, 'built');
     const wanted = hash(sources());
     if (existsSync(mark) && readFileSync(mark, 'utf8') === wanted) return { ok: true, output: '', dir };
+    console.log(platform === 'web' ? 'Building the app…' : 'Building the Android app…');
     const fresh = `${dir}.new`;
     rmSync(fresh, { recursive: true, force: true });
     const result = await run(bin('expo'), ['export', '-p', platform, '--output-dir', fresh], { CI: '1' });
