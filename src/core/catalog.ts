@@ -162,12 +162,12 @@ export const fetchNextScaleCodes = () =>
   api<{ next_scale_product_code: string; next_plu_code: string }>('/products/next-codes');
 
 export type PriceChange = {
-  at: string;
+  changed_at: string;
   field: string;
   old_value: string | number | null;
   new_value: string | number | null;
 };
-export const fetchPriceHistory = <T = PriceChange[]>(id: string) => api<T>(`/products/${pathId(id)}/price-history`);
+export const fetchPriceHistory = (id: string) => api<PriceChange[]>(`/products/${pathId(id)}/price-history`);
 export const fetchProductCost = <T = Record<string, unknown>>(id: string) => api<T>(`/products/${pathId(id)}/cost`);
 export const fetchCostMethod = async (id: string) =>
   (await api<{ method: string }>(`/costing/products/${pathId(id)}/method`)).method;

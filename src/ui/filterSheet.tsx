@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { BottomSheet } from './bottomSheet';
 import { Button } from './button';
 import { kit } from './styles';
@@ -11,7 +10,6 @@ type Props = { visible: boolean; onClose: () => void; onClear: () => void; child
 /** The filters of a list. Each takes effect as soon as it changes; clearing leaves the sheet open. */
 export function FilterSheet({ visible, onClose, onClear, children }: Props) {
   const { t } = useTranslation();
-  const { bottom } = useSafeAreaInsets();
   return (
     <BottomSheet
       visible={visible}
@@ -20,7 +18,7 @@ export function FilterSheet({ visible, onClose, onClear, children }: Props) {
       most="85%"
       scroll
       foot={
-        <View style={[s.foot, { paddingBottom: Math.max(bottom, 16) }]}>
+        <View style={s.foot}>
           <Button look="soft" size="l" label={t('mobile.inv2.f.clear')} onPress={onClear} style={s.clear} />
           <Button size="l" label={t('mobile.inv2.f.done')} onPress={onClose} style={s.done} />
         </View>
@@ -39,7 +37,7 @@ export const FilterField = ({ label, children }: { label: string; children: Reac
 );
 
 const s = StyleSheet.create({
-  foot: { flexDirection: 'row', gap: 10, paddingHorizontal: 16, paddingTop: 12 },
+  foot: { flexDirection: 'row', gap: 10 },
   clear: { flex: 1 },
   done: { flex: 2 },
   field: { gap: 6 },

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { ApiError } from '@/core/api';
 import { type PickedFile, pickFile, shareExcel, uploadFile } from '@/core/files';
 import { BottomSheet } from './bottomSheet';
+import { Button } from './button';
 import { ErrorLine } from './errorLine';
 import { detailOf } from './errors';
 import { FieldBox } from './fieldBox';
 import { ToggleRow } from './form';
-import { FooterButton } from './formScreen';
 import { Icon } from './icon';
 import { Notice } from './notice';
 import { kit } from './styles';
@@ -84,7 +84,7 @@ export function ImportSheet({ visible, onClose, importPath, templatePath, update
       onClose={close}
       most="85%"
       scroll
-      foot={<FooterButton label={t('import.upload')} busy={busy} disabled={!file} onPress={upload} />}
+      foot={<Button size="l" label={t('import.upload')} busy={busy} disabled={!file} onPress={upload} />}
     >
       <Text style={kit.muted}>{t('import.help')}</Text>
       <Tap
@@ -144,11 +144,9 @@ export function ImportSheet({ visible, onClose, importPath, templatePath, update
           }
         >
           {missing.length > 0 && (
-            <View>
-              <Text style={kit.muted}>
-                {`${t('mobile.inv2.imp.skipped_barcodes')}: ${missing.slice(0, 50).join(', ')}`}
-              </Text>
-            </View>
+            <Text style={kit.muted}>
+              {`${t('mobile.inv2.imp.skipped_barcodes')}: ${missing.slice(0, 50).join(', ')}`}
+            </Text>
           )}
         </Notice>
       )}

@@ -55,6 +55,7 @@ export function BrandScreen({ id }: { id?: string }) {
       error={error ?? (missing ? t('mobile.mgmt.load_failed') : writes ? null : t('mobile.inv2.no_permission'))}
       onDelete={writes && brand?.status === 'active' ? deactivate : undefined}
       deleteLabel={t('mobile.inv2.brands.deactivate')}
+      deleteIcon="cancel"
     >
       <FormSection icon="certificate-outline" title={t('mobile.inv2.brands.main')}>
         <Field

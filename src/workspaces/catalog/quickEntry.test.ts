@@ -35,8 +35,11 @@ test('a weighed product whose second step fails is not made twice', async () => 
   const cheese = entry({ sold_by_weight: true, sale_price: '12,5' });
   company.faults.next({ kind: 'status', status: 500, match: 'PUT' });
   await expect(saveEntry(cheese, created)).rejects.toThrow();
-  const saved = await saveEntry(cheese, created);
+  const saved = await saveEntry({ ...cheese, cost_price: '7' }, created);
   expect(company.tables.products).toHaveLength(before + 1);
-  expect(company.tables.products.find(({ id }) => id === saved.id)).toMatchObject({ barcode: saved.barcode });
+  expect(company.tables.products.find(({ id }) => id === saved.id)).toMatchObject({
+    barcode: saved.barcode,
+    cost_price: 7,
+  });
   expect(saved.barcode).toMatch(/^22\d{5}00000\d$/);
 });

@@ -70,9 +70,9 @@ export async function saveEntry(entry: Entry, created: { record: ProductRecord |
   const scaleCode = entry.sold_by_weight ? (record.scale_product_code as string | null) : null;
   const barcode = scaleCode ? weightBarcode(scaleCode) : fields.barcode;
   if (scaleCode || again) {
-    const { cost_price: _, ...others } = fields;
     await updateProduct(record.id, {
-      ...others,
+      ...fields,
+      cost_price: again ? fields.cost_price : null, // null: as it was made
       barcode,
       unit: record.unit,
       active: true,

@@ -3,18 +3,6 @@ import { api, fetchAllPages } from '@/core/api';
 export type StockLocation = { id: string; name: string; active: boolean };
 export type StockStatus = 'in' | 'low' | 'out';
 
-/** One row of the stock ledger. */
-export type StockMovement = {
-  id: string;
-  reason: string;
-  ref_doc_no?: string | null;
-  location_name: string;
-  counterparty?: string | null;
-  qty: string | number;
-  direction: 'in' | 'out';
-  ts: string;
-};
-
 export const fetchActivePlaces = async () => (await api<StockLocation[]>('/locations')).filter((place) => place.active);
 
 type StockRow = { product_id: string; qty_on_hand: string | number; reorder_threshold: string | number | null };

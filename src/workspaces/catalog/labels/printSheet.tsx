@@ -6,11 +6,11 @@ import { ApiError } from '@/core/api';
 import { fetchProductRecord, type ProductRecord } from '@/core/catalog';
 import { canShare, shareFile, writeCache } from '@/platform/files';
 import { BottomSheet } from '@/ui/bottomSheet';
+import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Field, FieldLabel } from '@/ui/form';
 import { uom } from '@/ui/format';
-import { FooterButton } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { keepDigits } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
@@ -68,7 +68,8 @@ export function LabelPrintSheet({ productIds, onClose, visible = true }: Props) 
       onClose={onClose}
       scroll
       foot={
-        <FooterButton
+        <Button
+          size="l"
           label={t('mobile.inv2.lbl.print_pdf')}
           busy={busy !== null}
           disabled={!template || !valid || productIds.length === 0}

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Field, FieldLabel } from '@/ui/form';
 import { keepDigits } from '@/ui/numbers';
@@ -41,12 +41,16 @@ export const Pick = ({ label, required, options, value, onChange }: PickProps) =
   </View>
 );
 
-/** Two fields side by side. */
-export const Two = ({ children }: { children: [ReactNode, ReactNode] }) => (
-  <View style={styles.two}>
-    <View style={styles.half}>{children[0]}</View>
-    <View style={styles.half}>{children[1]}</View>
+/** Fields side by side, equally wide. */
+export const Across = ({ children }: { children: ReactNode[] }) => (
+  <View style={styles.across}>
+    {Children.map(children, (field) => (
+      <View style={styles.one}>{field}</View>
+    ))}
   </View>
 );
 
-const styles = StyleSheet.create({ two: { flexDirection: 'row', gap: 10 }, half: { flex: 1 } });
+const styles = StyleSheet.create({
+  across: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
+  one: { flex: 1 },
+});

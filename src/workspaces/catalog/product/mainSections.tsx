@@ -13,14 +13,15 @@ import { type Press, Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { categoryVisual } from '../categoryVisual';
 import { ITEM_TYPES, type ProductDraft } from './draft';
-import { DecimalField, Pick, type SectionProps, Two } from './fields';
+import { Across, DecimalField, Pick, type SectionProps } from './fields';
 import { type FaCategory, isActiveBrand, type Options } from './useOptions';
 
 const code = { autoCapitalize: 'none', autoCorrect: false } as const;
 
-export const Square = ({ icon, name, onPress }: { icon: IconName; name: string; onPress: Press }) => (
+type SquareProps = { icon: IconName; name: string; onPress: Press; color?: string };
+export const Square = ({ icon, name, onPress, color = colors.primary }: SquareProps) => (
   <Tap name={name} style={styles.square} onPress={onPress}>
-    <Icon name={icon} size={22} color={colors.primary} />
+    <Icon name={icon} size={22} color={color} />
   </Tap>
 );
 
@@ -208,7 +209,7 @@ export function PricingSection({ draft, set, options }: SectionProps & { options
   const currencies = options.currencies.filter((c) => c.active);
   return (
     <FormSection icon="database-outline" title={t('mobile.mgmt.pricing')} subtitle={t('mobile.mgmt.pricing_sub')}>
-      <Two>
+      <Across>
         <DecimalField
           label={t(draft.sold_by_weight ? 'mobile.inv2.product.price_per_kg' : 'mobile.products.sale_price')}
           required
@@ -220,7 +221,7 @@ export function PricingSection({ draft, set, options }: SectionProps & { options
           value={draft.vat_rate}
           onChange={(vat_rate) => set({ vat_rate })}
         />
-      </Two>
+      </Across>
       <DecimalField
         label={t('landed.net_weight')}
         helper={t('landed.net_weight_hint')}

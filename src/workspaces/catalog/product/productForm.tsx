@@ -9,6 +9,7 @@ import {
   fetchPriceHistory,
   fetchProductCost,
   fetchProductRecord,
+  type PriceChange,
   updateProduct,
 } from '@/core/catalog';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -18,11 +19,10 @@ import { ask } from '@/ui/dialog';
 import { FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon, type IconName } from '@/ui/icon';
+import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import type { Press } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { fetchUoms } from '../../admin/lists';
 import { errText } from '../../inventory/errors';
@@ -51,12 +51,6 @@ import {
 } from './ruleSections';
 import { useOptions } from './useOptions';
 
-export type PriceHistoryRow = {
-  field: string;
-  changed_at: string;
-  old_value: string | number | null;
-  new_value: string | number | null;
-};
 type Loaded = { draft: ProductDraft; imageUrl: string | null; created: string | null; updated: string | null };
 
 const error = (e: unknown, fallback?: string) => errText(e, 'product', fallback);
@@ -68,7 +62,7 @@ function useLoaded(id: string | undefined, seesCost: boolean) {
   const [cost, setCost] = useState({ text: '', baseline: '' });
   const [method, setMethod] = useState<string | null>(null);
   const [prices, setPrices] = useState<PurchasePriceRow[]>([]);
-  const [history, setHistory] = useState<PriceHistoryRow[]>([]);
+  const [history, setHistory] = useState<PriceChange[]>([]);
 
   useEffect(() => {
     if (!id) return;
@@ -86,7 +80,7 @@ function useLoaded(id: string | undefined, seesCost: boolean) {
       },
       (e) => setLoadError(error(e, 'mobile.mgmt.load_failed')),
     );
-    fetchPriceHistory<PriceHistoryRow[]>(id).then(setHistory, ignore);
+    fetchPriceHistory(id).then(setHistory, ignore);
     if (!seesCost) return;
     fetchCostMethod(id).then(setMethod, ignore);
     fetchProductCost<{ purchase_prices?: PurchasePriceRow[] }>(id).then(
@@ -155,9 +149,6 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
     );
   };
 
-  const more: { icon: IconName; text: string; shown?: boolean; onPress: Press }[] = [
-    { icon: 'printer-outline', text: t('mobile.inv2.product.more_label'), onPress: () => setPrinting(true) },
-  ];
   const showsHistory = id && history.length > 0 && !hidden('section.price_history');
 
   return (
@@ -207,18 +198,13 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
         </FormSection>
         {id && (
           <FormSection icon="link-variant" title={t('mobile.inv2.product.more_title')}>
-            {more
-              .filter((row) => row.shown !== false)
-              .map((row, i) => (
-                <InnerRow
-                  key={row.text}
-                  first={i === 0}
-                  title={row.text}
-                  lead={<Icon name={row.icon} size={22} color={colors.primary} />}
-                  right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
-                  onPress={row.onPress}
-                />
-              ))}
+            <InnerRow
+              first
+              title={t('mobile.inv2.product.more_label')}
+              lead={<Icon name="printer-outline" size={22} color={colors.primary} />}
+              right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
+              onPress={() => setPrinting(true)}
+            />
           </FormSection>
         )}
         {showsHistory && (

@@ -13,7 +13,7 @@ import { colors, fonts } from '@/ui/theme';
 import { decimalOnly, num } from '../../inventory/errors';
 import { weightBarcode } from '../barcodes';
 import { automaticPrice, type Cost, type ProductDraft, promoFault, reorderFault, scaleFault } from './draft';
-import { DecimalField, DigitField, Pick, type SectionProps, Two } from './fields';
+import { Across, DecimalField, DigitField, Pick, type SectionProps } from './fields';
 import { unitLabel, unitOptions } from './mainSections';
 import type { Options } from './useOptions';
 
@@ -154,7 +154,7 @@ export function ScaleSection({ draft, set, update }: SectionProps & { update: (c
       />
       {draft.sold_by_weight && (
         <>
-          <Two>
+          <Across>
             <DigitField
               label={t('mobile.inv2.product.plu_code')}
               required
@@ -166,7 +166,7 @@ export function ScaleSection({ draft, set, update }: SectionProps & { update: (c
               value={draft.scale_product_code}
               onChange={(scale_product_code) => set({ scale_product_code })}
             />
-          </Two>
+          </Across>
           <Text style={kit.muted}>{t('mobile.inv2.product.scale_product_code_desc')}</Text>
           <Field
             label={t('mobile.inv2.product.scale_label_name')}
@@ -175,7 +175,7 @@ export function ScaleSection({ draft, set, update }: SectionProps & { update: (c
             value={draft.scale_label_name}
             onChangeText={(scale_label_name) => set({ scale_label_name })}
           />
-          <Two>
+          <Across>
             <Field
               label={t('mobile.inv2.product.scale_department')}
               maxLength={40}
@@ -188,7 +188,7 @@ export function ScaleSection({ draft, set, update }: SectionProps & { update: (c
               value={draft.shelf_life_days}
               onChange={(shelf_life_days) => set({ shelf_life_days })}
             />
-          </Two>
+          </Across>
           <ToggleRow
             title={t('mobile.inv2.product.active_for_scale')}
             value={draft.active_for_scale}
@@ -235,7 +235,7 @@ export function ReorderSection({ draft, set }: SectionProps) {
   const fault = reorderFault(draft);
   return (
     <FormSection icon="clipboard-list-outline" title={t('mobile.inv2.product.reorder_title')}>
-      <Two>
+      <Across>
         <DecimalField
           label={t('mobile.inv2.product.reorder_threshold')}
           value={draft.reorder_threshold}
@@ -246,7 +246,7 @@ export function ReorderSection({ draft, set }: SectionProps) {
           value={draft.reorder_qty}
           onChange={(reorder_qty) => set({ reorder_qty })}
         />
-      </Two>
+      </Across>
       {fault && <ErrorLine text={t(`mobile.inv2.product.${fault}`)} />}
       <ToggleRow
         title={t('mobile.inv2.product.track_batches')}

@@ -18,12 +18,12 @@ import { PageScroll } from '@/ui/pageScroll';
 import { ScanField } from '@/ui/scan';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { TINT } from '@/ui/theme';
+import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { fetchUoms } from '@/workspaces/admin/lists';
 import { randomEan13 } from '@/workspaces/catalog/barcodes';
-import { DecimalField, Pick, Two } from '@/workspaces/catalog/product/fields';
+import { Across, DecimalField, Pick } from '@/workspaces/catalog/product/fields';
 import { Square } from '@/workspaces/catalog/product/mainSections';
 import {
   type Entry,
@@ -188,7 +188,7 @@ export default function QuickEntryScreen() {
               .map((unit) => ({ id: unit.id, label: unit.name_az || unit.code })),
           ]}
         />
-        <Two>
+        <Across>
           <DecimalField
             label={t('catalog.cost_price')}
             value={entry.cost_price}
@@ -199,12 +199,12 @@ export default function QuickEntryScreen() {
             value={entry.sale_price}
             onChange={(sale_price) => set({ sale_price })}
           />
-        </Two>
-        <DecimalField
-          label={t('mobile.products.vat_rate')}
-          value={entry.vat_rate}
-          onChange={(vat_rate) => set({ vat_rate })}
-        />
+          <DecimalField
+            label={t('mobile.products.vat_rate')}
+            value={entry.vat_rate}
+            onChange={(vat_rate) => set({ vat_rate })}
+          />
+        </Across>
         <ToggleRow
           title={t('mobile.inv2.product.sold_by_weight')}
           subtitle={t('mobile.inv2.qe.weighted_hint')}
@@ -230,7 +230,12 @@ export default function QuickEntryScreen() {
                 </Text>
               </Tap>
               <Square icon="content-copy" name={t('mobile.inv2.qe.copy')} onPress={() => copy(row)} />
-              <Square icon="trash-can-outline" name={t('mobile.products.delete')} onPress={() => remove(row)} />
+              <Square
+                color={colors.danger}
+                icon="trash-can-outline"
+                name={t('mobile.products.delete')}
+                onPress={() => remove(row)}
+              />
             </View>
           ))}
         </FormSection>

@@ -18,10 +18,10 @@ import { IconTile, Pill, SectionLabel } from '@/ui/rows';
 import { CameraScanner, ScanInput, scanFeedback } from '@/ui/scan';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors, fonts, type Tone } from '@/ui/theme';
+import { colors, fonts, TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { categoryVisual } from '@/workspaces/catalog/categoryVisual';
-import { DecimalField, Pick, Two } from '@/workspaces/catalog/product/fields';
+import { Across, DecimalField, Pick } from '@/workspaces/catalog/product/fields';
 
 type Draft = { barcode: string; name_az: string; sale_price: string; unit: string; category_id: string | null };
 type Logged = { kind: 'exists' | 'added'; name: string; barcode: string };
@@ -58,6 +58,16 @@ function Option({
     </Tap>
   );
 }
+
+/** A phone that frames a barcode, locked. */
+const CameraArt = () => (
+  <View style={s.phone}>
+    <Icon name="barcode-scan" size={48} color={colors.primary} />
+    <View style={s.lock}>
+      <Icon name="lock" size={18} color={colors.primaryText} />
+    </View>
+  </View>
+);
 
 export default function CatalogScanScreen() {
   const { t } = useTranslation();
@@ -101,12 +111,13 @@ export default function CatalogScanScreen() {
     }, t('mobile.ui.lookup_failed'));
   };
   const scanned = (code: string) => {
+    if (running.current) return; // no sound for a code that is not taken
     scanFeedback();
     lookup(code);
   };
   const submit = () => {
     const code = typed.trim();
-    if (!code) return;
+    if (!code || running.current) return;
     setManual(false);
     setTyped('');
     return lookup(code);
@@ -150,7 +161,7 @@ export default function CatalogScanScreen() {
           active={live}
           renderPermission={(request) => (
             <View style={[s.card, s.ask]}>
-              <IconTile icon="barcode-scan" tint="purple" size={72} />
+              <CameraArt />
               <Text style={kit.heading}>{t('mobile.mgmt.camera_needed')}</Text>
               <Text style={[kit.muted, s.centred]}>{t('mobile.mgmt.camera_needed_text')}</Text>
               <Button label={t('mobile.mgmt.grant_camera')} icon="camera-outline" onPress={request} />
@@ -174,7 +185,7 @@ export default function CatalogScanScreen() {
             value={draft.name_az}
             onChangeText={(name_az) => set({ name_az })}
           />
-          <Two>
+          <Across>
             <DecimalField
               label={t('mobile.products.sale_price')}
               required
@@ -187,7 +198,7 @@ export default function CatalogScanScreen() {
               value={draft.unit}
               onChangeText={(unit) => set({ unit })}
             />
-          </Two>
+          </Across>
           <Pick
             label={t('mobile.products.category')}
             value={draft.category_id}
@@ -198,7 +209,7 @@ export default function CatalogScanScreen() {
             ]}
           />
           {error && <ErrorLine text={error} />}
-          <Two>
+          <Across>
             <Button
               look="soft"
               label={t('mobile.ui.cancel')}
@@ -209,7 +220,7 @@ export default function CatalogScanScreen() {
               }}
             />
             <Button label={t('mobile.catalog_scan.save_next')} busy={busy} onPress={save} />
-          </Two>
+          </Across>
         </View>
       ) : manual ? (
         <View style={s.card}>
@@ -225,10 +236,10 @@ export default function CatalogScanScreen() {
             onChangeText={setTyped}
             onSubmitEditing={submit}
           />
-          <Two>
+          <Across>
             <Button look="soft" label={t('mobile.ui.cancel')} onPress={() => setManual(false)} />
             <Button label={t('mobile.mgmt.look_up')} disabled={!typed.trim()} onPress={submit} />
-          </Two>
+          </Across>
         </View>
       ) : (
         <>
@@ -276,6 +287,24 @@ export default function CatalogScanScreen() {
 const s = StyleSheet.create({
   card: { ...kit.card, padding: 14, gap: 12 },
   ask: { alignItems: 'center' },
+  phone: {
+    width: 78,
+    height: 120,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 4,
+    borderRadius: 16,
+    borderColor: colors.text,
+    backgroundColor: TINT.purple.bg,
+  },
+  lock: {
+    position: 'absolute',
+    right: -14,
+    bottom: -8,
+    padding: 7,
+    borderRadius: 16,
+    backgroundColor: colors.primary,
+  },
   centred: { textAlign: 'center' },
   option: { ...kit.card, ...kit.row, padding: 12 },
   logged: { borderRadius: 12, paddingVertical: 8 },

@@ -25,7 +25,7 @@ import {
   problem,
   saveLabelTemplate,
 } from '@/workspaces/catalog/labels/templates';
-import { DecimalField, Two } from '@/workspaces/catalog/product/fields';
+import { Across, DecimalField } from '@/workspaces/catalog/product/fields';
 import { num } from '@/workspaces/inventory/errors';
 
 const BOX = ['x', 'y', 'w', 'h'] as const;
@@ -127,10 +127,10 @@ export default function LabelTemplateEditor() {
           value={form.name}
           onChangeText={(name) => set({ name })}
         />
-        <Two>
+        <Across>
           <DecimalField label={t('mobile.inv2.lbl.page_w')} value={form.pageW} onChange={(pageW) => set({ pageW })} />
           <DecimalField label={t('mobile.inv2.lbl.page_h')} value={form.pageH} onChange={(pageH) => set({ pageH })} />
-        </Two>
+        </Across>
         <ToggleRow
           title={t('mobile.inv2.lbl.make_default')}
           subtitle={t('mobile.inv2.lbl.make_default_hint')}
@@ -163,7 +163,7 @@ export default function LabelTemplateEditor() {
           {element.visible && (
             <>
               {[BOX.slice(0, 2), BOX.slice(2)].map(([one, other]) => (
-                <Two key={one}>
+                <Across key={one}>
                   <DecimalField
                     label={t(`mobile.inv2.lbl.f_${one}`)}
                     value={element[one]}
@@ -174,7 +174,7 @@ export default function LabelTemplateEditor() {
                     value={element[other]}
                     onChange={(text) => change(i, { [other]: text })}
                   />
-                </Two>
+                </Across>
               ))}
               <DecimalField
                 label={t('mobile.inv2.lbl.font')}

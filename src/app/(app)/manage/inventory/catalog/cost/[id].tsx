@@ -92,13 +92,16 @@ function Average({ cost }: { cost: ProductCost }) {
             {t('landed.last_receipt_built', { amount: money(of(cost.last_receipt_landed)) })}
           </Text>
           <View style={s.bar}>
-            {parts.map(({ kind, per_unit }) => (
-              <View key={kind} style={{ width: `${(of(per_unit) / sum) * 100}%`, backgroundColor: partColor(kind) }} />
+            {parts.map(({ kind, per_unit }, i) => (
+              <View
+                key={`${kind} ${i}`}
+                style={{ width: `${(of(per_unit) / sum) * 100}%`, backgroundColor: partColor(kind) }}
+              />
             ))}
           </View>
           <View style={kit.wrap}>
-            {parts.map(({ kind, per_unit }) => (
-              <View key={kind} style={s.legend}>
+            {parts.map(({ kind, per_unit }, i) => (
+              <View key={`${kind} ${i}`} style={s.legend}>
                 <View style={[s.dot, { backgroundColor: partColor(kind) }]} />
                 <Text style={kit.muted}>
                   {`${kind === 'purchase' ? t('landed.part_purchase') : textOf(`landed.kind_${kind}`, { defaultValue: kind })} ${two(per_unit)}`}
