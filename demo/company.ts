@@ -1,6 +1,11 @@
 import { Hono } from 'hono';
 import { auth, Sessions } from './auth';
+import { archive } from './archive';
 import { catalog } from './catalog';
+import { credit } from './credit';
+import { customerAccounts } from './customerAccounts';
+import { customerOffice } from './customerOffice';
+import { customers } from './customers';
 import { Faults } from './faults';
 import { home } from './home';
 import { inventory } from './inventory';
@@ -8,11 +13,29 @@ import { type App, done, type Env, Refusal, type Row } from './kit';
 import { outbox } from './outbox';
 import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal';
+import { priceLists } from './priceLists';
+import { scales } from './scales';
 import { makeStory } from './story';
+import { till } from './till';
 import { readWrite, Writes } from './writes';
 
-/** One module a workspace: it adds its tables, and its endpoints to the app. */
-const MODULES = [auth, home, catalog, inventory, outbox, portal];
+/** One module a workspace: it adds its tables, and its endpoints to the app. Of two that fit a path the first one answers. */
+const MODULES = [
+  auth,
+  home,
+  scales,
+  catalog,
+  inventory,
+  till,
+  credit,
+  archive,
+  priceLists,
+  customerAccounts,
+  customerOffice,
+  customers,
+  outbox,
+  portal,
+];
 
 export type Company = {
   name: string;

@@ -1,0 +1,3 @@
+import type { Company } from './company';
+
+export function scales(_company: Company) {}
