@@ -4,6 +4,7 @@ import { archive } from './archive';
 import { catalog } from './catalog';
 import { credit } from './credit';
 import { customerAccounts } from './customerAccounts';
+import { customerCard } from './customerCard';
 import { customerOffice } from './customerOffice';
 import { customers } from './customers';
 import { Faults } from './faults';
@@ -31,6 +32,7 @@ const MODULES = [
   archive,
   priceLists,
   customerAccounts,
+  customerCard,
   customerOffice,
   customers,
   outbox,

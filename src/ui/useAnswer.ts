@@ -3,7 +3,10 @@ import { errorText as anyErrorText } from './errors';
 
 type Options = { wait?: number; keep?: boolean; errorText?: (e: unknown) => string };
 
-/** Asks once `key` has stood still for `wait` ms; null asks nothing. Only the answer to the newest key counts. */
+/**
+ * Asks once `key` has stood still for `wait` ms; null asks nothing. Only the answer to the newest key counts; with `keep`
+ * the last one stays until then, and through a failure.
+ */
 export function useAnswer<T>(
   ask: () => Promise<T>,
   key: string | null,
@@ -20,7 +23,7 @@ export function useAnswer<T>(
   });
   useEffect(() => {
     if (key === null) {
-      if (!keep) setLast({ key, data: null, error: null });
+      setLast({ key, data: null, error: null });
       return;
     }
     let over = false;
@@ -42,7 +45,7 @@ export function useAnswer<T>(
   const answered = last.key === key;
   return {
     data: key !== null && (answered || keep) ? last.data : null,
-    error: answered ? last.error : null,
+    error: key !== null && (answered || keep) ? last.error : null,
     busy: key !== null && !answered,
   };
 }

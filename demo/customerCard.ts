@@ -1,0 +1,3 @@
+import type { Company } from './company';
+
+export function customerCard(_company: Company) {}

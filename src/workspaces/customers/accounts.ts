@@ -1,0 +1,155 @@
+import { api, type PageResult } from '@/core/api';
+import { pathId, query } from '@/core/paths';
+import type { Amount } from './records';
+
+const send = (method: 'POST' | 'PUT', body?: unknown) => ({
+  method,
+  ...(body !== undefined && { body: JSON.stringify(body) }),
+});
+
+// ---------------------------------------------------------------- opening debts
+
+/** How many days past due an opening debt is. */
+export const OPENING_BUCKETS = ['d0_30', 'd31_60', 'd61_90', 'd90'] as const;
+export type OpeningBucket = (typeof OPENING_BUCKETS)[number];
+
+export type OpeningDebtInput = {
+  customer_id: string;
+  amount: string;
+  invoice_date: string | null;
+  due_date: string | null;
+};
+export const createOpeningDebt = ({ customer_id, amount, invoice_date, due_date }: OpeningDebtInput) =>
+  api<void>('/receivables', send('POST', { customer_id, amount, invoice_date, due_date, notes: 'Opening balance' }));
+export type OpeningBucketsInput = { customer_id: string; as_of: string | null } & Record<OpeningBucket, string | null>;
+export const createOpeningBuckets = (input: OpeningBucketsInput) =>
+  api<void>('/receivables/opening-buckets', send('POST', input));
+
+// ---------------------------------------------------------------- advances and what they pay
+
+export const ADVANCE_METHODS = ['cash', 'card', 'm10', 'birbank', 'transfer'] as const;
+export const ADVANCE_ACCOUNTS = ['cash', 'bank'] as const;
+export type AdvanceInput = {
+  customer_id: string;
+  amount: number;
+  method: (typeof ADVANCE_METHODS)[number];
+  account: (typeof ADVANCE_ACCOUNTS)[number];
+  note: string | null;
+  doc_date: string;
+};
+export const takeAdvance = (input: AdvanceInput) => api<void>('/customer-payments', send('POST', input));
+
+export type UnallocatedPayment = {
+  id: string;
+  doc_no: string | null;
+  created_at: string;
+  amount: Amount;
+  available_balance: Amount;
+};
+export const fetchUnallocatedPayments = (customerId: string) =>
+  api<UnallocatedPayment[]>(`/customers/${pathId(customerId)}/payments?only_unallocated=true`);
+
+export type OpenReceivable = {
+  id: string;
+  doc_no: string | null;
+  amount: Amount;
+  paid_amount: Amount;
+  due_date: string | null;
+};
+export const fetchOpenReceivables = async (customerId: string) =>
+  (
+    await api<PageResult<OpenReceivable>>(
+      `/receivables${query({ status: 'outstanding', customer_id: customerId, limit: 200 })}`,
+    )
+  ).items;
+
+export type ReceiptAllocation = { receivable_id: string; amount: number };
+export const allocatePayment = (paymentId: string, allocations: ReceiptAllocation[]) =>
+  api<void>(`/customer-payments/${pathId(paymentId)}/allocate`, send('POST', { allocations }));
+
+// ---------------------------------------------------------------- advances from before the company used the system
+
+export type OpeningAdvanceInput = {
+  customer_ref: string;
+  amount: string;
+  date: string;
+  note: string | null;
+  reference: string | null;
+  external_ref: string | null;
+};
+export type OpeningAdvance = {
+  id: string;
+  doc_no: string | null;
+  status: 'draft' | 'posted' | 'reversed';
+  customer_id: string;
+  customer_name: string | null;
+  customer_no: string | null;
+  date: string;
+  amount: Amount;
+  note: string | null;
+  reference: string | null;
+  external_ref: string | null;
+  /** The part that has been used. */
+  applied: Amount;
+  /** `shelf` is the value of the goods on deposit, `net` the balance with it. */
+  customer_now: { balance: Amount; shelf: Amount; net: Amount } | null;
+  created_at: string;
+  created_by_name: string | null;
+  posted_at: string | null;
+  posted_by_name: string | null;
+  payment_doc_no: string | null;
+  reversed_at: string | null;
+  reversed_by_name: string | null;
+  reversal_reason: string | null;
+  journals: { doc_no: string | null; date: string }[];
+};
+export type OpeningAdvanceFilters = {
+  q?: string;
+  status?: string;
+  date_from?: string;
+  date_to?: string;
+  customer_id?: string;
+};
+type Told = { code: string; message: string };
+export type OpeningAdvancePreview = {
+  ok: boolean;
+  errors: Told[];
+  warnings: Told[];
+  items: {
+    balance_before: Amount;
+    balance_after: Amount;
+    shelf_value: Amount;
+    net_before: Amount;
+    net_after: Amount;
+  }[];
+};
+
+const OPENING = '/customers/opening-advances';
+const opening = (id: string) => `${OPENING}/${pathId(id)}`;
+
+export const listOpeningAdvances = (f: OpeningAdvanceFilters, offset: number, limit = 50) =>
+  api<PageResult<OpeningAdvance> & { amount: Amount }>(
+    OPENING +
+      query({
+        limit,
+        offset,
+        q: f.q,
+        status: f.status,
+        date_from: f.date_from,
+        date_to: f.date_to,
+        customer_id: f.customer_id,
+      }),
+  );
+export const fetchOpeningAdvance = (id: string) => api<OpeningAdvance>(opening(id));
+/** Tells what a posting would do, and saves nothing. */
+export const previewOpeningAdvance = (input: OpeningAdvanceInput) =>
+  api<OpeningAdvancePreview>(`${OPENING}?dry_run=true&post=true`, send('POST', input));
+/** Nothing saved: a document with the same `external_ref` was posted before. */
+export const createOpeningAdvance = (input: OpeningAdvanceInput, andPost: boolean) =>
+  api<{ saved: { id: string }[] }>(`${OPENING}?post=${andPost}`, send('POST', input));
+export const updateOpeningAdvance = (id: string, input: OpeningAdvanceInput) =>
+  api<OpeningAdvance>(opening(id), send('PUT', input));
+export const postOpeningAdvance = (id: string) => api<OpeningAdvance>(`${opening(id)}/post`, send('POST'));
+export const reverseOpeningAdvance = (id: string, reason: string) =>
+  api<void>(`${opening(id)}/reverse`, send('POST', { reason }));
+export const deleteOpeningAdvance = (id: string) => api<void>(opening(id), { method: 'DELETE' });

@@ -1,0 +1,92 @@
+import { api, fetchAllPages, type PageResult } from '@/core/api';
+import { pathId, query } from '@/core/paths';
+import type { CustomerLookupRow } from './lookup';
+import type {
+  AssignExpeditor,
+  BusinessCard,
+  CustomerAssignment,
+  CustomerInput,
+  CustomerListFilters,
+  CustomerProfile,
+  CustomerRow,
+  ExpeditorOption,
+  PortalAccess,
+  PortalInvitation,
+  PortalUser,
+} from './records';
+
+const post = (body?: unknown) => ({ method: 'POST', ...(body !== undefined && { body: JSON.stringify(body) }) });
+const one = (id: string) => `/customers/${pathId(id)}`;
+
+export const CUSTOMERS_IMPORT_PATH = '/customers/import';
+export const CUSTOMERS_TEMPLATE_PATH = '/customers/import-template.xlsx';
+
+// ---------------------------------------------------------------- customers
+
+export const fetchCustomers = () => fetchAllPages<CustomerRow>('/customers?with_balance=1');
+
+/** The query that a list and its export share. */
+export function customerListQs(f: CustomerListFilters): string {
+  const some = (value?: string | null) => (value === 'all' ? null : value);
+  return query({
+    status: f.status,
+    debt: f.debt || 'all',
+    last_purchase: f.last_purchase || 'all',
+    terms: f.terms || 'all',
+    sort: 'name',
+    q: f.q?.trim(),
+    tier: some(f.tier),
+    expeditor: f.expeditor,
+    region: f.region,
+    business: f.business,
+    branch_type: f.branch_type,
+    price_list: f.price_list,
+    view: some(f.view),
+  }).slice(1);
+}
+
+export const listCustomersPage = (filters: CustomerListFilters, offset: number, limit = 50) =>
+  api<PageResult<CustomerRow>>(`/customers?${customerListQs(filters)}&limit=${limit}&offset=${offset}`);
+export const customersExportPath = (filters: CustomerListFilters) =>
+  `/customers/export.xlsx?${customerListQs(filters)}`;
+
+export const fetchCustomerProfile = (id: string) => api<CustomerProfile>(one(id));
+export const createCustomer = (input: CustomerInput) => api<unknown>('/customers', post(input));
+export const updateCustomer = (id: string, input: CustomerInput) =>
+  api<unknown>(one(id), { method: 'PUT', body: JSON.stringify(input) });
+export const setCustomerArchived = (id: string, action: 'archive' | 'activate') =>
+  api<void>(`${one(id)}/${action}`, post());
+export const fetchBusinessCard = (id: string) => api<BusinessCard>(`${one(id)}/business-card`);
+export const bulkSetExpeditor = (customerIds: string[], expeditorId: string | null) =>
+  api<{ updated: number }>('/customers/bulk-expeditor', post({ customer_ids: customerIds, expeditor_id: expeditorId }));
+
+// ---------------------------------------------------------------- what the lists and forms choose from
+
+export const fetchRegionNames = async () => (await api<{ regions: string[] }>('/regions')).regions;
+export const fetchExpeditorOptions = () => api<ExpeditorOption[]>('/customer-assignments/expeditor-options');
+export const fetchBranchesEnabled = async () =>
+  (await api<{ customer_branches_enabled?: boolean }>('/settings')).customer_branches_enabled === true;
+export const fetchListBusinesses = () => api<CustomerLookupRow[]>('/customers/lookup?business_only=1&limit=50');
+export const fetchListBranchTypes = () => api<{ id: string; name: string }[]>('/branch-types');
+
+// ---------------------------------------------------------------- the agents' customers
+
+export const fetchAssignExpeditors = () => api<AssignExpeditor[]>('/customer-assignments/expeditors');
+export const fetchAssignments = (agentId: string) =>
+  api<CustomerAssignment[]>(`/customer-assignments${query({ expeditor_user_id: agentId })}`);
+/** Refused with 409 for another agent's customer, unless `reassign` says to take it over. */
+export const assignCustomer = (agentId: string, customerId: string, reassign = false) =>
+  api<void>('/customer-assignments', post({ expeditor_user_id: agentId, customer_id: customerId, reassign }));
+export const unassignCustomer = (customerId: string) =>
+  api<void>(`/customer-assignments/${pathId(customerId)}`, { method: 'DELETE' });
+
+// ---------------------------------------------------------------- the customer's people in the portal
+
+const portal = (id: string, user?: string) => `${one(id)}/portal-users${user ? `/${pathId(user)}` : ''}`;
+export const fetchPortalAccess = (id: string) => api<PortalUser[]>(portal(id));
+export const invitePortalUser = (id: string, { phone, name, portal_role }: PortalInvitation) =>
+  api<PortalAccess>(portal(id), post({ phone: phone.trim(), name: name?.trim() || null, portal_role }));
+/** A new one-time password; an inactive user becomes active again. */
+export const resetPortalUser = (id: string, user: string) =>
+  api<PortalAccess>(`${portal(id, user)}/reset-password`, post());
+export const deactivatePortalUser = (id: string, user: string) => api<void>(portal(id, user), { method: 'DELETE' });
