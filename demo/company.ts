@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
-import { auth, Sessions } from './auth';
 import { archive } from './archive';
+import { auth, Sessions } from './auth';
 import { catalog } from './catalog';
 import { credit } from './credit';
 import { customerAccounts } from './customerAccounts';
