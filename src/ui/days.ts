@@ -45,8 +45,9 @@ export function parseIso(text: string): Date | null {
   return isoDay(at) === day ? at : null;
 }
 
-/** A day as people write it, never shifted: DD.MM.YYYY. */
-export const dmy = (day: string): string => `${day.slice(8, 10)}.${day.slice(5, 7)}.${day.slice(0, 4)}`;
+/** A day as people write it, never shifted: DD.MM.YYYY. Nothing stays nothing. */
+export const dmy = (day: string | null | undefined): string =>
+  day ? `${day.slice(8, 10)}.${day.slice(5, 7)}.${day.slice(0, 4)}` : '';
 
 /** Days are counted in UTC, where each has 24 hours. */
 export const addDays = (day: string, n: number): string =>

@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react';
+import { Children, type ReactNode, type Ref } from 'react';
 import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { ChipSet } from './chipSet';
 import { Icon, type IconName } from './icon';
@@ -55,6 +55,15 @@ export function Field({ label, required, helper, style, ...input }: FieldProps) 
     </View>
   );
 }
+
+/** Fields side by side, equally wide. */
+export const Across = ({ children }: { children: ReactNode }) => (
+  <View style={s.across}>
+    {Children.map(children, (field) => (
+      <View style={s.fill}>{field}</View>
+    ))}
+  </View>
+);
 
 type SearchBoxProps = TextInputProps & { inset?: boolean; ref?: Ref<TextInput> };
 
@@ -156,6 +165,7 @@ const s = StyleSheet.create({
   tall: { minHeight: 84, textAlignVertical: 'top' },
   locked: { backgroundColor: colors.bg },
   helper: { ...fonts.body, fontSize: 13, color: colors.textMuted },
+  across: { flexDirection: 'row', gap: 10 },
   search: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 40, paddingHorizontal: 12 },
   searchCard: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, borderRadius: 14 },
   frame: { padding: 4, backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, borderRadius: 16 },

@@ -76,6 +76,9 @@ function Options({ options, selectedId, onSelect }: Pick<PickerSheetProps, 'opti
 
 type SelectFieldProps = {
   title: string;
+  /** The title also stands above the field. */
+  captioned?: boolean;
+  required?: boolean;
   icon?: IconName;
   options: readonly PickerOption[];
   selectedId?: string | null;
@@ -83,12 +86,14 @@ type SelectFieldProps = {
   placeholder?: string;
 };
 
-export function SelectField({ title, icon, options, selectedId, onSelect, placeholder }: SelectFieldProps) {
+export function SelectField({ title, icon, options, selectedId, onSelect, placeholder, ...p }: SelectFieldProps) {
   const [open, setOpen] = useState(false);
   return (
     <>
       <FieldBox
         name={title}
+        label={p.captioned ? title : undefined}
+        required={p.required}
         text={options.find((option) => isChosen(option, selectedId))?.label}
         placeholder={placeholder}
         icon={icon}

@@ -1,0 +1,52 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { codeText } from '@/i18n/codeText';
+import { textOf } from '@/i18n/i18n';
+import { errorText } from '@/ui/errors';
+import { keepDigits, keepNumber } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { Pill } from '@/ui/rows';
+import { type Tone, toneOf } from '@/ui/theme';
+import type { InternalCreditRow } from './calls';
+
+/** Why a call failed. The codes have their texts with the sale panels, which met them first. */
+export const creditErr = (e: unknown, fallback = 'mobile.kredit4.err.generic') =>
+  errorText(e, {
+    keys: (code) => [`mobile.kredit4.err.${code}`, `mobile.sales2.cr.err.${code}`],
+    none: fallback,
+  }) || textOf(fallback);
+
+export const creditLoadErr = (e: unknown) => creditErr(e, 'mobile.mgmt.load_failed');
+
+/** What a money field keeps of the typing. */
+export const moneyInput = (text: string) => keepNumber(text, { decimals: 2 });
+/** What a field for a whole number keeps of the typing. */
+export const digits = (text: string, most = 3) => keepDigits(text, most);
+
+const STATUS: Partial<Record<string, Tone>> = { active: 'green', late: 'red', closed: 'grey', returned: 'orange' };
+
+export function StatusPill({ row }: { row: Pick<InternalCreditRow, 'status' | 'overdue_days'> }) {
+  const { t } = useTranslation();
+  const label =
+    row.status === 'late'
+      ? t('mobile.kredit4.int.st_late_days', { count: row.overdue_days })
+      : codeText('mobile.kredit4.int.st_', row.status);
+  return <Pill label={label} tone={toneOf(STATUS, row.status)} />;
+}
+
+/** Labels with their values in two columns. */
+export const InfoGrid = ({ items }: { items: readonly (readonly [label: string, value: ReactNode])[] }) => (
+  <View style={s.grid}>
+    {items.map(([label, value]) => (
+      <View key={label} style={s.cell}>
+        <Pair label={label} value={value} stacked none="—" />
+      </View>
+    ))}
+  </View>
+);
+
+const s = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 12 },
+  cell: { width: '50%', paddingRight: 10 },
+});
