@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { errorText as anyErrorText } from './errors';
 import { useFresh } from './useFresh';
 
 type Page<T> = { items: T[]; total?: number };
@@ -12,18 +13,25 @@ function joined<T>(rows: T[], next: T[]): T[] {
   return added.length > 0 ? [...rows, ...added] : rows; // the same rows again: the list does not ask for more at once
 }
 
+type Options = {
+  /** False: no reload when the screen is returned to. */
+  focus?: boolean;
+  errorText?: (e: unknown) => string;
+};
+
 /** A list that grows page by page as its end is reached. Another `key` is another list. */
-export function usePaged<T>(
-  loadPage: (offset: number) => Promise<Page<T>>,
+export function usePaged<T, P extends Page<T> = Page<T>>(
+  loadPage: (offset: number) => Promise<P & Page<T>>,
   key: string,
-  o: { errorText?: (e: unknown) => string } = {},
+  { errorText = anyErrorText, focus }: Options = {},
 ) {
-  const first = useFresh(() => loadPage(0), { question: key, ...o });
+  const first = useFresh(() => loadPage(0), { question: key, focus, errorText });
   // All rows so far, with the first page that they begin with: a new first page drops them.
-  const [grown, setGrown] = useState<(Page<T> & { from: Page<T> }) | null>(null);
+  const [grown, setGrown] = useState<{ from: P; page: P & Page<T> } | null>(null);
+  const [failed, setFailed] = useState<{ from: P; error: string } | null>(null);
   const [loadingMore, setLoadingMore] = useState(false);
   const running = useRef<number | null>(null); // the first-page load whose next page is on its way
-  const shown = grown && grown.from === first.data ? grown : first.data;
+  const shown = grown && grown.from === first.data ? grown.page : first.data;
 
   const loadMore = async () => {
     const from = first.data;
@@ -32,11 +40,12 @@ export function usePaged<T>(
     if (shown.items.length >= (shown.total ?? Number.POSITIVE_INFINITY)) return;
     running.current = turn;
     setLoadingMore(true);
+    setFailed(null);
     try {
-      const { items, total } = await loadPage(shown.items.length);
-      if (turn === first.started()) setGrown({ from, items: joined(shown.items, items), total });
-    } catch {
-      // the rows stay; reaching the end again asks again
+      const page = await loadPage(shown.items.length);
+      if (turn === first.started()) setGrown({ from, page: { ...page, items: joined(shown.items, page.items) } });
+    } catch (e) {
+      setFailed({ from, error: errorText(e) }); // the rows stay; reaching the end again asks again
     } finally {
       if (running.current === turn) {
         running.current = null;
@@ -45,5 +54,17 @@ export function usePaged<T>(
     }
   };
   const { error, refreshing, reload } = first;
-  return { items: shown?.items ?? null, total: shown?.total ?? 0, error, refreshing, loadingMore, reload, loadMore };
+  return {
+    items: shown?.items ?? null,
+    total: shown?.total ?? 0,
+    /** The last answer, for what it tells besides its rows. */
+    page: shown,
+    error,
+    /** Why a further page did not come. */
+    moreError: failed && failed.from === first.data ? failed.error : null,
+    refreshing,
+    loadingMore,
+    reload,
+    loadMore,
+  };
 }

@@ -12,6 +12,8 @@ export default function CatalogLayout() {
       <Stack.Screen name="quick-entry" options={{ title: t('mobile.inv2.qe.title') }} />
       <Stack.Screen name="[id]" options={{ title: t('mobile.products.edit_title') }} />
       <Stack.Screen name="cost/[id]" options={{ title: t('landed.tab_cost') }} />
+      <Stack.Screen name="movements/[id]" options={{ title: t('mobile.arch3.tl.title') }} />
+      <Stack.Screen name="archive/[id]" options={{ title: t('mobile.arch3.product_title') }} />
     </Stack>
   );
 }

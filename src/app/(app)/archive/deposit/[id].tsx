@@ -1,0 +1,86 @@
+import { Stack, useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ToggleRow } from '@/ui/form';
+import { fmtDateTime } from '@/ui/format';
+import { ListFrame } from '@/ui/listFrame';
+import { Panel } from '@/ui/panel';
+import { SelectField } from '@/ui/picker';
+import { useFresh } from '@/ui/useFresh';
+import { type DepositMovement, fetchDepositTimeline } from '@/workspaces/archive/archive';
+import { count, Grouped, joined, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { productsOf, shownDeposits } from '@/workspaces/archive/timeline';
+
+/** What has come to and gone from the goods that stand with a customer. */
+export default function DepositTimelineScreen() {
+  const { t, i18n } = useTranslation();
+  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const [withArchive, setWithArchive] = useState(true);
+  const [notInBalance, setNotInBalance] = useState(false);
+  const [product, setProduct] = useState<string | null>(null);
+  const { data, error, refreshing, reload } = useFresh(() => fetchDepositTimeline(id, withArchive), {
+    question: `${id} ${withArchive}`,
+    focus: false,
+  });
+  const rows = data?.items ?? [];
+  const uncounted = withArchive && rows.some((row) => row.in_balance === false);
+  const shown = data && numbered(shownDeposits(rows, product, uncounted && notInBalance));
+  return (
+    <>
+      <Stack.Screen options={{ title: name || t('mobile.arch3.tl.deposit_title') }} />
+      <ListFrame
+        items={shown}
+        keyOf={({ at }) => String(at)}
+        gap={0}
+        row={({ at, row }) => (
+          <Grouped first={at === 0} last={at + 1 === shown?.length} dim={row.in_balance === false}>
+            <DepositRow row={row} withArchive={withArchive} first={at === 0} />
+          </Grouped>
+        )}
+        error={error}
+        errorAbove
+        empty={t('archive.empty')}
+        refreshing={refreshing}
+        onRefresh={() => reload(true)}
+        head={
+          <Panel>
+            <SelectField
+              title={t('mobile.arch3.line_product')}
+              options={[{ id: null, label: t('mobile.arch3.tl.all_products') }, ...productsOf(rows, i18n.language)]}
+              selectedId={product}
+              onSelect={setProduct}
+            />
+            <ToggleRow title={t('mobile.arch3.include')} value={withArchive} onChange={setWithArchive} />
+            {uncounted && (
+              <ToggleRow title={t('mobile.arch3.tl.show_opening')} value={notInBalance} onChange={setNotInBalance} />
+            )}
+          </Panel>
+        }
+      />
+    </>
+  );
+}
+
+function DepositRow({ row, withArchive, first }: { row: DepositMovement; withArchive: boolean; first: boolean }) {
+  const { t } = useTranslation();
+  const kindLabel = useKindLabel();
+  const opening = row.source === 'opening' && withArchive;
+  return (
+    <MovementRow
+      first={first}
+      title={row.product_name || '—'}
+      notes={[
+        joined(opening ? t('mobile.arch3.tl.opening_sum') : kindLabel(row.kind), row.doc_no),
+        row.source === 'unexplained' ? '—' : fmtDateTime(row.ts),
+        row.in_balance === false && row.archive_sum != null
+          ? t('mobile.arch3.tl.opening_note', { n: count(row.archive_sum) })
+          : null,
+      ]}
+      source={row.source}
+      out={Number(row.delta) < 0}
+      quantity={row.delta}
+      balance={row.balance}
+      documentId={row.archive_document_id}
+    />
+  );
+}

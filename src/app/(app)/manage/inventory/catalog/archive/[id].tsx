@@ -1,0 +1,95 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { ErrorLine } from '@/ui/errorLine';
+import { fmtDate, money } from '@/ui/format';
+import { InnerRow } from '@/ui/innerRow';
+import { ListFrame } from '@/ui/listFrame';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { usePaged } from '@/ui/usePaged';
+import { fetchProductArchive, type ProductArchiveLine } from '@/workspaces/archive/archive';
+import {
+  archStyles,
+  count,
+  Grouped,
+  joined,
+  MoreButton,
+  numbered,
+  statusLabel,
+  TypeTiles,
+  typeLabel,
+} from '@/workspaces/archive/kit';
+
+async function load(id: string, offset: number) {
+  const page = await fetchProductArchive(id, { offset });
+  return { ...page, items: numbered(page.items, offset) };
+}
+
+/** The archived documents that hold a product. */
+export default function ProductArchiveScreen() {
+  const { t } = useTranslation();
+  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { items, total, page, error, moreError, refreshing, loadingMore, reload, loadMore } = usePaged(
+    (offset) => load(id, offset),
+    id,
+    { focus: false },
+  );
+  return (
+    <ListFrame
+      items={items}
+      keyOf={({ at }) => String(at)}
+      gap={0}
+      row={({ at, row }) => (
+        <Grouped first={at === 0} last={at + 1 === items?.length}>
+          <Line line={row} first={at === 0} />
+        </Grouped>
+      )}
+      error={error}
+      errorAbove
+      empty={t('archive.empty')}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+      head={
+        <>
+          {name && <Text style={kit.heading}>{name}</Text>}
+          <Text style={kit.muted}>{t('archive.read_only_note')}</Text>
+          <TypeTiles
+            items={(page?.totals ?? []).map((one) => ({
+              key: one.doc_type,
+              title: joined(typeLabel(one.doc_type), String(one.lines)),
+              value: count(one.quantity),
+              sub: money(one.total),
+            }))}
+          />
+        </>
+      }
+      foot={
+        <>
+          {moreError && <ErrorLine text={moreError} />}
+          <MoreButton shown={items?.length ?? 0} total={total} busy={loadingMore} onPress={loadMore} />
+        </>
+      }
+    />
+  );
+}
+
+function Line({ line, first }: { line: ProductArchiveLine; first: boolean }) {
+  const router = useRouter();
+  return (
+    <InnerRow
+      first={first}
+      title={`${typeLabel(line.doc_type)} ${line.doc_no ?? ''}`}
+      sub={joined(fmtDate(line.doc_date), line.counterparty_name)}
+      right={
+        <View style={archStyles.end}>
+          <Text style={kit.amount}>{money(line.line_total)}</Text>
+          <Text style={kit.muted}>{`${count(line.quantity)} × ${money(line.price)}`}</Text>
+        </View>
+      }
+      onPress={() => router.navigate({ pathname: '/archive/[id]', params: { id: line.document_id } })}
+    >
+      {line.status === 'draft' && <Pill tone="grey" label={statusLabel('draft')} />}
+    </InnerRow>
+  );
+}

@@ -1,0 +1,101 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { ErrorLine } from '@/ui/errorLine';
+import { ToggleRow } from '@/ui/form';
+import { fmtDateTime } from '@/ui/format';
+import { ListFrame } from '@/ui/listFrame';
+import { Panel } from '@/ui/panel';
+import { type PickerOption, SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { usePaged } from '@/ui/usePaged';
+import { fetchProductTimeline, type ProductMovement } from '@/workspaces/archive/archive';
+import { Grouped, joined, MoreButton, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { placesOf } from '@/workspaces/archive/timeline';
+
+const PAGE = 100;
+
+async function load(id: string, withArchive: boolean, place: string, offset: number) {
+  const { items, total } = await fetchProductTimeline(id, withArchive, place, { offset, limit: PAGE });
+  return { items: numbered(items, offset), total };
+}
+
+/** Everything that has come to and gone from a product's stock, with the balance after it. */
+export default function ProductMovementsScreen() {
+  const { t, i18n } = useTranslation();
+  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const [withArchive, setWithArchive] = useState(true);
+  const [chosen, setChosen] = useState<{ place: string; places: PickerOption[] } | null>(null);
+  const place = chosen?.place ?? '';
+  const { items, total, error, moreError, refreshing, loadingMore, reload, loadMore } = usePaged(
+    (offset) => load(id, withArchive, place, offset),
+    `${id} ${withArchive} ${place}`,
+    { focus: false },
+  );
+  // The rows of one place name no other, so its neighbours stay those of the list that it was chosen from.
+  const places = chosen?.places ?? placesOf(items?.slice(0, PAGE).map(({ row }) => row) ?? [], i18n.language);
+  return (
+    <ListFrame
+      items={items}
+      keyOf={({ at }) => String(at)}
+      gap={0}
+      row={({ at, row }) => (
+        <Grouped
+          first={at === 0}
+          last={at + 1 === items?.length}
+          tint={row.source === 'unexplained' ? 'orange' : undefined}
+        >
+          <Movement row={row} first={at === 0} />
+        </Grouped>
+      )}
+      error={error}
+      errorAbove
+      empty={t('archive.empty')}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+      head={
+        <>
+          {name && <Text style={kit.heading}>{name}</Text>}
+          <Panel>
+            <SelectField
+              title={t('mobile.arch3.tl.place')}
+              options={[{ id: null, label: t('mobile.arch3.tl.all_places') }, ...places]}
+              selectedId={chosen?.place ?? null}
+              onSelect={(picked) => setChosen(picked === null ? null : { place: picked, places })}
+            />
+            <ToggleRow title={t('mobile.arch3.include')} value={withArchive} onChange={setWithArchive} />
+            <Text style={kit.muted}>{t('mobile.arch3.tl.note')}</Text>
+          </Panel>
+        </>
+      }
+      foot={
+        <>
+          {moreError && <ErrorLine text={moreError} />}
+          <MoreButton shown={items?.length ?? 0} total={total} busy={loadingMore} onPress={loadMore} />
+        </>
+      }
+    />
+  );
+}
+
+function Movement({ row, first }: { row: ProductMovement; first: boolean }) {
+  const kindLabel = useKindLabel();
+  return (
+    <MovementRow
+      first={first}
+      title={joined(kindLabel(row.reason), row.ref_doc_no)}
+      notes={[
+        joined(row.location_name, row.counterparty),
+        row.from_name && row.to_name ? `${row.from_name} → ${row.to_name}` : null,
+        row.source === 'unexplained' ? '—' : fmtDateTime(row.ts),
+      ]}
+      source={row.source}
+      out={row.direction !== 'in'}
+      quantity={row.qty}
+      price={row.unit_price}
+      balance={row.balance}
+      documentId={row.archive_document_id}
+    />
+  );
+}

@@ -1,0 +1,32 @@
+import { ApiError } from '@/core/api';
+import { type PickedFile, pickFile, uploadFile, XLSX } from '@/core/files';
+import { textOf } from '@/i18n/i18n';
+import { readText } from '@/platform/files';
+import { detailOf } from '@/ui/errors';
+import { type ArchiveImportResult, type ImportIssue, importArchiveJson, importPath } from '../archive';
+
+export const chooseFile = () => pickFile([XLSX, 'application/json', 'text/json']);
+
+/** Sends the file as it is. A dry run only tells what the import would do. */
+export async function sendImport(file: PickedFile, dryRun: boolean, source: string) {
+  return /\.json$/i.test(file.name)
+    ? importArchiveJson(dryRun, source, await readText(file.uri))
+    : uploadFile<ArchiveImportResult>(importPath(dryRun, source), file);
+}
+
+export type ImportRefusal = { message: string; issues: ImportIssue[]; count: number };
+
+/** Why an import was refused. The server may list fewer issues than it counted. */
+export function refusalOf(e: unknown): ImportRefusal {
+  const { message, errors, error_count } = detailOf(e);
+  const issues: ImportIssue[] = Array.isArray(errors) ? errors : [];
+  return {
+    message: (message as string) || (e instanceof ApiError ? e.message : textOf('mobile.arch3.import_failed')),
+    issues,
+    count: typeof error_count === 'number' ? error_count : issues.length,
+  };
+}
+
+/** The text of a warning's code, which may name its field after a colon. */
+export const warningText = (code: string) =>
+  textOf(`mobile.arch3.warn.${code.replace(':', '__')}`, { defaultValue: code });
