@@ -13,6 +13,7 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   purchasing: ['cart', '/manage/purchasing'],
   delivery: ['bike', '/manage/delivery'],
   distribution: ['store', '/manage/distribution'],
+  credit: ['credit-card', '/credit'],
   finance: ['wallet', '/manage/finance'],
   hr: ['id-badge', '/manage/hr'],
   admin: ['settings', '/manage/admin'],

@@ -46,12 +46,12 @@ export const PEOPLE: Person[] = [
   person('owner', 'Leyla Məmmədova', 'owner', {
     title: 'Direktor',
     branch: null,
-    modules: 'manager pos field customers sales inventory purchasing delivery distribution finance hr admin',
+    modules: 'manager pos field customers sales inventory purchasing delivery distribution credit finance hr admin',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
     title: 'Satış müdiri',
-    modules: 'manager pos customers sales inventory finance reports',
+    modules: 'manager pos customers sales inventory credit finance reports',
     perms: `pos.use pos.refund pos.discount_override cash.read cash.write reports.view
       customers.read customers.write customers.assign customers.reorder.view customers.reorder.edit
       customers.requests.approve sales.read sales_orders.read sales_orders.write catalog.read catalog.write
@@ -59,9 +59,9 @@ export const PEOPLE: Person[] = [
   }),
   person('accountant', 'Günay Əliyeva', 'accountant', {
     title: 'Mühasib',
-    modules: 'finance customers sales purchasing',
+    modules: 'finance customers sales purchasing credit',
     perms: `accounting.view accounting.post cash.read cash.write ar.read ar.write ap.read ap.write customers.read
-      sales.read finance.tax_reports.view backdate.customer_payment`,
+      sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit`,
   }),
   person('agent', 'Rəşad Həsənov', 'expeditor', {
     title: 'Satış agenti',
