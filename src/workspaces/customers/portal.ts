@@ -1,0 +1,23 @@
+import type { TFunction } from 'i18next';
+import { alert } from '@/platform/alert';
+import { shareText } from '@/platform/files';
+
+/** Shows a one-time password the only time anybody sees it. It is kept nowhere and leaves the phone only when shared. */
+export function showTempPassword(t: TFunction, phone: string, password: string, onDone?: () => void) {
+  alert(
+    t('mobile.portal.temp_title'),
+    `${phone}\n\n${password}\n\n${t('portal.shown_once')}`,
+    [
+      { text: t('mobile.ui.ok'), onPress: onDone },
+      {
+        text: t('mobile.portal.share'),
+        onPress: () => {
+          shareText(t('mobile.portal.temp_share', { phone, password }))
+            .catch(() => {})
+            .finally(onDone);
+        },
+      },
+    ],
+    { cancelable: false },
+  );
+}
