@@ -19,7 +19,7 @@ import { ask } from '@/ui/dialog';
 import { FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
+import { Icon, type IconName } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
@@ -93,6 +93,16 @@ function useLoaded(id: string | undefined, seesCost: boolean) {
   const shownHistory = history.filter((row) => seesCost || row.field !== 'cost_price');
   return { loaded, loadError, setLoaded, cost: { ...cost, editable }, setCost, prices, history: shownHistory };
 }
+
+type MoreRowProps = { icon: IconName; title: string; first?: boolean; onPress: () => void };
+
+const MoreRow = ({ icon, ...row }: MoreRowProps) => (
+  <InnerRow
+    {...row}
+    lead={<Icon name={icon} size={22} color={colors.primary} />}
+    right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
+  />
+);
 
 export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcode?: string }) {
   const { t } = useTranslation();
@@ -198,11 +208,32 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
         </FormSection>
         {id && (
           <FormSection icon="link-variant" title={t('mobile.inv2.product.more_title')}>
-            <InnerRow
+            <MoreRow
               first
+              icon="swap-horizontal"
+              title={t('mobile.inv2.product.more_movements')}
+              onPress={() =>
+                router.navigate({
+                  pathname: '/manage/inventory/catalog/movements/[id]',
+                  params: { id, name: draft.name_az },
+                })
+              }
+            />
+            {hasPerm(claims, 'catalog.read', 'sales.read') && (
+              <MoreRow
+                icon="archive-outline"
+                title={t('mobile.inv2.product.more_archive')}
+                onPress={() =>
+                  router.navigate({
+                    pathname: '/manage/inventory/catalog/archive/[id]',
+                    params: { id, name: draft.name_az },
+                  })
+                }
+              />
+            )}
+            <MoreRow
+              icon="printer-outline"
               title={t('mobile.inv2.product.more_label')}
-              lead={<Icon name="printer-outline" size={22} color={colors.primary} />}
-              right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
               onPress={() => setPrinting(true)}
             />
           </FormSection>
