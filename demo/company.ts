@@ -11,11 +11,12 @@ import { Faults } from './faults';
 import { home } from './home';
 import { inventory } from './inventory';
 import { type App, done, type Env, Refusal, type Row } from './kit';
-import { outbox } from './outbox';
+import { outbox, tillUnjudged } from './outbox';
 import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal';
 import { priceLists } from './priceLists';
 import { scales } from './scales';
+import { shifts } from './shifts';
 import { makeStory } from './story';
 import { till } from './till';
 import { readWrite, Writes } from './writes';
@@ -28,6 +29,7 @@ const MODULES = [
   catalog,
   inventory,
   till,
+  shifts,
   credit,
   archive,
   priceLists,
@@ -55,7 +57,7 @@ export type Company = {
 };
 
 /** A company's own server, in memory: `/api` and what lies below it. */
-export function createCompany({ products = 3000 } = {}): Company {
+export function createCompany({ products = 3000, judges = true } = {}): Company {
   const sessions = new Sessions();
   const faults = new Faults(sessions);
   const companies = new Map<string, Company>();
@@ -70,7 +72,7 @@ export function createCompany({ products = 3000 } = {}): Company {
     const app = makeApp(sessions, faults);
     const company = { name, people: PEOPLE, app, tables, sessions, faults, writes, companyOf, fetch };
     companies.set(name, company);
-    for (const module of MODULES) module(company);
+    for (const module of judges ? MODULES : [tillUnjudged, ...MODULES]) module(company);
     return company;
   }
 

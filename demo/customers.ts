@@ -82,7 +82,7 @@ export function customers({ app, tables }: Company) {
     const mine = me.role === 'expeditor' ? customers.filter((row) => row.expeditor_id === me.id) : customers;
     const rows = search(mine, q.q, ['name', 'phone', 'doc_no', 'address']).filter(
       (row) =>
-        (q.status === 'all' || row.status === (q.status || 'active')) &&
+        (q.status ? q.status === 'all' || row.status === q.status : row.status !== 'archived') &&
         (!DEBT[q.debt] || DEBT[q.debt](row)) &&
         (!BOUGHT[q.last_purchase] || BOUGHT[q.last_purchase](row)) &&
         (!q.terms || q.terms === 'all' || (q.terms === 'cash') === (row.payment_terms === 'cash')) &&

@@ -62,7 +62,7 @@ export const now = () => new Date().toISOString();
 export const past = (n: number, time?: string) => [at(n, time), now()].sort()[0];
 
 /** An amount as decimal text, as many answers carry it. */
-export const dec = (n: number, digits = 2) => n.toFixed(digits);
+export const dec = (n: number | string, digits = 2) => Number(n).toFixed(digits);
 export const round2 = (n: number) => Math.round(n * 100) / 100;
 export const sum = <R>(rows: readonly R[], of: (row: R) => unknown) =>
   rows.reduce((total, row) => total + Number(of(row)), 0);

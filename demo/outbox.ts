@@ -2,27 +2,22 @@ import type { Company } from './company';
 import { body, type Ctx, dec, find, fold, mustBe, need, nextNo, now, type Row, refuse } from './kit';
 import { fillLines } from './story';
 
+/** Takes sales and shifts as they come, for tests that are about the way there. */
+export function tillUnjudged({ app }: Company) {
+  app.post('/sales', async (c) => c.json((need(c), await body(c))));
+  app.post('/sync/upload', async (c) => {
+    need(c);
+    const { ops = [] } = await body(c);
+    return c.json({ results: ops.map(({ op_id }: Row) => ({ op_id, status: 'applied', conflict_reason: null })) });
+  });
+}
+
 /** Where the queued writes of the phones arrive, as long as their workspaces have no module of their own. */
 export function outbox({ app, tables }: Company) {
   const { customers, customerRequests, payments, products, salesOrders } = tables;
   const activity = (type: string, row: Row, route: string, title: string | null, amount: unknown) =>
     tables.activity.unshift({ id: row.id, type, route, doc_no: row.doc_no, title, amount });
   const nameOf = (id: unknown) => customers.find((c) => c.id === id)?.name ?? null;
-
-  tables.sales = [];
-  app.post('/sales', async (c) => {
-    need(c);
-    const sale: Row = {
-      id: crypto.randomUUID(),
-      doc_no: nextNo(tables.sales, 'ST'),
-      status: 'completed',
-      server_ts: now(),
-      ...(await body(c)),
-    };
-    tables.sales.unshift(sale);
-    activity('sale', sale, '/manage/sales/history', nameOf(sale.customer_id), sale.grand_total);
-    return c.json(sale, 201);
-  });
 
   app.post('/field/customer-requests', async (c) => {
     const me = need(c);
@@ -89,12 +84,6 @@ export function outbox({ app, tables }: Company) {
     mustBe(order, 'draft', 'submitted');
     if (base_version && base_version !== order.version) refuse(409, 'changed_meanwhile', 'Sifariş bu arada dəyişib.');
     return c.json(Object.assign(order, header, fillLines(products, lines), { version: order.version + 1 }));
-  });
-
-  app.post('/sync/upload', async (c) => {
-    need(c);
-    const { ops = [] } = await body(c);
-    return c.json({ results: ops.map(({ op_id }: Row) => ({ op_id, status: 'applied', conflict_reason: null })) });
   });
 
   // What has no workspace yet is only kept, among what was received.

@@ -1,3 +1,310 @@
+import { randomUUID } from 'node:crypto';
+import { digits } from './auth';
 import type { Company } from './company';
+import {
+  at,
+  body,
+  day,
+  dec,
+  done,
+  find,
+  may,
+  need,
+  nextNo,
+  now,
+  page,
+  past,
+  type Row,
+  refuse,
+  round2,
+  search,
+  sum,
+  uuid,
+} from './kit';
+import { pdf } from './pdf';
+import { PEOPLE, type Person } from './people';
 
-export function till(_company: Company) {}
+/** What a manager types on the cashier's phone, and what opens returns to cashiers. */
+export const MANAGER_PIN = '2468';
+export const RETURN_PASSCODE = '1357';
+
+const REASONS = [
+  ['Aksiya hədiyyəsi', 'Подарок по акции', 'Promotion gift'],
+  ['Sadiq müştəri', 'Постоянный клиент', 'Loyal customer'],
+  ['Üzrxahlıq', 'Извинение', 'Apology'],
+];
+
+/** Sales of the till, their returns, and what lowers a price there. */
+export function till({ app, tables }: Company) {
+  const { categories, customers, products, settings } = tables;
+  const loose = products.filter((product) => product.unit === 'pcs' && !product.promo_price);
+  const inCategory = (name: string) => categories.find((row) => row.name === name)?.id ?? null;
+  const promotion = (key: string, name: string, promo_type: string, more: object): Row => ({
+    id: uuid(`promotion ${key}`),
+    name,
+    promo_type,
+    product_id: null,
+    product_ids: [],
+    category_id: null,
+    ...more,
+  });
+  tables.promotions = [
+    promotion('sweets', 'Şirniyyat həftəsi', 'category', { category_id: inCategory('Peçenye'), discount_pct: '15' }),
+    promotion('milk', 'Günün məhsulu', 'product', { product_id: products[0]?.id, discount_pct: 5 }),
+    promotion('bread', '2 al, 1 pulsuz', 'bogo', { product_ids: [loose[9]?.id], bogo_buy_qty: 2, bogo_get_qty: 1 }),
+    promotion('bag', '50 ₼-dən çanta hədiyyə', 'spend_free', { spend_threshold: '50.00' }),
+    promotion('coupon', 'Yeni il kuponu', 'coupon', { code: 'YENIL', discount_pct: 20 }),
+  ];
+  tables.giftReasons = REASONS.map(([name, name_ru, name_en], i) => ({
+    id: uuid(`gift reason ${i}`),
+    name,
+    name_ru,
+    name_en,
+    active: true,
+  }));
+  tables.approvals = [];
+  tables.saleReturns = [];
+
+  // ---------------------------------------------------------------- the sales of today and of the days before
+
+  const cashier = PEOPLE.find((person) => person.key === 'cashier') as Person;
+  const old = (i: number): Row => {
+    const lines = [0, 1, 2].slice(0, 1 + (i % 3)).map((n) => {
+      const product = loose[(i * 5 + n * 3) % loose.length];
+      const qty = 1 + ((i + n) % 3);
+      const is_gift = i === 3 && n === 0;
+      const line_total = is_gift ? 0 : round2(product.sale_price * qty);
+      return {
+        id: uuid(`sale line ${i}.${n}`),
+        product_id: product.id,
+        product_name: product.name_az,
+        qty,
+        unit_price: is_gift ? '0.00' : dec(Number(product.sale_price)),
+        line_discount: '0.00',
+        line_total: dec(line_total),
+        vat_rate: 18,
+        is_gift,
+      };
+    });
+    const grand_total = dec(sum(lines, (line) => line.line_total));
+    const type = ['cash', 'card', 'cash', 'cash', 'credit', 'partner_credit', 'internal_credit'][i] ?? 'cash';
+    const customer = type === 'cash' || type === 'card' ? null : customers[i];
+    return {
+      id: uuid(`sale ${i}`),
+      doc_no: i === 7 ? null : `ST-${1120 - i}`,
+      status: 'completed',
+      server_ts: past(i < 12 ? 0 : -Math.floor(i / 6), `${String(20 - (i % 11)).padStart(2, '0')}:15`),
+      cashier_id: cashier.id,
+      customer_id: customer?.id ?? null,
+      customer_name: customer?.name ?? null,
+      subtotal: grand_total,
+      discount_total: '0.00',
+      grand_total,
+      shift_id: null,
+      lines,
+      tenders: [{ type, amount: Number(grand_total), ...(type === 'internal_credit' && { months: 6, rate_pct: 2 }) }],
+    };
+  };
+  tables.sales = Array.from({ length: loose.length && 40 }, (_, i) => old(i));
+  const takenBack = (i: number, whole: boolean) => {
+    const sale = tables.sales[i];
+    const lines = whole ? sale.lines : sale.lines.slice(0, 1);
+    sale.status = whole ? 'returned' : 'partially_returned';
+    tables.saleReturns.push({
+      id: uuid(`sale return ${i}`),
+      sale_id: sale.id,
+      doc_no: `QT-${1001 + i}`,
+      created_at: past(0, '12:00'),
+      refund_method: 'cash',
+      refund_amount: dec(sum(lines, (line: Row) => line.line_total)),
+      lines: lines.map((line: Row) => ({ sale_line_id: line.id, qty: String(line.qty) })),
+    });
+  };
+  if (tables.sales.length > 0) {
+    takenBack(1, false);
+    takenBack(2, true);
+  }
+
+  // ---------------------------------------------------------------- prices and gifts
+
+  app.get('/promotions/active', (c) => c.json((need(c), tables.promotions)));
+  app.get('/gifts/reasons', (c) => c.json((need(c), tables.giftReasons)));
+
+  // ---------------------------------------------------------------- selling
+
+  const openShift = (me: Person) => tables.shifts.find((row) => row.cashier_id === me.id && row.status === 'open');
+  const cap = (me: Person) =>
+    me.role === 'owner'
+      ? null
+      : Number(settings[0][`pos_discount_max_pct_${me.role === 'manager' ? 'manager' : 'cashier'}`]);
+
+  /** What the server won't take, in the order in which it looks. */
+  function judge(me: Person, sale: Row) {
+    if (!openShift(me)) refuse(409, 'no_open_shift', 'Açıq növbə yoxdur.');
+    const total = (rows: Row[], field: string) => sum(rows, (row) => row[field]);
+    if (Math.abs(total(sale.tenders, 'amount') - total(sale.lines, 'line_total')) > 0.011) {
+      refuse(422, 'tender_mismatch', 'Ödəniş məbləği satışın cəminə bərabər deyil.');
+    }
+    const most = cap(me);
+    const subtotal = Number(sale.subtotal);
+    if (most !== null && sale.discount_total > (subtotal * (most + 0.01)) / 100 + 0.005) {
+      refuse(422, 'discount_over_cap', 'Endirim həddi keçilib.', {
+        cap_pct: most,
+        effective_pct: round2((sale.discount_total / subtotal) * 100),
+      });
+    }
+    if (sale.lines.some((line: Row) => line.is_gift && !line.gift_reason_id)) refuse(422, 'gift_reason_required');
+    const owed = total(
+      sale.tenders.filter((tender: Row) => tender.type === 'credit'),
+      'amount',
+    );
+    if (owed === 0) return;
+    const customer = customers.find((row) => row.id === sale.customer_id);
+    if (!customer) return refuse(422, 'credit_requires_customer');
+    const { name: customer_name, available_credit, overdue_amount } = customer;
+    if (customer.status === 'blocked') refuse(409, 'customer_blocked', undefined, { customer_name });
+    if (customer.status === 'inactive') refuse(409, 'customer_inactive', undefined, { customer_name });
+    if (overdue_amount > 0) refuse(409, 'customer_overdue', undefined, { overdue_amount });
+    if (available_credit !== null && owed > Number(available_credit)) {
+      refuse(409, 'credit_limit_exceeded', undefined, { available: available_credit, requested: dec(owed) });
+    }
+  }
+
+  app.post('/sales', async (c) => {
+    const me = need(c, 'pos.use');
+    const sent = (await body(c)) as Row;
+    const known = tables.sales.find((row) => row.id === sent.id);
+    if (known) return c.json(known); // the same sale, sent again
+    judge(me, sent);
+    const customer = customers.find((row) => row.id === sent.customer_id);
+    const sale: Row = {
+      ...sent,
+      doc_no: nextNo(tables.sales, 'ST'),
+      status: 'completed',
+      server_ts: now(),
+      cashier_id: me.id,
+      customer_name: customer?.name ?? null,
+      shift_id: openShift(me)?.id ?? null,
+      lines: sent.lines.map((line: Row) => ({
+        ...line,
+        id: randomUUID(),
+        product_name: products.find((product) => product.id === line.product_id)?.name_az ?? '—',
+      })),
+    };
+    tables.sales.unshift(sale);
+    for (const { type, amount } of sale.tenders) {
+      if (type !== 'credit') continue;
+      tables.receivables.push({
+        id: randomUUID(),
+        customer_id: sale.customer_id,
+        doc_no: sale.doc_no,
+        date: day(),
+        due_date: day(30),
+        amount: dec(amount),
+        paid_amount: '0.00',
+        currency_code: 'AZN',
+        status: 'open',
+      });
+    }
+    if (customer) {
+      customer.points_balance = Number(customer.points_balance) - sale.points_to_redeem;
+      customer.last_sale_at = now();
+    }
+    tables.activity.unshift({
+      id: sale.id,
+      type: 'sale',
+      route: '/manage/sales/history',
+      doc_no: sale.doc_no,
+      title: sale.customer_name,
+      amount: sale.grand_total,
+    });
+    return c.json(sale, 201);
+  });
+
+  app.get('/sales', (c) => {
+    need(c, 'pos.use', 'sales.read');
+    const { q, status, date_preset, cashier_id } = c.req.query();
+    const rows = search(tables.sales, q, ['doc_no', 'customer_name']).filter(
+      (sale) =>
+        (!status || sale.status === status) &&
+        (date_preset !== 'today' || sale.server_ts >= at(0, '00:00')) &&
+        (!cashier_id || sale.cashier_id === cashier_id),
+    );
+    return page(c, rows);
+  });
+  app.get('/sales/:id', (c) => c.json((need(c, 'pos.use', 'sales.read'), find(tables.sales, c.req.param('id')))));
+  app.get('/sales/:id/pdf', (c) => {
+    need(c, 'pos.use', 'sales.read');
+    const sale = find(tables.sales, c.req.param('id'));
+    const lines = sale.lines.map((line: Row) => `${line.qty} x ${line.unit_price}  ${line.product_name}`);
+    return pdf(c, [`ÇEK ${sale.doc_no}`, sale.server_ts, ...lines, `CƏMİ ${sale.grand_total}`]);
+  });
+
+  // ---------------------------------------------------------------- taking goods back
+
+  const isApproved = (token: string | undefined, perm: string) =>
+    tables.approvals.some((row) => row.id === token && row.perm === perm);
+  const returnsOf = (sale: Row) => tables.saleReturns.filter((row) => row.sale_id === sale.id);
+
+  app.get('/sales/:id/returns', (c) =>
+    c.json((need(c, 'pos.use', 'sales.read'), returnsOf(find(tables.sales, c.req.param('id'))))),
+  );
+  app.post('/sales/:id/return', async (c) => {
+    const me = need(c, 'pos.use', 'pos.refund');
+    const sale = find(tables.sales, c.req.param('id'));
+    const sent = await body(c);
+    if (!['completed', 'partially_returned'].includes(sale.status)) refuse(409, 'not_returnable');
+    if (!may(me, 'pos.refund') && !isApproved(c.req.header('X-Manager-Approval'), 'pos.refund')) {
+      refuse(403, 'needs_manager_approval', 'Menecer təsdiqi lazımdır.');
+    }
+    const back = (line: Row) =>
+      sum(
+        returnsOf(sale).flatMap((row) => row.lines.filter((one: Row) => one.sale_line_id === line.id)),
+        (one) => one.qty,
+      );
+    const taken = (id: string) =>
+      sum(
+        sent.lines.filter((line: Row) => line.sale_line_id === id),
+        (line: Row) => line.qty,
+      );
+    if (sale.lines.some((line: Row) => back(line) + taken(line.id) > Number(line.qty) + 0.0005))
+      refuse(409, 'over_return');
+    const gifts = sale.lines
+      .filter((line: Row) => line.is_gift && back(line) + taken(line.id) < Number(line.qty))
+      .map((line: Row) => ({ sale_line_id: line.id, qty: Number(line.qty) - back(line) }));
+    if (gifts.length > 0 && sent.gift_decision !== 'keep') refuse(409, 'gift_condition_broken', undefined, { gifts });
+    if (gifts.length > 0 && !sent.gift_note) refuse(422, 'gift_note_required', undefined, { gifts });
+    const row: Row = {
+      id: randomUUID(),
+      sale_id: sale.id,
+      shift_id: openShift(me)?.id ?? null,
+      doc_no: nextNo(tables.saleReturns, 'QT'),
+      created_at: now(),
+      refund_amount: dec(sum(sent.lines, (line: Row) => line.line_total)),
+      ...sent,
+    } as Row;
+    tables.saleReturns.push(row);
+    const whole = sale.lines.every((line: Row) => back(line) > Number(line.qty) - 0.0005);
+    sale.status = whole ? 'returned' : 'partially_returned';
+    return c.json(row, 201);
+  });
+
+  // ---------------------------------------------------------------- a manager's consent
+
+  app.post('/settings/verify-return-passcode', async (c) => {
+    need(c, 'pos.use');
+    if ((await body(c)).passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
+    return done(c);
+  });
+  app.post('/auth/manager-approval', async (c) => {
+    need(c);
+    const { manager_phone, manager_pin, perm } = await body(c);
+    const manager = PEOPLE.find((person) => digits(person.phone) === digits(manager_phone));
+    if (!manager || !['manager', 'owner'].includes(manager.role)) return refuse(403, 'invalid_manager');
+    if (manager_pin !== MANAGER_PIN) refuse(403, 'invalid_pin');
+    if (!may(manager, perm)) refuse(403, 'manager_lacks_perm');
+    const token = randomUUID();
+    tables.approvals.push({ id: token, perm });
+    return c.json({ token });
+  });
+}

@@ -190,6 +190,10 @@ async function refresh(): Promise<Outcome> {
   return status >= 400 && status < 500 && status !== 408 && status !== 429 ? 'refused' : 'failed';
 }
 
+/** The server has judged the call and won't take it: sending it again would change nothing. An ended session judges nothing. */
+export const isRefusal = (e: unknown): e is ApiError =>
+  e instanceof ApiError && e.status >= 400 && e.status < 500 && ![401, 408, 429].includes(e.status);
+
 export type PageResult<T> = { items: T[]; has_more?: boolean; total?: number; counters?: Record<string, number> };
 
 /** A whole list, page by page; `keep` turns each page into what is kept of it as it arrives. */

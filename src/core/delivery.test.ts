@@ -29,7 +29,7 @@ const PAYLOADS: Record<string, (id: string) => object> = {
 };
 const KINDS = Object.keys(PAYLOADS);
 
-const server = createCompany({ products: 3 });
+const server = createCompany({ products: 3, judges: false });
 const person = (key: string) => server.people.find((p) => p.key === key || p.id === key)!;
 const COLLEAGUES = ['cashier', 'agent'];
 const NEIGHBOUR = 'neighbour'; // of another company on the same server

@@ -156,3 +156,9 @@ export async function orderEditJob(orderId: string): Promise<OutboxJob | null> {
 export async function dropJob(jobId: string) {
   await (await getDb()).run('DELETE FROM outbox WHERE id = ?', jobId);
 }
+
+/** Whether a job of one of these kinds still waits for its turn. */
+export async function isPending(...kinds: string[]): Promise<boolean> {
+  const waiting = "SELECT 1 FROM outbox WHERE status = 'pending' AND kind IN (SELECT value FROM json_each(?)) LIMIT 1";
+  return (await (await getDb()).first(waiting, JSON.stringify(kinds))) !== null;
+}

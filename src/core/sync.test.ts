@@ -17,7 +17,7 @@ newPhone();
 beforeAll(initI18n);
 beforeEach(async () => {
   setOnline(true);
-  company = startCompany({ products: 3 });
+  company = startCompany({ products: 3, judges: false });
   const { fetch } = globalThis;
   sent = [];
   globalThis.fetch = (url, init) => {

@@ -1,5 +1,5 @@
 import { onNetwork } from '@/platform/network';
-import { ApiError, api } from './api';
+import { api, isRefusal } from './api';
 import {
   fetchCategories,
   fetchProducts,
@@ -66,10 +66,8 @@ export function stopSync() {
   timer = null;
 }
 
-/** The write will never be taken. An ended session (401) says nothing about the write. */
-const isPermanent = (e: unknown): e is Error =>
-  e instanceof IdError ||
-  (e instanceof ApiError && e.status >= 400 && e.status < 500 && ![401, 408, 429].includes(e.status));
+/** The write will never be taken. */
+const isPermanent = (e: unknown): e is Error => e instanceof IdError || isRefusal(e);
 
 async function send(job: OutboxJob) {
   const spec = JOB_REGISTRY[job.kind];

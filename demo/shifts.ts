@@ -1,0 +1,262 @@
+import { randomUUID } from 'node:crypto';
+import type { Company } from './company';
+import { at, body, type Ctx, dec, find, may, need, now, page, type Row, refuse, sum, uuid } from './kit';
+import { pdf } from './pdf';
+import { PEOPLE, type Person } from './people';
+
+const FIGURES = {
+  cash_tenders_total: 'cash',
+  card_tenders_total: 'card',
+  credit_tenders_total: 'credit',
+  partner_credit_tenders_total: 'partner_credit',
+  internal_credit_tenders_total: 'internal_credit',
+};
+const ALLOCATION = [
+  'closing_keep',
+  'closing_to_safe',
+  'closing_to_bank',
+  'closing_owner_withdrawal',
+  'closing_other_out',
+];
+
+/** The shifts of the tills with the cash that moves in them. Their totals come from what was sold. */
+export function shifts({ app, tables }: Company) {
+  const { locations, moneyNodes } = tables;
+  const shop = locations[1];
+  const cashier = PEOPLE.find((person) => person.key === 'cashier') as Person;
+  const made = (i: number, fields: object): Row => ({
+    id: uuid(`shift ${i}`),
+    location_id: locations[1 + (i % 2)].id,
+    location_name: locations[1 + (i % 2)].name,
+    cashier_id: cashier.id,
+    cashier_name: cashier.name,
+    terminal_name: i % 2 ? 'Kassa 2' : 'Kassa 1',
+    status: 'closed',
+    started_at: at(-i, '09:00'),
+    ended_at: at(-i, '21:30'),
+    opening_float: '100.00',
+    opening_source: 'carry_over',
+    opening_source_note: null,
+    sales_count: 41 + i * 3,
+    cash_tenders_total: dec(512.4 + i * 31),
+    card_tenders_total: dec(804.25 + i * 17),
+    credit_tenders_total: '0.00',
+    discounts_total: dec(18.2),
+    note: null,
+    variance: '0.00',
+    ...fields,
+  });
+  const closed = (i: number, variance: number, fields: object = {}): Row => {
+    const row = made(i, fields);
+    const expected =
+      100 +
+      Number(row.cash_tenders_total) +
+      Number(row.adjustments_in_total ?? 0) +
+      Number(row.customer_payments_total ?? 0) -
+      Number(row.adjustments_out_total ?? 0) -
+      Number(row.supplier_payments_total ?? 0) -
+      Number(row.returns_total ?? 0);
+    const closing_counted = dec(expected + variance);
+    return {
+      closing_keep: '100.00',
+      closing_to_safe: dec(expected + variance - 100),
+      ...row,
+      expected_cash: dec(expected),
+      closing_counted,
+      variance: dec(variance),
+    };
+  };
+  tables.cashMoves = [];
+  tables.shifts = [
+    closed(1, -12.5, { note: 'Sayım təkrar edildi' }),
+    closed(2, 3),
+    closed(3, 0, {
+      credit_tenders_total: '64.00',
+      partner_credit_tenders_total: '420.00',
+      internal_credit_tenders_total: '310.00',
+      other_tenders_total: '15.00',
+      returns_total: '22.40',
+      adjustments_in_total: '50.00',
+      adjustments_out_total: '30.00',
+      customer_payments_total: '120.00',
+      supplier_payments_total: '80.00',
+      closing_to_safe: '300.00',
+      closing_to_bank: '200.00',
+      closing_owner_withdrawal: '50.00',
+      closing_other_out: '20.00',
+    }),
+    ...Array.from({ length: 9 }, (_, i) => closed(i + 4, 0)),
+  ];
+
+  /** The shift with its figures as they are now. */
+  const shown = (shift: Row) => {
+    if (shift.status !== 'open') return shift;
+    const sales = tables.sales.filter((sale) => sale.shift_id === shift.id);
+    const returns = tables.saleReturns.filter((row) => row.shift_id === shift.id);
+    const moves = tables.cashMoves.filter((move) => move.shift_id === shift.id);
+    const tenders = sales.flatMap((sale) => sale.tenders);
+    const total = (rows: readonly Row[], keep: (row: Row) => boolean, field = 'amount') =>
+      dec(sum(rows.filter(keep), (row) => row[field]));
+    const figures = Object.fromEntries(
+      Object.entries(FIGURES).map(([field, type]) => [field, total(tenders, (tender) => tender.type === type)]),
+    );
+    const cashBack = Number(total(returns, (row) => row.refund_method === 'cash', 'refund_amount'));
+    const into = total(moves, (move) => move.direction === 'in');
+    const out = total(moves, (move) => move.direction === 'out');
+    const expected =
+      Number(shift.opening_float) + Number(figures.cash_tenders_total) + Number(into) - Number(out) - cashBack;
+    return {
+      ...shift,
+      ...figures,
+      sales_count: sales.length,
+      discounts_total: total(sales, () => true, 'discount_total'),
+      returns_total: total(returns, () => true, 'refund_amount'),
+      adjustments_in_total: into,
+      adjustments_out_total: out,
+      current_expected_cash: dec(expected),
+    };
+  };
+  const open = (person: Person) => tables.shifts.find((row) => row.cashier_id === person.id && row.status === 'open');
+  const nameOf = (id: string) => locations.find((row) => row.id === id)?.name;
+
+  function start(me: Person, fields: Row) {
+    if (open(me)) refuse(409, 'shift_already_open', 'Açıq növbəniz var.');
+    const { pre_open_adjustment, ...opening } = fields;
+    const shift: Row = {
+      ...opening,
+      id: fields.id ?? randomUUID(),
+      opening_float: dec(Number(fields.opening_float)),
+      terminal_name: fields.terminal_name ?? null,
+      location_name: nameOf(fields.location_id),
+      cashier_id: me.id,
+      cashier_name: me.name,
+      status: 'open',
+      started_at: fields.started_at ?? now(),
+      ended_at: null,
+    };
+    tables.shifts.unshift(shift);
+    return shift;
+  }
+  function end(shift: Row, sent: Row, ended_at = now()) {
+    const expected = Number((shown(shift) as Row).current_expected_cash);
+    const spread = sum(ALLOCATION, (field) => sent[field as keyof Row] ?? 0);
+    if (spread > Number(sent.closing_counted) + 0.005)
+      refuse(422, 'allocation_exceeds_counted', 'Bölgü sayılan puldan çoxdur.');
+    return Object.assign(shift, shown(shift), sent, {
+      status: 'closed',
+      ended_at,
+      note: sent.notes ?? null,
+      expected_cash: dec(expected),
+      closing_counted: dec(Number(sent.closing_counted)),
+      variance: dec(Number(sent.closing_counted) - expected),
+    });
+  }
+  const drawer = (locationId: string) => {
+    const shift = tables.shifts.find((row) => row.location_id === locationId);
+    if (!shift) return 100;
+    return Number(shift.status === 'open' ? (shown(shift) as Row).current_expected_cash : shift.closing_keep);
+  };
+  function move(me: Person, fields: Row, approved: boolean) {
+    const shift = open(me);
+    if (!shift) return refuse(409, 'no_open_shift', 'Açıq növbə yoxdur.');
+    if (!approved) refuse(403, 'needs_manager_approval', 'Menecer təsdiqi lazımdır.');
+    const balance = drawer(shift.location_id);
+    if (fields.direction === 'out' && Number(fields.amount) > balance) {
+      refuse(422, 'insufficient_cash', 'Kassada kifayət qədər pul yoxdur.', { balance: dec(balance) });
+    }
+    tables.cashMoves.unshift({ ...fields, id: randomUUID(), shift_id: shift.id, created_at: now() });
+  }
+
+  app.get('/shifts/current', (c) => {
+    const shift = open(need(c, 'pos.use'));
+    return c.json(shift ? shown(shift) : null);
+  });
+  app.get('/shifts/last-closed', (c) => {
+    const me = need(c, 'pos.use');
+    return c.json(tables.shifts.find((row) => row.cashier_id === me.id && row.status === 'closed') ?? null);
+  });
+  app.get('/shifts/carry-over', (c) => {
+    need(c, 'pos.use');
+    const last = tables.shifts.find((row) => row.location_id === c.req.query('location_id') && row.status === 'closed');
+    return c.json({ expected: last?.closing_keep ?? null });
+  });
+  app.post('/shifts/open', async (c) => c.json(shown(start(need(c, 'pos.use'), (await body(c)) as Row)), 201));
+  app.post('/shifts/close', async (c) => {
+    const shift = open(need(c, 'pos.use'));
+    if (!shift) return refuse(409, 'no_open_shift', 'Açıq növbə yoxdur.');
+    return c.json(end(shift, (await body(c)) as Row));
+  });
+  app.get('/shifts', (c) => {
+    need(c, 'cash.read');
+    const status = c.req.query('status');
+    return page(
+      c,
+      tables.shifts.filter((row) => !status || row.status === status),
+      {},
+      shown,
+    );
+  });
+  app.get('/shifts/:id', (c) =>
+    c.json((need(c, 'cash.read', 'pos.use'), shown(find(tables.shifts, c.req.param('id'))))),
+  );
+  app.get('/shifts/:id/z-report', (c) => {
+    need(c, 'pos.use', 'cash.read');
+    const shift = shown(find(tables.shifts, c.req.param('id'))) as Row;
+    const amounts = Object.entries(shift).filter(([key]) => /_total$|_cash$|counted|variance|float/.test(key));
+    return pdf(c, [
+      'Z-HESABAT',
+      `${shift.location_name} · ${shift.cashier_name}`,
+      ...amounts.map((pair) => pair.join(': ')),
+    ]);
+  });
+
+  // ---------------------------------------------------------------- cash
+
+  app.post('/cash/adjustments', async (c) => {
+    const me = need(c, 'pos.use', 'cash.write');
+    move(me, (await body(c)) as Row, may(me, 'cash.write') || isApproved(c, 'cash.write'));
+    return c.json({}, 201);
+  });
+  const isApproved = (c: Ctx, perm: string) =>
+    tables.approvals.some((row) => row.id === c.req.header('X-Manager-Approval') && row.perm === perm);
+  app.get('/cash/locations/balances', (c) => {
+    need(c, 'pos.use', 'cash.read');
+    return c.json(
+      moneyNodes.map((node) => ({
+        ...node,
+        balance: dec(node.kind === 'drawer' ? drawer(node.shop_location_id) : 2400),
+      })),
+    );
+  });
+  app.get('/cash/locations', (c) => c.json((need(c), moneyNodes)));
+  app.get('/cash/balances', (c) => {
+    need(c, 'pos.use', 'cash.read');
+    return c.json({ accounts: [{ account: 'cash', balance: dec(drawer(shop.id)) }] });
+  });
+
+  // ---------------------------------------------------------------- what the tills did without a connection
+
+  /** Each operation is judged for itself; a refused one does not stop those behind it. */
+  function apply(me: Person, op: Row) {
+    const { entity_type, entity_id, op_type, payload, client_ts } = op;
+    if (entity_type === 'cash_adjustment') return move(me, payload, may(me, 'cash.write'));
+    if (op_type === 'create') return start(me, { ...payload, id: entity_id, started_at: client_ts });
+    const shift = tables.shifts.find((row) => row.id === entity_id);
+    if (shift?.status !== 'open') return refuse(409, 'no_open_shift');
+    return end(shift, payload, client_ts);
+  }
+  app.post('/sync/upload', async (c) => {
+    const me = need(c);
+    const { ops = [] } = await body(c);
+    const results = ops.map((op: Row) => {
+      try {
+        apply(me, op);
+        return { op_id: op.op_id, status: 'applied', conflict_reason: null };
+      } catch (e) {
+        const { code = 'rejected' } = ((e as { detail?: { code?: string } }).detail ?? {}) as { code?: string };
+        return { op_id: op.op_id, status: 'rejected', conflict_reason: code };
+      }
+    });
+    return c.json({ results });
+  });
+}

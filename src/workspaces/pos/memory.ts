@@ -1,0 +1,59 @@
+import { create } from 'zustand';
+import { getMeta, setMeta } from '@/core/db';
+import { currentScope, inScope } from '@/core/scope';
+import { useAuthStore } from '@/core/session';
+
+const resets = new Set<() => void>();
+let owner = currentScope();
+
+useAuthStore.subscribe(() => {
+  const scope = currentScope();
+  if (!scope || scope === owner) return; // signed out, or another user of the same company
+  if (owner) for (const reset of resets) reset();
+  owner = scope;
+});
+
+/** What the till remembers belongs to one company: when another one signs in on the phone, `reset` is called. */
+export const onOtherCompany = (reset: () => void) => void resets.add(reset);
+
+/** What is stored as JSON under a key of the local database; null when there is nothing readable. */
+export async function readStored<T>(key: string): Promise<T | null> {
+  const text = await getMeta(key).catch(() => null);
+  try {
+    return text === null ? null : JSON.parse(text);
+  } catch {
+    return null;
+  }
+}
+export const writeStored = (key: string, value: unknown) => inScope((tx) => setMeta(key, JSON.stringify(value), tx));
+
+/** Something of the server that the till also needs offline: kept in memory and in the local database. */
+export function remembered<T>(key: string, ask: () => Promise<T>) {
+  const useCopy = create<{ data: T | null }>()(() => ({ data: null }));
+  let running: Promise<T | null> | null = null;
+  onOtherCompany(() => {
+    running = null;
+    useCopy.setState({ data: null });
+  });
+
+  async function renew(): Promise<T | null> {
+    const scope = currentScope();
+    const put = (data: T | null) => currentScope() === scope && useCopy.setState({ data });
+    try {
+      const data = await ask();
+      if (put(data)) await writeStored(key, data).catch(() => {});
+    } catch {
+      if (useCopy.getState().data === null) put(await readStored<T>(key));
+    }
+    return useCopy.getState().data;
+  }
+  /** Asks the server; without its answer the copy stays. Screens that open together share one request. */
+  const load = () => {
+    const mine = running ?? renew();
+    running = mine;
+    return mine.finally(() => {
+      if (running === mine) running = null;
+    });
+  };
+  return { load, useCopy };
+}

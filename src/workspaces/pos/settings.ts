@@ -1,0 +1,14 @@
+import { useEffect } from 'react';
+import { remembered } from './memory';
+import { fetchPosSettings } from './till';
+
+const settings = remembered('pos_settings', fetchPosSettings);
+
+/** The till's settings: the server's, else the last known ones; null on a phone that never had any. */
+export const loadPosSettings = settings.load;
+
+/** The same for a screen, which asks for them once when it opens. */
+export function usePosSettings() {
+  useEffect(() => void loadPosSettings(), []);
+  return settings.useCopy((s) => s.data);
+}

@@ -1,0 +1,191 @@
+import { create } from 'zustand';
+import { setMeta } from '@/core/db';
+import { enqueueJob, isPending } from '@/core/outbox';
+import { inScope } from '@/core/scope';
+import { drainOutbox } from '@/core/sync';
+import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
+import { randomUUID } from '@/platform/device';
+import { getItem, setItem } from '@/platform/secureStore';
+import { onOtherCompany, readStored, writeStored } from './memory';
+import {
+  type CashAdjustment,
+  closeShift,
+  fetchLocations,
+  getCurrentShift,
+  isNoConnection,
+  openShift,
+  type Shift,
+  type ShiftCloseInput,
+  type ShiftOpenInput,
+} from './shifts';
+
+const CURRENT = 'current_shift';
+const LOCATIONS = 'pos_locations';
+const DEVICE = 'kesta_device_id';
+const WAIT_FOR_JOBS = 4000;
+
+type ShiftState = {
+  shift: Shift | null;
+  loading: boolean;
+  setShift: (shift: Shift | null) => void;
+  setLoading: (loading: boolean) => void;
+};
+
+export const useShiftStore = create<ShiftState>()((set) => ({
+  shift: null,
+  loading: false,
+  setShift: (shift) => set({ shift }),
+  setLoading: (loading) => set({ loading }),
+}));
+const { setShift, setLoading } = useShiftStore.getState();
+
+// Counts the openings and closings: what a load brings that began before one of them is out of date.
+let turns = 0;
+onOtherCompany(() => {
+  turns++;
+  useShiftStore.setState({ shift: null, loading: false });
+});
+
+async function remember(shift: Shift | null) {
+  setShift(shift);
+  await inScope((tx) => setMeta(CURRENT, shift ? JSON.stringify(shift) : '', tx));
+}
+const turnTo = (shift: Shift | null) => {
+  turns++;
+  return remember(shift);
+};
+
+let naming: Promise<string> | null = null;
+/** This installation's own name towards the server. */
+export function getDeviceId(): Promise<string> {
+  naming ??= (async () => {
+    const known = await getItem(DEVICE);
+    if (known) return known;
+    const id = randomUUID();
+    await setItem(DEVICE, id);
+    return id;
+  })().catch((e) => {
+    naming = null;
+    throw e;
+  });
+  return naming;
+}
+
+// ---------------------------------------------------------------- what waits to be sent
+
+type Op = { entity_type: 'shift' | 'cash_adjustment'; entity_id: string; op_type: 'create' | 'update' };
+
+async function queueSyncOp(kind: string, op: Op, payload: object) {
+  const op_id = randomUUID();
+  const client_ts = new Date().toISOString();
+  await enqueueJob(op_id, kind, { ops: [{ op_id, ...op, payload, client_ts, device_id: await getDeviceId() }] });
+  refreshSyncCounts().catch(() => {});
+  drainOutbox().catch(() => {});
+}
+
+/** Whether an opening or a closing still waits to be sent. */
+export const shiftSyncPending = () => isPending('shift_open', 'shift_close');
+
+/** Sends what is queued, for a moment. */
+export const drainForAMoment = () =>
+  Promise.race([drainOutbox().catch(() => {}), new Promise((over) => setTimeout(over, WAIT_FOR_JOBS))]);
+
+/** A shift begins and ends on the server only after all that was sold and paid before: else its figures would be wrong. */
+async function tillIsSent(): Promise<boolean> {
+  const waiting = () => isPending('shift_open', 'shift_close', 'create_sale', 'cash_adjustment');
+  if (!(await waiting())) return true;
+  await drainForAMoment();
+  return !(await waiting());
+}
+
+// ---------------------------------------------------------------- the current shift
+
+/** Never fails: without an answer the shift last known stays. */
+export async function loadCurrentShift() {
+  const turn = turns;
+  const put = (shift: Shift | null) => turn === turns && setShift(shift);
+  setLoading(true);
+  try {
+    if (await shiftSyncPending()) {
+      drainOutbox().catch(() => {});
+      put(await readStored<Shift>(CURRENT)); // the server doesn't know yet what is queued
+    } else {
+      const shift = (await getCurrentShift()) ?? null;
+      if (turn === turns) await remember(shift);
+    }
+  } catch {
+    const known = await readStored<Shift>(CURRENT);
+    if (known) put(known);
+  } finally {
+    setLoading(false);
+  }
+}
+
+export async function loadLocations(): Promise<{ id: string; name: string }[]> {
+  try {
+    const locations = await fetchLocations();
+    await writeStored(LOCATIONS, locations).catch(() => {});
+    return locations;
+  } catch (e) {
+    const known = await readStored<{ id: string; name: string }[]>(LOCATIONS);
+    if (known) return known;
+    throw e;
+  }
+}
+
+/** Opens a shift; true when only the phone knows of it so far. A refusal of the server fails. */
+export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
+  if (useSyncStore.getState().online && (await tillIsSent())) {
+    try {
+      await turnTo(await openShift(input));
+      return false;
+    } catch (e) {
+      if (!isNoConnection(e)) throw e;
+    }
+  }
+  const { pre_open_adjustment: _, ...opening } = input;
+  const id = randomUUID();
+  const started_at = new Date().toISOString();
+  await queueSyncOp('shift_open', { entity_type: 'shift', entity_id: id, op_type: 'create' }, opening);
+  await turnTo({
+    id,
+    location_id: input.location_id,
+    cashier_id: '',
+    opening_float: String(input.opening_float),
+    status: 'open',
+    started_at,
+    terminal_name: input.terminal_name ?? null,
+    opening_source: input.opening_source,
+    opening_source_note: input.opening_source_note ?? null,
+    current_expected_cash: String(input.opening_float),
+    sales_count: 0,
+    offline: true,
+  });
+  return true;
+}
+
+/** Closes the current shift and gives it back: with the server's figures, or `offline` when it waits to be sent. */
+export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
+  const { shift } = useShiftStore.getState();
+  if (useSyncStore.getState().online && (await tillIsSent())) {
+    try {
+      const closed = await closeShift(input);
+      await turnTo(null);
+      return closed;
+    } catch (e) {
+      if (!isNoConnection(e)) throw e;
+    }
+  }
+  if (!shift) throw new Error('no_open_shift');
+  const op: Op = { entity_type: 'shift', entity_id: shift.id, op_type: 'update' };
+  await queueSyncOp('shift_close', op, { ...input, note: input.notes ?? null });
+  await turnTo(null);
+  return { ...shift, status: 'closed', ended_at: new Date().toISOString(), offline: true };
+}
+
+export const queueCashAdjustment = (adjustment: CashAdjustment) =>
+  queueSyncOp(
+    'cash_adjustment',
+    { entity_type: 'cash_adjustment', entity_id: randomUUID(), op_type: 'create' },
+    adjustment,
+  );

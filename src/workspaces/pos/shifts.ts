@@ -1,0 +1,157 @@
+import { ApiError, api, type PageResult } from '@/core/api';
+import { sharePdf } from '@/core/files';
+import { pathId, query } from '@/core/paths';
+import type { Amount } from '@/workspaces/customers/records';
+
+export const OPENING_SOURCES = [
+  'carry_over',
+  'safe',
+  'owner_contribution',
+  'manager_injection',
+  'bank_withdrawal',
+  'other',
+] as const;
+export type OpeningSource = (typeof OPENING_SOURCES)[number];
+export const RECONCILE_IN_REASONS = [
+  'owner_topup',
+  'manager_injection',
+  'bank_to_cash',
+  'change_fund',
+  'other_in',
+] as const;
+export const RECONCILE_OUT_REASONS = [
+  'owner_withdrawal',
+  'cash_to_bank',
+  'to_safe',
+  'other_payout',
+  'expense',
+] as const;
+export const CASH_IN_REASONS = ['owner_topup', 'change_fund', 'other_in'] as const;
+export const CASH_OUT_REASONS = ['delivery', 'expense', 'owner_withdrawal', 'other_out'] as const;
+export type CashReason =
+  | (typeof RECONCILE_IN_REASONS)[number]
+  | (typeof RECONCILE_OUT_REASONS)[number]
+  | (typeof CASH_IN_REASONS)[number]
+  | (typeof CASH_OUT_REASONS)[number];
+
+type Sums = Partial<
+  Record<
+    | 'cash_tenders_total'
+    | 'card_tenders_total'
+    | 'credit_tenders_total'
+    | 'partner_credit_tenders_total'
+    | 'internal_credit_tenders_total'
+    | 'other_tenders_total'
+    | 'returns_total'
+    | 'discounts_total'
+    | 'adjustments_in_total'
+    | 'adjustments_out_total'
+    | 'customer_payments_total'
+    | 'supplier_payments_total'
+    | 'closing_counted'
+    | 'closing_keep'
+    | 'closing_to_safe'
+    | 'closing_to_bank'
+    | 'closing_owner_withdrawal'
+    | 'closing_other_out'
+    | 'current_expected_cash'
+    | 'expected_cash'
+    | 'variance',
+    Amount
+  >
+>;
+
+export type Shift = Sums & {
+  id: string;
+  location_id: string;
+  location_name?: string;
+  cashier_id: string;
+  cashier_name?: string;
+  terminal_name: string | null;
+  status: string;
+  started_at: string;
+  ended_at?: string | null;
+  opening_float: Amount;
+  opening_source?: string;
+  opening_source_note?: string | null;
+  sales_count?: number;
+  note?: string | null;
+  /** Only the phone knows of it so far: its opening or closing waits to be sent. */
+  offline?: boolean;
+};
+
+export type PreOpenAdjustment = { direction: 'in' | 'out'; amount: number; reason: CashReason; reason_note?: string };
+export type ShiftOpenInput = {
+  location_id: string;
+  opening_float: number;
+  opening_source: OpeningSource;
+  terminal_name?: string;
+  opening_source_note?: string;
+  /** Makes the float agree with the cash that the last shift left. */
+  pre_open_adjustment?: PreOpenAdjustment;
+};
+export type ShiftCloseInput = {
+  closing_counted: number;
+  notes?: string;
+  closing_keep: number;
+  closing_to_safe: number;
+  closing_to_bank: number;
+  closing_owner_withdrawal: number;
+  closing_other_out: number;
+  closing_other_out_note?: string;
+};
+export type CashAdjustment = {
+  direction: 'in' | 'out';
+  amount: number;
+  reason: CashReason;
+  reason_note: string | null;
+  location_id: string;
+  account: 'cash';
+  expense_category_id: string | null;
+};
+
+const post = (body: unknown, more: object = {}) => ({ method: 'POST', body: JSON.stringify(body), ...more });
+
+export const getCurrentShift = (signal?: AbortSignal) => api<Shift | null | undefined>('/shifts/current', { signal });
+export const openShift = (input: ShiftOpenInput) => api<Shift>('/shifts/open', post(input));
+export const closeShift = (input: ShiftCloseInput) => api<Shift>('/shifts/close', post(input));
+/** The cash that the location's last shift left in the drawer. */
+export const fetchCarryOver = (locationId: string) =>
+  api<{ expected: Amount }>(`/shifts/carry-over${query({ location_id: locationId })}`);
+export const fetchLastClosedShift = () => api<{ id: string } | null | undefined>('/shifts/last-closed');
+export const fetchShiftHistory = (status?: string, offset = 0) =>
+  api<PageResult<Shift>>(`/shifts${query({ limit: 100, offset, status })}`);
+export const fetchShift = (id: string) => api<Shift>(`/shifts/${pathId(id)}`);
+export const fetchLocations = () => api<{ id: string; name: string }[]>('/locations');
+
+export const zReportPath = (id: string) => `/shifts/${pathId(id)}/z-report`;
+export const shareZReport = (id: string) => sharePdf(zReportPath(id), `z-report-${id.slice(0, 8)}.pdf`);
+
+// ---------------------------------------------------------------- cash
+
+export const createCashAdjustment = (adjustment: CashAdjustment, approval?: string | null) =>
+  api<unknown>('/cash/adjustments', post(adjustment, approval ? { headers: { 'X-Manager-Approval': approval } } : {}));
+
+type Drawer = { kind: string; shop_location_id: string | null; balance: Amount };
+
+/** The cash in the drawer of a shop; null when it can't be learnt. */
+export async function fetchDrawerBalance(locationId: string): Promise<number | null> {
+  try {
+    const drawers = (await api<Drawer[]>('/cash/locations/balances')).filter((row) => row.kind === 'drawer');
+    const drawer = drawers.find((row) => row.shop_location_id === locationId) ?? drawers[0];
+    if (drawer) return Number(drawer.balance);
+    const { accounts } = await api<{ accounts: { account: string; balance: Amount }[] }>('/cash/balances');
+    return Number(accounts.find((row) => row.account === 'cash')?.balance ?? 0);
+  } catch {
+    return null;
+  }
+}
+
+/** The accounts that card payments can go to. */
+export async function fetchBankAccounts(): Promise<{ id: string; name: string }[]> {
+  const rows = await api<{ id: string; name: string; kind: string }[]>('/cash/locations?active=true').catch(() => []);
+  return rows.filter((row) => row.kind === 'bank').map(({ id, name }) => ({ id, name }));
+}
+
+/** The server has not answered at all, so nobody knows what became of the call. */
+export const isNoConnection = (e: unknown) => !(e instanceof ApiError);

@@ -1,0 +1,146 @@
+import { ApiError, isRefusal } from '@/core/api';
+import { dropJob, enqueueJob, markJobDone } from '@/core/outbox';
+import { drainOutbox } from '@/core/sync';
+import { refreshSyncCounts } from '@/core/syncStore';
+import { timeLimit } from '@/core/timeLimit';
+import { randomUUID } from '@/platform/device';
+import { round2, type SaleTotals } from './pricing';
+import { drainForAMoment, getDeviceId, shiftSyncPending } from './shiftStore';
+import { postSale } from './till';
+
+const QUICK = 4000;
+const CREDIT = 15_000;
+
+export type Tender =
+  | { type: 'cash'; amount: number }
+  | { type: 'card'; amount: number; cash_location_id: string | null; reference?: string }
+  | { type: 'credit'; amount: number }
+  | {
+      type: 'partner_credit';
+      amount: number;
+      partner_id: string;
+      term_months?: number;
+      contract_no?: string;
+      reference?: string;
+    }
+  | { type: 'internal_credit'; amount: number; months: number; rate_pct: number; first_due?: string };
+
+export type SaleLine = {
+  product_id: string;
+  qty: number;
+  unit_price: number;
+  line_discount: number;
+  vat_rate: number;
+  line_total: number;
+  promotion_id: string | null;
+  is_gift: boolean;
+  gift_reason_id: string | null;
+};
+export type SalePayload = {
+  id: string;
+  location_id: string;
+  customer_id: string | null;
+  points_to_redeem: number;
+  subtotal: number;
+  discount_total: number;
+  vat_total: number;
+  grand_total: number;
+  change_given: number;
+  device_id: string;
+  client_ts: string;
+  coupon_id: string | null;
+  lines: SaleLine[];
+  tenders: Tender[];
+};
+
+export type SaleInput = {
+  /** The id under which an earlier attempt may have reached the server; a new one without it. */
+  saleId?: string;
+  totals: SaleTotals;
+  locationId: string;
+  customerId: string | null;
+  couponId: string | null;
+  tenders: Tender[];
+  changeGiven: number;
+  /** Someone will owe this money, so the server has to agree while the cashier waits. */
+  requireOnline: boolean;
+  waitForServer: boolean;
+};
+export type SaleResult = { saleId: string; docNo: string | null; sent: boolean };
+
+export class NeedsConnectionError extends Error {
+  constructor() {
+    super('needs_connection');
+    this.name = 'NeedsConnectionError';
+  }
+}
+
+async function buildPayload(id: string, input: SaleInput): Promise<SalePayload> {
+  const { totals, customerId } = input;
+  const tenders = input.tenders.map((tender) => ({ ...tender, amount: round2(tender.amount) }));
+  return {
+    id,
+    location_id: input.locationId,
+    customer_id: customerId,
+    points_to_redeem: customerId ? totals.usablePoints : 0,
+    subtotal: totals.subtotal,
+    discount_total: totals.discountTotal,
+    vat_total: totals.vatTotal,
+    grand_total: round2(tenders.reduce((sum, tender) => sum + tender.amount, 0)),
+    change_given: Math.max(0, round2(input.changeGiven)),
+    device_id: await getDeviceId(),
+    client_ts: new Date().toISOString(),
+    coupon_id: input.couponId,
+    lines: totals.lines.map((line) => ({
+      product_id: line.product.id,
+      qty: line.qty,
+      unit_price: line.unitPrice,
+      line_discount: line.lineDiscount,
+      vat_rate: line.product.vat_rate,
+      line_total: line.lineTotal,
+      promotion_id: line.giftReasonId ? null : line.promotionId,
+      is_gift: line.giftReasonId !== null,
+      gift_reason_id: line.giftReasonId,
+    })),
+    tenders,
+  };
+}
+
+// The sale is decided by now: a failure of the phone's own books must not look like a failed sale.
+const settle = (work: Promise<unknown>) => work.then(() => refreshSyncCounts()).catch(() => {});
+
+/** Sells: at once on the server, or into the queue of this phone when there is no answer in time. */
+export async function submitSale(input: SaleInput): Promise<SaleResult> {
+  const saleId = input.saleId ?? randomUUID();
+  const payload = await buildPayload(saleId, input);
+  if (await shiftSyncPending()) await drainForAMoment();
+  const shiftWaits = await shiftSyncPending();
+
+  if (input.requireOnline) {
+    if (shiftWaits) throw new NeedsConnectionError();
+    const { doc_no } = await timeLimit(CREDIT, (signal) => postSale(payload, signal)).catch((e) => {
+      throw e instanceof ApiError ? e : new NeedsConnectionError();
+    });
+    return { saleId, docNo: doc_no, sent: true };
+  }
+
+  await enqueueJob(saleId, 'create_sale', payload);
+  const queued = { saleId, docNo: null, sent: false };
+  const drain = () => void drainOutbox().catch(() => {});
+  if (!input.waitForServer || shiftWaits) {
+    drain();
+    return queued;
+  }
+  try {
+    const { doc_no } = await timeLimit(QUICK, (signal) => postSale(payload, signal));
+    await settle(markJobDone(saleId));
+    return { saleId, docNo: doc_no, sent: true };
+  } catch (e) {
+    if (isRefusal(e)) {
+      await settle(dropJob(saleId));
+      throw e;
+    }
+    drain();
+    return queued;
+  }
+}

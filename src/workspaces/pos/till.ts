@@ -1,0 +1,112 @@
+import { api, type PageResult } from '@/core/api';
+import { pathId, query } from '@/core/paths';
+import type { Amount, CustomerRow } from '@/workspaces/customers/records';
+
+type Num = number | string | null;
+
+/** What the till reads of the company's settings. A flag counts only when it is true. */
+export type PosSettings = {
+  pos_discount_max_pct_cashier?: Num;
+  pos_discount_max_pct_manager?: Num;
+  birthday_discount_pct?: Num;
+  loyalty_points_per_azn?: Num;
+  loyalty_points_redeem_rate?: Num;
+  allow_negative_stock?: boolean;
+  pos_cashier_can_return?: boolean;
+  pos_return_passcode_set?: boolean;
+};
+
+/** A promotion that runs now, as the server says. */
+export type Promotion = {
+  id: string;
+  name: string;
+  promo_type: 'product' | 'category' | 'bogo' | 'spend_free' | 'coupon';
+  product_id?: string | null;
+  product_ids?: string[] | null;
+  category_id?: string | null;
+  discount_pct?: Num;
+  bogo_buy_qty?: number | null;
+  bogo_get_qty?: number | null;
+  spend_threshold?: Num;
+  code?: string | null;
+};
+
+export type GiftReason = { id: string; name: string; name_ru?: string | null; name_en?: string | null };
+
+export type SaleLineRecord = {
+  id: string;
+  product_id: string;
+  product_name: string;
+  qty: Amount;
+  unit_price: Amount;
+  line_discount: Amount;
+  line_total: Amount;
+  is_gift: boolean;
+};
+/** A till sale as the server gives it back. */
+export type Sale = {
+  id: string;
+  doc_no: string | null;
+  status: string;
+  server_ts: string;
+  customer_name: string | null;
+  grand_total: Amount;
+  lines: SaleLineRecord[];
+  tenders: { type: string; amount: Amount }[];
+};
+
+export const REFUND_METHODS = ['cash', 'card', 'credit', 'store_credit'] as const;
+export type RefundMethod = (typeof REFUND_METHODS)[number];
+export const RETURN_REASONS = ['customer_return', 'damaged', 'waste', 'expired', 'other'] as const;
+export type ReturnReason = (typeof RETURN_REASONS)[number];
+
+const post = (body: unknown, more: object = {}) => ({ method: 'POST', body: JSON.stringify(body), ...more });
+
+export const fetchPosSettings = () => api<PosSettings>('/settings');
+export const fetchActivePromotions = () => api<Promotion[]>('/promotions/active');
+export const fetchGiftReasons = () => api<GiftReason[]>('/gifts/reasons?active=true');
+
+export const searchPosCustomers = async (text: string) =>
+  (await api<PageResult<CustomerRow>>(`/customers${query({ limit: 30, q: text.trim() })}`)).items;
+
+// ---------------------------------------------------------------- sales
+
+export const postSale = (payload: object, signal?: AbortSignal) =>
+  api<{ doc_no: string | null }>('/sales', post(payload, { signal }));
+export const saleReceiptPath = (id: string) => `/sales/${pathId(id)}/pdf`;
+const sales = async (of: Record<string, string | number | undefined>) =>
+  (await api<PageResult<Sale>>(`/sales${query(of)}`)).items;
+export const findSaleByReceipt = async (text: string) =>
+  (await sales({ q: text.trim(), limit: 1, include_archive: 'false' }))[0] ?? null;
+export const recentSalesToday = (cashierId?: string) =>
+  sales({ date_preset: 'today', status: 'completed', limit: 10, include_archive: 'false', cashier_id: cashierId });
+
+// ---------------------------------------------------------------- returns
+
+/** A return that has been made of a sale. */
+export type SaleReturn = {
+  id: string;
+  doc_no?: string | null;
+  refund_amount?: Amount;
+  lines: { sale_line_id: string; qty: Amount }[];
+};
+export const fetchReturnableSale = (saleId: string) => api<Sale>(`/sales/${pathId(saleId)}`);
+export const fetchSaleReturns = (saleId: string) => api<SaleReturn[]>(`/sales/${pathId(saleId)}/returns`);
+export const createSaleReturn = (saleId: string, input: object, approval?: string | null) =>
+  api<{ doc_no: string; refund_amount: Amount }>(
+    `/sales/${pathId(saleId)}/return`,
+    post(input, approval ? { headers: { 'X-Manager-Approval': approval } } : {}),
+  );
+
+// ---------------------------------------------------------------- approvals
+
+export const verifyReturnPasscode = (passcode: string) =>
+  api<void>('/settings/verify-return-passcode', post({ passcode }));
+/** The manager's consent to one action, to be sent along with it. */
+export const requestManagerApproval = async (phone: string, pin: string, perm: string) =>
+  (
+    await api<{ token: string }>(
+      '/auth/manager-approval',
+      post({ manager_phone: phone.trim(), manager_pin: pin, perm }),
+    )
+  ).token;
