@@ -24,12 +24,10 @@ import { sheet } from './sheet';
 type Fields = Record<string, any>;
 
 export function credit({ app, tables }: Company) {
-  const { allSales, book, close, commissionPct, costOf, nameOf, pay, seller, settle } = makeCreditBook(tables);
+  const { book, close, commissionPct, costOf, nameOf, pay, seller, settle } = makeCreditBook(tables);
   const { creditPartners, creditSettings, creditSettlements, internalCredits, moneyNodes, partnerCredits } = tables;
 
   // ---------------------------------------------------------------- partners, settings
-
-  app.get('/cash/locations', (c) => c.json((need(c), moneyNodes)));
 
   const SEES = ['credit.setup', 'credit.view_profit'];
   const partnerView = (row: Row) => ({
@@ -268,7 +266,7 @@ export function credit({ app, tables }: Company) {
   app.get('/credit/day-report', (c) => {
     need(c, 'credit.view_profit');
     book();
-    const days = allSales().filter((sale) => sale.tenders && sale.status !== 'returned');
+    const days = tables.sales.filter((sale) => sale.status !== 'returned');
     const all = choose(c, days.map(daySale), { date: 'at' });
     const { date_from, date_to, ...query } = c.req.query();
     const rows = all.filter((row) =>

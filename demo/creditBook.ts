@@ -115,7 +115,10 @@ export function makeCreditBook(tables: Company['tables']) {
       cashier_name: seller.name,
       customer_id: customer.id,
       customer_name: customer.name,
+      subtotal: grand_total,
+      discount_total: 0,
       grand_total,
+      shift_id: null,
       lines,
       tenders: split(grand_total),
       ...more,
@@ -136,11 +139,7 @@ export function makeCreditBook(tables: Company['tables']) {
     });
   const inHouse = (months: number, rate_pct: number, share: number, first_due?: string) => (total: number) =>
     inPart(total, share, { type: 'internal_credit', months, rate_pct, first_due });
-  const whole = (type: string) => (total: number) => [{ type, amount: total }];
   const own = [
-    sold(0, 85, whole('cash')),
-    sold(0, 40, whole('card')),
-    sold(0, 310, whole('credit')),
     sold(0, 1250, byPartner(0, 12, 0.1)),
     sold(0, 480, byPartner(0, 12, 0)),
     sold(0, 900, byPartner(1, 12, 0.2)),
@@ -148,54 +147,55 @@ export function makeCreditBook(tables: Company['tables']) {
     ...[2, 9, 16, 31].map((ago) => sold(ago, 400 + ago * 10, byPartner(0, 6, 0))),
     sold(1, 1100, byPartner(1, 12, 0.1)),
     sold(40, 350, byPartner(0, 12, 0), { status: 'returned' }),
-    sold(75, 1300, inHouse(6, 2, 0.2, day(-44))), // late, one instalment paid in part
-    sold(100, 860, inHouse(12, 1.5, 0, day(-70))),
-    sold(140, 990, inHouse(10, 2.5, 0.1, day(-110))), // closed early
-    sold(50, 420, inHouse(3, 0, 0.2, day(-20)), { status: 'returned' }),
     sold(20, 560, inHouse(4, 2, 0.1, day(11))),
+    sold(50, 420, inHouse(3, 0, 0.2, day(-20)), { status: 'returned' }),
   ];
-  /** What the till has sold, and what was sold before. */
-  const allSales = (): Row[] => [...(tables.sales ?? []), ...own];
+  const late = sold(75, 1300, inHouse(6, 2, 0.2, day(-44)));
+  const steady = sold(100, 860, inHouse(12, 1.5, 0, day(-70)));
+  const early = sold(140, 990, inHouse(10, 2.5, 0.1, day(-110)));
+  tables.sales.push(...own, late, steady, early);
 
   const booked = new Set<string>();
   /** Writes up what each new sale on credit brings: a partner's debt or a contract. */
   function book() {
-    for (const sale of allSales()) {
-      if (booked.has(sale.id) || !sale.tenders) continue;
+    for (const sale of tables.sales) {
+      if (booked.has(sale.id)) continue;
       booked.add(sale.id);
       const cost = costOf(sale.lines);
       const common = { sale_id: sale.id, sale_doc_no: sale.doc_no, sale_date: String(sale.server_ts).slice(0, 10) };
       const financed = tenderOf(sale, 'partner_credit');
-      const giver = creditPartners.find((one) => one.id === financed?.partner_id);
-      if (financed && giver) {
-        const pct = commissionPct(giver, financed.term_months, sale.lines) ?? 0;
-        const commission = round2((financed.amount * pct) / 100);
+      if (financed) {
+        const giver = creditPartners.find((one) => one.id === financed.partner_id) ?? creditPartners[0];
+        const { term_months = 12 } = financed;
+        const amount = Number(financed.amount);
+        const pct = commissionPct(giver, term_months, sale.lines) ?? 0;
+        const commission = round2((amount * pct) / 100);
         const returned = sale.status === 'returned';
         partnerCredits.push({
           ...common,
           id: uuid(`partner credit ${sale.id}`),
           partner_id: giver.id,
           partner_name: giver.name,
-          term_months: financed.term_months,
+          term_months,
           contract_no: financed.contract_no ?? null,
           sale_total: dec(Number(sale.grand_total)),
           cash_part: dec(sumOf(sale, 'cash', 'card')),
-          credit_amount: dec(financed.amount),
+          credit_amount: dec(amount),
           commission_pct: pct,
           commission_amount: dec(commission),
-          net_amount: dec(financed.amount - commission),
+          net_amount: dec(amount - commission),
           cost_amount: dec(cost),
           profit: dec(sale.grand_total - commission - cost),
           // it had paid before the goods came back
-          expected: (returned ? -1 : 1) * round2(financed.amount - commission),
+          expected: (returned ? -1 : 1) * round2(amount - commission),
           returned,
           settled: false,
         });
       }
       const lent = tenderOf(sale, 'internal_credit');
       if (!lent) continue;
-      const first = lent.first_due ?? monthsAfter(common.sale_date, 1);
-      const lines = schedule(lent.amount, lent.months, lent.rate_pct, first);
+      const { months = 6, rate_pct = 2.5, first_due = monthsAfter(common.sale_date, 1) } = lent;
+      const lines = schedule(Number(lent.amount), months, rate_pct, first_due);
       const customer = customers.find((one) => one.id === sale.customer_id);
       internalCredits.push({
         ...common,
@@ -209,9 +209,9 @@ export function makeCreditBook(tables: Company['tables']) {
         products: sale.lines.map((line: Row) => productOf.get(line.product_id)?.name_az ?? '—'),
         location_id: sale.location_id,
         down_payment: dec(sumOf(sale, 'cash', 'card')),
-        principal: dec(lent.amount),
-        months: lent.months,
-        rate_pct: dec(lent.rate_pct),
+        principal: dec(Number(lent.amount)),
+        months,
+        rate_pct: dec(rate_pct),
         monthly_payment: dec(lines[0].payment),
         interest_total: dec(sum(lines, (line) => line.interest)),
         profit: dec(sale.grand_total - cost + sum(lines, (line) => line.interest)),
@@ -267,11 +267,12 @@ export function makeCreditBook(tables: Company['tables']) {
 
   // What has happened since those sales.
   book();
-  const [, late, steady, early] = internalCredits;
-  pay(late, late.lines[0].payment + 20, null, 'payment', past(-40, '16:05'));
-  pay(steady, steady.lines[0].payment * 3, 'Üç aylıq birdən', 'payment', past(-12, '11:40'));
-  pay(early, early.lines[0].payment * 2, null, 'payment', past(-60, '12:10'));
-  close(early, 'Müştəri vaxtından əvvəl bağladı', past(-30, '17:30'));
+  const contractOf = (sale: Row) => internalCredits.find((one) => one.sale_id === sale.id) as Row;
+  const [behind, current, done] = [late, steady, early].map(contractOf);
+  pay(behind, behind.lines[0].payment + 20, null, 'payment', past(-40, '16:05')); // the second one in part
+  pay(current, current.lines[0].payment * 3, 'Üç aylıq birdən', 'payment', past(-12, '11:40'));
+  pay(done, done.lines[0].payment * 2, null, 'payment', past(-60, '12:10'));
+  close(done, 'Müştəri vaxtından əvvəl bağladı', past(-30, '17:30'));
   const oldest = partnerCredits.filter(
     (row) => row.partner_id === creditPartners[0].id && !row.returned && row.sale_date < day(-10),
   );
@@ -280,5 +281,5 @@ export function makeCreditBook(tables: Company['tables']) {
   settle(creditPartners[0], month, month[0].expected, { ...account, paid_on: day(-27) });
   const fee = { ...account, paid_on: day(-12), note: 'Bank köçürmə haqqı tutub' };
   settle(creditPartners[0], weeks, round2(sum(weeks, (row) => row.expected) - 2.5), fee);
-  return { allSales, book, close, commissionPct, costOf, nameOf, pay, seller, settle };
+  return { book, close, commissionPct, costOf, nameOf, pay, seller, settle };
 }
