@@ -1,3 +1,243 @@
+import { randomUUID } from 'node:crypto';
 import type { Company } from './company';
+import { at, body, type Ctx, day, dec, done, find, may, need, page, type Row, refuse, search, sum, uuid } from './kit';
+import { type Ledger, left, makeLedger, type Share } from './ledger';
+import { openingAdvances } from './openingAdvances';
+import { sheet } from './sheet';
 
-export function customerAccounts(_company: Company) {}
+const METHODS = ['cash', 'transfer', 'card', null];
+const GROUPS = { d0_30: 0, d31_60: -31, d61_90: -61, d90: -91 }; // the newest day of each, from the day they are as of
+const daysTo = (date: string) => Math.round((Date.parse(date) - Date.parse(day())) / 86_400_000);
+
+/** One customer owes in every way there is, and some have paid ahead. */
+function seed({ customers, receivables, payments }: Company['tables'], ledger: Ledger) {
+  receivables.forEach((debt, i) => {
+    debt.expected_method = METHODS[i % 4];
+  });
+  for (const customer of customers) {
+    const advance = Number(customer.advance_amount);
+    if (advance === 0) continue;
+    const parts = ledger.open(customer).length > 0 ? [advance - 30, 20, 10] : [advance];
+    for (const [n, part] of parts.entries()) {
+      const made = at(n - 12, '16:05');
+      ledger.receive(customer, part, { id: uuid(`advance ${payments.length}`), created_at: made, method: 'cash' });
+    }
+  }
+  const debts: [made: number, due: number, amount: number, more?: object][] = [
+    [-80, -50, 640.5],
+    [-45, -15, 312, { original_due_date: day(-30), extended: true }],
+    [-30, 0, 185.4, { expected_method: 'cash' }],
+    [-26, 4, 850, { currency_code: 'USD', fx_rate: 1.7, expected_method: 'transfer' }],
+    [-5, 25, 97.25, { count_no: 'KS-1014' }],
+  ];
+  for (const [n, [made, due, amount, more]] of debts.entries()) {
+    const dates = { date: day(made), due_date: day(due) };
+    ledger.owe(customers[13], { id: uuid(`debt ${n}`), ...dates, amount: dec(amount), ...more });
+  }
+}
+
+export function customerAccounts(company: Company) {
+  const { app, tables } = company;
+  const { customers, receivables, payments, deposits } = tables;
+  const ledger = makeLedger(tables);
+  seed(tables, ledger);
+  openingAdvances(company, ledger);
+
+  // ---------------------------------------------------------------- debts
+
+  const READS = ['ar.read', 'ar.write'];
+
+  app.get('/receivables', (c) => {
+    need(c, ...READS, 'customers.read');
+    const { status, customer_id } = c.req.query();
+    const rows = receivables.filter(
+      (debt) =>
+        (!customer_id || debt.customer_id === customer_id) &&
+        (!status || (status === 'outstanding' ? left(debt) > 0 : debt.status === status)),
+    );
+    return page(c, rows);
+  });
+  const positive = (amount: unknown) => {
+    const n = Number(amount);
+    return n > 0 ? n : refuse(422, 'invalid_amount', 'Məbləğ sıfırdan böyük olmalıdır.');
+  };
+  app.post('/receivables', async (c) => {
+    need(c, 'ar.write');
+    const { customer_id, amount, invoice_date, due_date, notes } = await body(c);
+    const date = invoice_date ?? day();
+    const debt = { id: randomUUID(), date, due_date: due_date ?? date, amount: dec(positive(amount)), notes };
+    return c.json(ledger.owe(find(customers, customer_id), debt), 201);
+  });
+  app.post('/receivables/opening-buckets', async (c) => {
+    need(c, 'ar.write');
+    const { customer_id, as_of, ...sent } = await body(c);
+    const customer = find(customers, customer_id);
+    const parts = Object.entries(GROUPS).filter(([group]) => Number(sent[group] ?? 0) !== 0);
+    positive(sum(parts, ([group]) => sent[group]));
+    const made = parts.map(([group, age]) => {
+      const date = day(age + daysTo(as_of ?? day()));
+      return ledger.owe(customer, { id: randomUUID(), date, due_date: date, amount: dec(positive(sent[group])) });
+    });
+    return c.json(made, 201);
+  });
+
+  // ---------------------------------------------------------------- money of the customers
+
+  app.post('/customer-payments', async (c) => {
+    const me = need(c, 'ar.write');
+    const { customer_id, amount, doc_date = day(), method, account, note } = await body(c);
+    if (doc_date > day()) refuse(422, 'future_date', 'Tarix gələcəkdə ola bilməz.');
+    if (doc_date < day() && !may(me, 'backdate.customer_payment')) {
+      refuse(403, 'backdate_forbidden', 'Keçmiş tarixlə sənəd yaratmaq icazəniz yoxdur.');
+    }
+    const customer = find(customers, customer_id);
+    const payment = ledger.receive(customer, positive(amount), {
+      id: randomUUID(),
+      doc_date,
+      method,
+      account,
+      note,
+      taken_by_name: me.name,
+    });
+    const shares: Share[] = [];
+    let rest = Number(payment.available_balance);
+    for (const debt of ledger.open(customer)) {
+      const share = Math.min(rest, left(debt));
+      if (share > 0) shares.push({ receivable_id: debt.id, amount: share });
+      rest -= share;
+    }
+    ledger.pay(payment, shares);
+    return c.json(payment, 201);
+  });
+  app.post('/customer-payments/:id/allocate', async (c) => {
+    need(c, 'ar.write');
+    const payment = find(payments, c.req.param('id'));
+    const shares: Share[] = (await body(c)).allocations;
+    const total = sum(shares, (share) => share.amount);
+    if (total > Number(payment.available_balance) + 0.005) refuse(409, 'allocation_failed');
+    for (const share of shares) {
+      const debt = receivables.find((one) => one.id === share.receivable_id && one.customer_id === payment.customer_id);
+      if (!debt) refuse(404, 'receivable_not_found');
+      else if (share.amount > left(debt) + 0.005) refuse(409, 'allocation_failed');
+    }
+    ledger.pay(payment, shares);
+    return done(c);
+  });
+
+  // ---------------------------------------------------------------- who owes, and since when
+
+  const bucketOf = (debt: Row) => {
+    const days = daysTo(debt.due_date);
+    return days < -30 ? 'overdue_30_plus' : days < 0 ? 'overdue_1_30' : days <= 7 ? 'this_week' : 'not_due';
+  };
+  const inBucket = (debt: Row, bucket = 'all') =>
+    bucket === 'all' || (bucket === 'overdue' ? daysTo(debt.due_date) < 0 : bucketOf(debt) === bucket);
+
+  function debtors(c: Ctx) {
+    need(c, ...READS);
+    const { q, bucket, method, expeditor_id, district, deposit_only } = c.req.query();
+    const found = search(customers, q, ['name', 'phone', 'doc_no'])
+      .map((customer) => ({ customer, debts: ledger.open(customer) }))
+      .filter(
+        ({ customer, debts }) =>
+          debts.length > 0 &&
+          (!method || debts[0].expected_method === method) &&
+          (!expeditor_id || customer.expeditor_id === expeditor_id) &&
+          (!district || customer.district === district) &&
+          (!deposit_only || customer.works_with_deposit),
+      );
+    const rows = found
+      .filter(({ debts }) => debts.some((debt) => inBucket(debt, bucket)))
+      .map(({ customer, debts }) => {
+        const { id, name, phone, district, expeditor_name } = customer;
+        const paid = payments
+          .filter((one) => one.customer_id === id)
+          .sort((a, b) => (a.created_at > b.created_at ? -1 : 1))[0];
+        const goods = deposits.filter((one) => one.customer_id === id);
+        return {
+          customer_id: id,
+          customer_name: name,
+          phone,
+          district,
+          expeditor_name,
+          debt: dec(sum(debts, left)),
+          nearest_due: debts[0].due_date,
+          overdue_days: Math.max(0, -daysTo(debts[0].due_date)),
+          expected_method: debts[0].expected_method ?? null,
+          last_payment_at: paid?.created_at ?? null,
+          last_payment_amount: paid?.amount ?? null,
+          deposit_value: dec(sum(goods, (one) => one.on_hand * one.unit_price)),
+        };
+      })
+      .sort((a, b) => Number(b.debt) - Number(a.debt));
+    const all = found.flatMap(({ debts }) => debts);
+    const owed = (name?: string) =>
+      dec(
+        sum(
+          all.filter((debt) => inBucket(debt, name)),
+          left,
+        ),
+      );
+    const count = (name?: string) => found.filter(({ debts }) => debts.some((debt) => inBucket(debt, name))).length;
+    return {
+      rows,
+      totals: {
+        total: owed(),
+        not_due: owed('not_due'),
+        this_week: owed('this_week'),
+        overdue_1_30: owed('overdue_1_30'),
+        overdue_30_plus: owed('overdue_30_plus'),
+      },
+      counts: { all: count(), overdue: count('overdue'), this_week: count('this_week') },
+    };
+  }
+  app.get('/ar/debts', (c) => c.json(debtors(c)));
+  app.get('/ar/debts.xlsx', (c) =>
+    sheet(c, [
+      ['Müştəri', 'Telefon', 'Borc', 'Son tarix'],
+      ...debtors(c).rows.map((row) => [row.customer_name, row.phone, row.debt, row.nearest_due]),
+    ]),
+  );
+  app.get('/ar/collectors', (c) => {
+    need(c, ...READS);
+    const people = company.people.filter((one) => one.company === company.name && one.role === 'expeditor');
+    return c.json(people.map(({ id, name }) => ({ id, name })));
+  });
+  app.get('/ar/debts/:id/documents', (c) => {
+    need(c, ...READS);
+    const debts = ledger.open(find(customers, c.req.param('id')));
+    return c.json(
+      debts.map((debt) => ({
+        receivable_id: debt.id,
+        doc_no: debt.doc_no,
+        count_no: debt.count_no ?? null,
+        date: debt.date,
+        due_date: debt.due_date,
+        original_due_date: debt.original_due_date ?? null,
+        extended: debt.extended ?? false,
+        days: daysTo(debt.due_date),
+        amount: debt.amount,
+        paid: debt.paid_amount,
+        remaining: dec(left(debt)),
+        currency_code: debt.fx_rate ? debt.currency_code : null,
+        remaining_fc: debt.fx_rate ? dec(left(debt) / debt.fx_rate) : null,
+        expected_method: debt.expected_method ?? null,
+      })),
+    );
+  });
+  app.post('/ar/receivables/:id/due-date', async (c) => {
+    need(c, 'ar.due_date.extend');
+    const debt = find(receivables, c.req.param('id'));
+    const { due_date, reason } = await body(c);
+    if (!reason?.trim()) refuse(422, 'reason_required', 'Səbəbi yazın.');
+    if (due_date < debt.due_date) refuse(422, 'due_date_earlier', 'Yeni tarix indiki son tarixdən əvvəl ola bilməz.');
+    Object.assign(debt, {
+      original_due_date: debt.original_due_date ?? debt.due_date,
+      extended: true,
+      due_date,
+      extension_reason: reason,
+    });
+    ledger.settled(find(customers, debt.customer_id));
+    return done(c);
+  });
+}

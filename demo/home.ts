@@ -118,7 +118,7 @@ export function home({ app, name, tables }: Company) {
       }),
       disabled_features: SWITCHED_OFF[name] ?? [],
       feature_paths: FEATURES,
-      tenant_modules: null,
+      tenant_modules: [...Object.keys(WORKSPACES), 'subscriptions'],
       courier_label: name === 'Sürət Kuryer' ? 'deliverer' : 'courier',
     });
   });

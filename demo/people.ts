@@ -61,12 +61,14 @@ export const PEOPLE: Person[] = [
     title: 'Mühasib',
     modules: 'finance customers sales purchasing credit',
     perms: `accounting.view accounting.post cash.read cash.write ar.read ar.write ap.read ap.write customers.read
-      sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit`,
+      sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
+      customers.opening_advance ar.due_date.extend`,
   }),
   person('agent', 'Rəşad Həsənov', 'expeditor', {
     title: 'Satış agenti',
     modules: 'field',
-    perms: 'customers.read customers.reorder.own sales_orders.read sales_orders.write catalog.read',
+    perms: `customers.read customers.reorder.own sales_orders.read sales_orders.write catalog.read field.use ar.write
+      consignment.settle`,
   }),
   person('agent2', 'Elşən Vəliyev', 'expeditor', {
     title: 'Satış agenti',

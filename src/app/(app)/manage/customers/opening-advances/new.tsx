@@ -1,0 +1,5 @@
+import { OpeningAdvanceForm } from '@/workspaces/customers/openingAdvance/form';
+
+export default function NewOpeningAdvance() {
+  return <OpeningAdvanceForm />;
+}

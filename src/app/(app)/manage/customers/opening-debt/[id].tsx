@@ -1,0 +1,103 @@
+import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { useLayoutEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { tell } from '@/ui/dialog';
+import { DateField } from '@/ui/docDate';
+import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { numberOf, readDecimal } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { createOpeningBuckets, createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
+import { fetchCustomerProfile } from '@/workspaces/customers/customers';
+import { custErr, decimalInput } from '@/workspaces/customers/errors';
+
+const NOTHING = { amount: '', invoice: '', due: '', asOf: '', d0_30: '', d31_60: '', d61_90: '', d90: '' };
+
+/** What a customer owes from before the company used the system. */
+export default function OpeningDebt() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const navigation = useNavigation();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
+  const { busy, error, run } = useAction((e) => custErr(e, 'mobile.cust3.br.err'));
+  const [mode, setMode] = useState<'buckets' | 'date'>('buckets');
+  const [form, setForm] = useState(NOTHING);
+  const set = (change: Partial<typeof NOTHING>) => setForm({ ...form, ...change });
+
+  const name = customer?.name || customer?.phone;
+  useLayoutEffect(() => {
+    if (name) navigation.setOptions({ title: `${t('mobile.cust3.od.title')} · ${name}` });
+  }, [navigation, t, name]);
+
+  const total = OPENING_BUCKETS.reduce((sum, group) => sum + numberOf(form[group]), 0);
+  const ready = (mode === 'date' ? readDecimal(form.amount) : total) > 0;
+  const save = () =>
+    run('save', async () => {
+      if (mode === 'date') {
+        const { amount, invoice, due } = form;
+        await createOpeningDebt({ customer_id: id, amount, invoice_date: invoice || null, due_date: due || null });
+      } else {
+        await createOpeningBuckets({
+          customer_id: id,
+          as_of: form.asOf || null,
+          d0_30: form.d0_30 || null,
+          d31_60: form.d31_60 || null,
+          d61_90: form.d61_90 || null,
+          d90: form.d90 || null,
+        });
+      }
+      tell(t('mobile.cust3.od.saved'));
+      router.back();
+    });
+  const amountField = (field: 'amount' | (typeof OPENING_BUCKETS)[number], required = false) => (
+    <Field
+      key={field}
+      label={t(`mobile.cust3.od.${field}`)}
+      required={required}
+      keyboardType="decimal-pad"
+      placeholder="0.00"
+      value={form[field]}
+      onChangeText={(text) => set({ [field]: decimalInput(text) })}
+    />
+  );
+  return (
+    <FormScreen
+      saveLabel={t('mobile.cust3.od.save')}
+      onSave={save}
+      saving={busy !== null}
+      disabled={!id || !ready}
+      error={error}
+    >
+      <FormSection icon="file-clock-outline" title={t('mobile.cust3.od.title')} subtitle={t('mobile.cust3.od.hint')}>
+        <ChoiceChips
+          options={['buckets', 'date'] as const}
+          selected={mode}
+          onSelect={setMode}
+          labelOf={(one) => t(`mobile.cust3.od.mode_${one}`)}
+        />
+      </FormSection>
+      {mode === 'date' ? (
+        <FormSection>
+          {amountField('amount', true)}
+          <DateField
+            label={t('mobile.cust3.od.invoice_date')}
+            value={form.invoice}
+            onChange={(invoice) => set({ invoice })}
+          />
+          <DateField label={t('mobile.cust3.od.due_date')} value={form.due} onChange={(due) => set({ due })} />
+        </FormSection>
+      ) : (
+        <FormSection>
+          <DateField label={t('mobile.cust3.od.as_of')} value={form.asOf} onChange={(asOf) => set({ asOf })} />
+          <Across>{OPENING_BUCKETS.slice(0, 2).map((group) => amountField(group))}</Across>
+          <Across>{OPENING_BUCKETS.slice(2).map((group) => amountField(group))}</Across>
+          <Pair label={t('mobile.cust3.od.total')} value={money(total)} bold="both" line="above" />
+        </FormSection>
+      )}
+    </FormScreen>
+  );
+}

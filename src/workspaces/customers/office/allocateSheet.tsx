@@ -1,0 +1,145 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { BottomSheet } from '@/ui/bottomSheet';
+import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
+import { Field, FieldLabel } from '@/ui/form';
+import { fmtDate, money } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { InnerRow } from '@/ui/innerRow';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { allocatePayment, fetchOpenReceivables, fetchUnallocatedPayments, type UnallocatedPayment } from '../accounts';
+import { custErr, decimalInput } from '../errors';
+import { allocationOf, outstandingOf } from './allocation';
+import { useOpenings } from './useOpenings';
+
+type Props = { visible: boolean; customerId: string; onClose: () => void; onSaved: () => void };
+
+/** Puts what is left of an earlier payment on open debts of the user's choice. */
+export function AllocateSheet(p: Props) {
+  const opening = useOpenings(p.visible);
+  return <Sheet key={`${opening} ${p.customerId}`} {...p} />;
+}
+
+const joined = (...parts: (string | null | false)[]) => parts.filter(Boolean).join(' · ');
+
+function Sheet({ visible, customerId, onClose, onSaved }: Props) {
+  const { t } = useTranslation();
+  const once = { focus: false, errorText: (e: unknown) => custErr(e) };
+  const payments = useFresh(visible ? () => fetchUnallocatedPayments(customerId) : null, once);
+  const debts = useFresh(visible ? () => fetchOpenReceivables(customerId) : null, once);
+  const { busy, error, run } = useAction((e) => custErr(e, 'customers.err'));
+  const [picked, setPicked] = useState<string | null>(null);
+  const [typed, setTyped] = useState<Record<string, string>>({});
+
+  const payment = payments.data?.find((one) => one.id === picked) ?? payments.data?.at(-1);
+  const { allocations, remaining, over, ready } = allocationOf(typed, payment?.available_balance ?? 0);
+  const pick = (id: string) => {
+    setPicked(id);
+    setTyped({});
+  };
+  const save = () =>
+    run('save', async () => {
+      if (!payment) return;
+      await allocatePayment(payment.id, allocations);
+      onSaved();
+    });
+  const failed = error ?? payments.error ?? debts.error;
+  return (
+    <BottomSheet
+      visible={visible}
+      title={t('mobile.cust3.adv.allocate_title')}
+      sub={t('mobile.cust3.adv.allocate_hint')}
+      onClose={onClose}
+      most="88%"
+      scroll
+      foot={
+        <>
+          {payment && (
+            <Text style={[kit.strong, over && { color: colors.danger }]}>
+              {t('mobile.cust3.adv.remaining', {
+                remaining: money(remaining),
+                available: money(payment.available_balance),
+              })}
+            </Text>
+          )}
+          {failed && <ErrorLine text={failed} />}
+          <Button
+            label={t('mobile.cust3.adv.allocate_save')}
+            size="l"
+            disabled={!payment || !ready}
+            busy={busy !== null}
+            onPress={save}
+          />
+        </>
+      }
+    >
+      {!payments.data && !payments.error && <PageState inline />}
+      {payments.data?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_advances')}</Text>}
+      {payment && (
+        <>
+          <FieldLabel>{t('mobile.cust3.adv.pick_payment')}</FieldLabel>
+          <View style={styles.choices} accessibilityRole="radiogroup">
+            {payments.data?.map((one) => (
+              <Choice key={one.id} payment={one} on={one.id === payment.id} onPick={pick} />
+            ))}
+          </View>
+          {!debts.data && !debts.error && <PageState inline />}
+          {debts.data?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_receivables')}</Text>}
+          <View>
+            {debts.data?.map((debt, i) => (
+              <InnerRow
+                key={debt.id}
+                first={i === 0}
+                title={debt.doc_no ?? '—'}
+                sub={joined(
+                  t('mobile.cust3.adv.outstanding', { v: money(outstandingOf(debt)) }),
+                  debt.due_date && fmtDate(debt.due_date),
+                )}
+                right={
+                  <Field
+                    accessibilityLabel={`${debt.doc_no ?? '—'}: ${t('mobile.cust3.adv.amount')}`}
+                    keyboardType="decimal-pad"
+                    placeholder="0"
+                    value={typed[debt.id] ?? ''}
+                    onChangeText={(text) => setTyped({ ...typed, [debt.id]: decimalInput(text) })}
+                    style={styles.amount}
+                  />
+                }
+              />
+            ))}
+          </View>
+        </>
+      )}
+    </BottomSheet>
+  );
+}
+
+type ChoiceProps = { payment: UnallocatedPayment; on: boolean; onPick: (id: string) => void };
+
+function Choice({ payment, on, onPick }: ChoiceProps) {
+  const { t } = useTranslation();
+  const { id, doc_no, created_at, amount, available_balance } = payment;
+  return (
+    <Tap role="radio" on={on} onPress={() => onPick(id)} style={[kit.card, styles.choice, on && styles.chosen]}>
+      <Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={22} color={on ? colors.primary : colors.textMuted} />
+      <View style={kit.fill}>
+        <Text style={kit.strong}>{joined(doc_no, created_at && fmtDate(created_at), money(amount))}</Text>
+        <Text style={kit.muted}>{t('mobile.cust3.adv.available', { v: money(available_balance) })}</Text>
+      </View>
+    </Tap>
+  );
+}
+
+const styles = StyleSheet.create({
+  choices: { gap: 8 },
+  choice: { ...kit.row, padding: 12 },
+  chosen: { borderColor: colors.primary },
+  amount: { width: 112, textAlign: 'right' },
+});

@@ -1,0 +1,50 @@
+import { useTranslation } from 'react-i18next';
+import { api, type PageResult } from '@/core/api';
+import { query } from '@/core/paths';
+import { money } from '@/ui/format';
+import { InnerRow } from '@/ui/innerRow';
+import { numberOf } from '@/ui/numbers';
+import { SearchSheet } from '@/ui/searchSheet';
+import { TINT } from '@/ui/theme';
+
+/** A customer with what he owes (above 0) or has paid in advance (below 0). */
+export type PayCustomer = {
+  id: string;
+  name?: string | null;
+  phone?: string | null;
+  doc_no?: string | null;
+  current_balance?: string | number | null;
+};
+const searchPayCustomers = async (q: string) =>
+  (await api<PageResult<PayCustomer>>(`/customers${query({ with_balance: 1, limit: 40, q })}`)).items;
+
+type Props = { visible: boolean; onPick: (customer: PayCustomer) => void; onClose: () => void };
+
+/** Finds a customer by name or phone and shows what each owes. It stays open until its screen hides it. */
+export function CustomerSearchSheet({ visible, onPick, onClose }: Props) {
+  const { t } = useTranslation();
+  return (
+    <SearchSheet
+      visible={visible}
+      title={t('mobile.fin2.pay.customer')}
+      placeholder={t('mobile.fin2.pay.search_customer')}
+      none={t('mobile.fin2.pay.no_customers')}
+      search={searchPayCustomers}
+      wait={350}
+      keyOf={(one) => one.id}
+      row={(one) => {
+        const balance = numberOf(one.current_balance);
+        return (
+          <InnerRow
+            title={one.name || one.phone || '—'}
+            sub={one.phone ?? undefined}
+            value={balance === 0 ? undefined : money(Math.abs(balance))}
+            color={TINT[balance > 0 ? 'red' : 'green'].fg}
+            onPress={() => onPick(one)}
+          />
+        );
+      }}
+      onClose={onClose}
+    />
+  );
+}
