@@ -1,0 +1,224 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/ui/button';
+import { KV } from '@/ui/cards';
+import { tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { money, moneyWhole } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { keepNumber } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { SelectField } from '@/ui/picker';
+import { IconTile } from '@/ui/rows';
+import { Chip, Chips } from '@/ui/smallForm';
+import { kit } from '@/ui/styles';
+import { TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { lacksNote, mismatch, newOpening, type Opening, openInput } from './shift/opening';
+import { doOpenShift, loadLocations } from './shiftStore';
+import {
+  type CashReason,
+  fetchCarryOver,
+  fetchLastClosedShift,
+  OPENING_SOURCES,
+  type OpeningSource,
+  RECONCILE_IN_REASONS,
+  RECONCILE_OUT_REASONS,
+} from './shifts';
+import { useZReport } from './zReport';
+
+const QUICK = [0, 50, 100, 200];
+const once = { focus: false };
+
+type PartProps = { opening: Opening; set: (change: Partial<Opening>) => void };
+
+/** Stands in place of the till until a shift is open. */
+export function OpenShiftPanel() {
+  const { t } = useTranslation();
+  const locations = useFresh(loadLocations, once);
+  const [chosen, setChosen] = useState<string | null>(null);
+  const location = chosen ?? (locations.data?.length === 1 ? locations.data[0].id : null);
+  const { data: carried } = useFresh(location ? () => fetchCarryOver(location) : null, {
+    ...once,
+    question: location ?? '',
+  });
+  const left = carried?.expected ?? null;
+  const expected = left === null ? null : Number(left);
+
+  const [draft, setDraft] = useState<Omit<Opening, 'float'> & { float: string | null }>({ ...newOpening, float: null });
+  const opening: Opening = { ...draft, float: draft.float ?? String(expected ?? 0) };
+  const set = (change: Partial<Opening>) => setDraft({ ...draft, ...change });
+  const { busy, error, setError, run } = useAction((e) => errorText(e, { none: 'mobile.mgmt.open_shift_failed' }));
+
+  const open = () => {
+    if (!location) return setError(t('mobile.count.pick_location'));
+    if (lacksNote(opening)) return setError(t('mobile.pos2.open.note_required'));
+    return run('open', async () => {
+      const offline = await doOpenShift(openInput(location, opening, expected));
+      if (offline) tell(t('mobile.pos2.offline_shift_title'), t('mobile.pos2.offline_shift_opened'));
+    });
+  };
+  return (
+    <FormScreen
+      saveLabel={t('mobile.mgmt.open_shift')}
+      onSave={open}
+      saving={busy !== null}
+      error={error ?? locations.error}
+    >
+      <Head />
+      {!locations.data && !locations.error && <PageState inline />}
+      {locations.data && locations.data.length > 1 && (
+        <FormSection icon="storefront-outline" title={t('mobile.purchasing.po_location')}>
+          <SelectField
+            title={t('mobile.purchasing.po_location')}
+            placeholder={t('mobile.count.choose_location')}
+            options={locations.data.map(({ id, name }) => ({ id, label: name }))}
+            selectedId={location}
+            onSelect={setChosen}
+          />
+        </FormSection>
+      )}
+      <Float opening={opening} set={set} expected={expected} />
+      <Source opening={opening} set={set} />
+    </FormScreen>
+  );
+}
+
+function Head() {
+  const { t } = useTranslation();
+  const { data: last } = useFresh(fetchLastClosedShift, once);
+  const { sharing, share } = useZReport();
+  return (
+    <View style={s.head}>
+      <View style={kit.row}>
+        <IconTile icon="cash-register" tint="purple" size={52} />
+        <View style={kit.fill}>
+          <Text style={s.title} accessibilityRole="header">
+            {t('mobile.mgmt.open_shift_title')}
+          </Text>
+          <Text style={kit.muted}>{t('mobile.mgmt.open_shift_sub')}</Text>
+        </View>
+      </View>
+      {last?.id && (
+        <Button
+          size="s"
+          look="soft"
+          icon="file-pdf-box"
+          label={t('mobile.pos2.open.last_z_report')}
+          busy={sharing}
+          onPress={() => share(last.id)}
+          style={s.link}
+        />
+      )}
+    </View>
+  );
+}
+
+function Float({ opening, set, expected }: PartProps & { expected: number | null }) {
+  const { t } = useTranslation();
+  const off = mismatch(opening.float, expected);
+  return (
+    <FormSection icon="cash" title={t('mobile.mgmt.opening_float')} subtitle={t('mobile.mgmt.opening_float_sub')}>
+      {expected !== null && (
+        <Panel fill={off ? 'orange' : 'green'} pad={10} gap={2}>
+          <KV label={t('mobile.pos2.open.carry_over')} value={money(expected)} strong />
+          {off && <Text style={[kit.muted, { color: TINT.orange.fg }]}>{t('mobile.pos2.open.carry_mismatch')}</Text>}
+        </Panel>
+      )}
+      <Field
+        accessibilityLabel={t('mobile.mgmt.opening_float')}
+        value={opening.float}
+        onChangeText={(text) => set({ float: keepNumber(text, { comma: 'keep' }) })}
+        placeholder="0"
+        keyboardType="decimal-pad"
+        selectTextOnFocus
+        style={s.amount}
+      />
+      <Chips>
+        {QUICK.map((amount) => (
+          <Chip key={amount} label={moneyWhole(amount)} onPress={() => set({ float: String(amount) })} />
+        ))}
+      </Chips>
+      <Text style={kit.muted}>{t('mobile.mgmt.opening_float_hint')}</Text>
+      {off && <Reconcile opening={opening} set={set} off={off} />}
+    </FormSection>
+  );
+}
+
+type ReconcileProps = PartProps & { off: NonNullable<ReturnType<typeof mismatch>> };
+
+function Reconcile({ opening, set, off: { direction, amount } }: ReconcileProps) {
+  const { t } = useTranslation();
+  const { reconcile, reasons, reconcileNote } = opening;
+  const codes = direction === 'in' ? RECONCILE_IN_REASONS : RECONCILE_OUT_REASONS;
+  return (
+    <>
+      <ToggleRow
+        title={t(`mobile.pos2.open.reconcile_${direction}`, { amount: money(amount) })}
+        subtitle={t('mobile.pos2.open.reconcile_hint')}
+        value={reconcile}
+        onChange={(on) => set({ reconcile: on })}
+      />
+      {reconcile && (
+        <>
+          <SelectField
+            title={t('mobile.pos2.cash.reason')}
+            options={codes.map((id) => ({ id, label: t(`mobile.pos2.cash_reason.${id}`) }))}
+            selectedId={reasons[direction]}
+            onSelect={(code) => set({ reasons: { ...reasons, [direction]: code as CashReason } })}
+          />
+          <Field
+            accessibilityLabel={t('mobile.pos2.open.reconcile_note')}
+            placeholder={t('mobile.pos2.open.reconcile_note')}
+            value={reconcileNote}
+            onChangeText={(text) => set({ reconcileNote: text })}
+          />
+        </>
+      )}
+    </>
+  );
+}
+
+function Source({ opening, set }: PartProps) {
+  const { t } = useTranslation();
+  const { source, sourceNote, terminal } = opening;
+  return (
+    <FormSection icon="bank-transfer-in" title={t('mobile.pos2.open.source')}>
+      <View style={s.field}>
+        <SelectField
+          title={t('mobile.pos2.open.source')}
+          options={OPENING_SOURCES.map((id) => ({ id, label: t(`mobile.pos2.open.source_${id}`) }))}
+          selectedId={source}
+          onSelect={(code) => set({ source: code as OpeningSource })}
+        />
+        <Text style={kit.muted}>{t(`mobile.pos2.open.source_${source}_hint`)}</Text>
+      </View>
+      <Field
+        label={t('mobile.pos2.open.source_note')}
+        required={source === 'other'}
+        placeholder={t('mobile.pos2.open.source_note_placeholder')}
+        value={sourceNote}
+        onChangeText={(text) => set({ sourceNote: text })}
+        multiline
+      />
+      <Field
+        label={t('mobile.pos2.open.terminal')}
+        placeholder={t('mobile.pos2.open.terminal_placeholder')}
+        value={terminal}
+        onChangeText={(text) => set({ terminal: text })}
+      />
+    </FormSection>
+  );
+}
+
+const s = StyleSheet.create({
+  head: { gap: 12, paddingTop: 4 },
+  title: { ...kit.heading, fontSize: 20 },
+  link: { alignSelf: 'flex-start' },
+  amount: { ...kit.amount, fontSize: 22, minHeight: 52 },
+  field: { gap: 6 },
+});
