@@ -14,9 +14,22 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
  * the demo company's table `priceLists`.
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
+  '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
+  '/archive/[id]': ({ archiveDocuments }) => `/archive/${archiveDocuments[0].id}`,
+  '/archive/supplier/[id]': ({ suppliers }) => `/archive/supplier/${suppliers[0].id}`,
+  '/archive/deposit/[id]': ({ customers }) => `/archive/deposit/${customers[0].id}`,
   '/manage/inventory/catalog/[id]': ({ products }) => `/manage/inventory/catalog/${products[0].id}`,
   '/manage/inventory/catalog/cost/[id]': ({ products }) => `/manage/inventory/catalog/cost/${products[0].id}`,
+  '/manage/inventory/catalog/movements/[id]': ({ products }) => `/manage/inventory/catalog/movements/${products[0].id}`,
+  '/manage/inventory/catalog/archive/[id]': ({ products }) => `/manage/inventory/catalog/archive/${products[0].id}`,
   '/manage/inventory/labels/[id]': () => '/manage/inventory/labels/tpl-shelf',
+  '/manage/inventory/scales/groups/[id]': ({ scaleGroups }) => `/manage/inventory/scales/groups/${scaleGroups[0].id}`,
+  '/manage/inventory/scales/plu-edit': ({ products }) =>
+    `/manage/inventory/scales/plu-edit?id=${products.find((product) => product.active_for_scale)?.id}`,
+  '/credit/partners/[id]': ({ creditPartners }) => `/credit/partners/${creditPartners[0].id}`,
+  '/credit/settlements/[id]': ({ creditSettlements }) => `/credit/settlements/${creditSettlements[0].id}`,
+  '/credit/internal/[id]': ({ internalCredits }) => `/credit/internal/${internalCredits[0].id}`,
+  '/credit/internal/[id]/contract': ({ internalCredits }) => `/credit/internal/${internalCredits[0].id}/contract`,
 };
 
 /** Routes that only lead on to another one. */

@@ -3,7 +3,8 @@ import { api, fetchAllPages } from '@/core/api';
 export type StockLocation = { id: string; name: string; active: boolean };
 export type StockStatus = 'in' | 'low' | 'out';
 
-export const fetchActivePlaces = async () => (await api<StockLocation[]>('/locations')).filter((place) => place.active);
+export const fetchPlaces = () => api<StockLocation[]>('/locations');
+export const fetchActivePlaces = async () => (await fetchPlaces()).filter((place) => place.active);
 
 type StockRow = { product_id: string; qty_on_hand: string | number; reorder_threshold: string | number | null };
 

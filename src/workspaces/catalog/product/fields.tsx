@@ -1,6 +1,7 @@
 import { Children, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Field, FieldLabel } from '@/ui/form';
+import type { IconName } from '@/ui/icon';
 import { keepDigits } from '@/ui/numbers';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { decimalOnly } from '../../inventory/errors';
@@ -29,15 +30,16 @@ export const DigitField = ({ onChange, ...field }: Typed) => (
 type PickProps = {
   label: string;
   required?: boolean;
+  icon?: IconName;
   options: readonly PickerOption[];
   value: string | null;
   onChange: (id: string | null) => void;
 };
 
-export const Pick = ({ label, required, options, value, onChange }: PickProps) => (
+export const Pick = ({ label, required, icon, options, value, onChange }: PickProps) => (
   <View style={{ gap: 6 }}>
     <FieldLabel required={required}>{label}</FieldLabel>
-    <SelectField title={label} placeholder="—" options={options} selectedId={value} onSelect={onChange} />
+    <SelectField title={label} icon={icon} placeholder="—" options={options} selectedId={value} onSelect={onChange} />
   </View>
 );
 

@@ -2,7 +2,7 @@ import { Stack } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { manageStackOptions } from '@/ui/header';
 
-const OWN_HEADER = ['catalog', 'categories', 'brands', 'labels'];
+const OWN_HEADER = ['catalog', 'categories', 'brands', 'labels', 'scales'];
 
 export default function InventoryLayout() {
   const { t } = useTranslation();

@@ -19,6 +19,7 @@ export default function InventoryHub() {
       icon: 'lightning-bolt-outline',
     },
     { to: '/manage/inventory/labels', label: t('mobile.inv2.hub.labels'), icon: 'label-outline' },
+    { to: '/manage/inventory/scales', label: t('mobile.inv2.hub.scales'), icon: 'scale' },
   ];
   return (
     <PageScroll>

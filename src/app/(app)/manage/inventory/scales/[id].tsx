@@ -1,0 +1,7 @@
+import { useLocalSearchParams } from 'expo-router';
+import { ScaleForm } from '@/workspaces/catalog/scales/scaleForm';
+
+export default function ScaleScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <ScaleForm id={id} />;
+}

@@ -1,0 +1,7 @@
+import { useLocalSearchParams } from 'expo-router';
+import { ScaleGroupForm } from '@/workspaces/catalog/scales/groupForm';
+
+export default function ScaleGroupScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <ScaleGroupForm id={id} />;
+}

@@ -1,0 +1,5 @@
+import { ScaleGroupForm } from '@/workspaces/catalog/scales/groupForm';
+
+export default function NewScaleGroup() {
+  return <ScaleGroupForm />;
+}

@@ -1,0 +1,75 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scales/drafts';
+import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales/scales';
+import { errText } from '@/workspaces/inventory/errors';
+
+/** What the scales know of one product. */
+export default function PluEditScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { id } = useLocalSearchParams<{ id?: string }>();
+  const { data, error, reload } = useFresh(fetchPluItems, {
+    question: id,
+    focus: false,
+    errorText: (e) => errText(e, 'sc.err', 'mobile.mgmt.load_failed'),
+  });
+  const saving = useAction((e) => errText(e, 'sc.err'));
+  const item = data?.find((one) => one.product_id === id) ?? null;
+  const { form, set } = useFill(item, pluDraft, noPlu);
+  if (!item) {
+    return <PageState error={data ? t('mobile.mgmt.load_failed') : error} onRetry={() => reload()} />;
+  }
+  const save = () => {
+    const body = pluBody(form);
+    if (!hasPluCodes(body)) return saving.setError(t('mobile.inv2.sc.err.not_numeric'));
+    return saving.run('save', () => patchPlu(item.product_id, body).then(() => router.back()));
+  };
+  return (
+    <FormScreen saveLabel={t('common.save')} onSave={save} saving={saving.busy !== null} error={saving.error}>
+      <FormSection icon="barcode" title={item.name_az} subtitle={t('mobile.inv2.sc.plu_edit_sub')}>
+        <Field
+          label={t('mobile.inv2.sc.plu_code')}
+          helper={t('mobile.inv2.sc.plu_code_hint')}
+          maxLength={20}
+          keyboardType="number-pad"
+          value={form.plu_code}
+          onChangeText={(plu_code) => set({ plu_code })}
+        />
+        <Field
+          label={t('mobile.inv2.sc.product_code')}
+          helper={t('mobile.inv2.sc.product_code_hint')}
+          maxLength={20}
+          keyboardType="number-pad"
+          value={form.scale_product_code}
+          onChangeText={(scale_product_code) => set({ scale_product_code })}
+        />
+        <Field
+          label={t('mobile.inv2.sc.label_name')}
+          helper={t('mobile.inv2.sc.label_name_hint')}
+          maxLength={40}
+          value={form.scale_label_name}
+          onChangeText={(scale_label_name) => set({ scale_label_name })}
+        />
+        <Field
+          label={t('mobile.inv2.sc.department')}
+          placeholder={t('mobile.inv2.sc.dept_placeholder')}
+          maxLength={40}
+          value={form.scale_department}
+          onChangeText={(scale_department) => set({ scale_department })}
+        />
+        <ToggleRow
+          title={t('mobile.inv2.sc.active_for_scale')}
+          value={form.active_for_scale}
+          onChange={(active_for_scale) => set({ active_for_scale })}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}
