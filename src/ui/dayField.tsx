@@ -59,7 +59,8 @@ export function DayField({
         <View style={kit.fill}>
           <FieldBox
             name={name}
-            icon={sheet ? 'calendar-blank-outline' : 'calendar-month-outline'}
+            icon={sheet ? undefined : 'calendar-month-outline'}
+            end={sheet ? 'calendar-blank-outline' : undefined} // a day fits into half the width of a phone
             text={value && dmy(value)}
             placeholder={placeholder}
             disabled={disabled}

@@ -1,3 +1,4 @@
+import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -23,6 +24,9 @@ export const creditLoadErr = (e: unknown) => creditErr(e, 'mobile.mgmt.load_fail
 export const moneyInput = (text: string) => keepNumber(text, { decimals: 2 });
 /** What a field for a whole number keeps of the typing. */
 export const digits = (text: string, most = 3) => keepDigits(text, most);
+
+/** The card of a sale, which the sales office shows. */
+export const saleCard = (id: string) => ({ pathname: '/manage/sales/[id]', params: { id } }) as unknown as Href;
 
 const STATUS: Partial<Record<string, Tone>> = { active: 'green', late: 'red', closed: 'grey', returned: 'orange' };
 

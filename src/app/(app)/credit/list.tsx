@@ -1,0 +1,166 @@
+import { useNavigation, useRouter } from 'expo-router';
+import { useLayoutEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { dmy } from '@/ui/days';
+import { ChoiceChips, SearchBox } from '@/ui/form';
+import { money } from '@/ui/format';
+import { HeaderActions } from '@/ui/header';
+import { ListFrame } from '@/ui/listFrame';
+import { FilterChips } from '@/ui/listKit';
+import { Panel } from '@/ui/panel';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { useDebounced } from '@/ui/useDebounced';
+import { useFresh } from '@/ui/useFresh';
+import {
+  fetchInternalCredits,
+  fetchPartnerDebts,
+  type InternalCreditRow,
+  internalExportPath,
+  type PartnerDebt,
+  partnerDebtsExportPath,
+  STATUS_FILTERS,
+  type StatusFilter,
+} from '@/workspaces/credit/calls';
+import { ExcelSquare } from '@/workspaces/credit/excelSquare';
+import { creditLoadErr, StatusPill } from '@/workspaces/credit/kit';
+
+const TABS = ['internal', 'partners'] as const;
+
+export default function CreditListScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const navigation = useNavigation();
+  const seesPartners = useAuthStore((a) => hasPerm(a.claims, 'credit.setup', 'credit.view_profit'));
+  const settles = useAuthStore((a) => hasPerm(a.claims, 'credit.setup'));
+  const [tab, setTab] = useState<(typeof TABS)[number]>('internal');
+  const [status, setStatus] = useState<StatusFilter>('all');
+  const [typed, setTyped] = useState('');
+  const query = useDebounced(typed);
+  const own = tab === 'internal';
+
+  const credits = useFresh(own ? () => fetchInternalCredits(status, query) : null, {
+    watch: `${status} ${query.trim()}`,
+    errorText: creditLoadErr,
+  });
+  const debts = useFresh(own ? null : fetchPartnerDebts, { errorText: creditLoadErr });
+
+  const path = own ? internalExportPath(status, query) : partnerDebtsExportPath;
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerRight: () => (
+        <HeaderActions>
+          <ExcelSquare path={path} name={own ? 'daxili-kreditler' : 'partnyor-borclari'} />
+        </HeaderActions>
+      ),
+    });
+  }, [navigation, path, own]);
+
+  const tabs = seesPartners && (
+    <FilterChips
+      options={TABS.map((key) => ({ key, label: t(`mobile.kredit4.list.tab_${key}`) }))}
+      value={tab}
+      onChange={setTab}
+    />
+  );
+  if (!own) {
+    return (
+      <ListFrame
+        items={debts.data}
+        keyOf={(row) => row.partner_id}
+        row={(row) => <PartnerCard row={row} settles={settles} />}
+        head={
+          <>
+            {tabs}
+            <Button
+              look="soft"
+              icon="history"
+              label={t('mobile.kredit4.st.history')}
+              onPress={() => router.navigate('/credit/settlements')}
+            />
+          </>
+        }
+        error={debts.error}
+        errorAbove
+        empty={t('mobile.kredit4.st.no_debts')}
+        refreshing={debts.refreshing}
+        onRefresh={() => debts.reload(true)}
+      />
+    );
+  }
+  return (
+    <ListFrame
+      items={credits.data?.rows ?? null}
+      keyOf={(row) => row.id}
+      row={(row) => <InternalCard row={row} />}
+      head={
+        <>
+          {tabs}
+          <ChoiceChips
+            options={STATUS_FILTERS}
+            selected={status}
+            onSelect={setStatus}
+            labelOf={(one) => `${t(`mobile.kredit4.int.f_${one}`)} ${credits.data?.counts[one] ?? 0}`}
+          />
+          <SearchBox inset placeholder={t('mobile.kredit4.int.search')} value={typed} onChangeText={setTyped} />
+        </>
+      }
+      error={credits.error}
+      errorAbove
+      empty={t('mobile.kredit4.int.empty')}
+      refreshing={credits.refreshing}
+      onRefresh={() => credits.reload(true)}
+    />
+  );
+}
+
+function InternalCard({ row }: { row: InternalCreditRow }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const left = `${t('mobile.kredit4.int.principal_left')}: ${money(row.principal_left)}`;
+  const next = `${t('mobile.kredit4.int.next')}: ${dmy(row.next_due)} · ${money(row.next_amount)}`;
+  return (
+    <Panel
+      title={row.customer_name || '—'}
+      right={<Text style={kit.amount}>{money(row.total_left)}</Text>}
+      onPress={() => router.navigate({ pathname: '/credit/internal/[id]', params: { id: row.id } })}
+    >
+      <Text style={kit.muted} numberOfLines={1}>
+        {[row.doc_no, row.customer_phone].filter(Boolean).join(' · ')}
+      </Text>
+      <View style={kit.wrap}>
+        <StatusPill row={row} />
+        {Number(row.overdue_amount) > 0 && (
+          <Text style={[kit.error, { fontWeight: '700' }]}>
+            {`${t('mobile.kredit4.int.overdue')}: ${money(row.overdue_amount)}`}
+          </Text>
+        )}
+      </View>
+      <Text style={kit.muted}>{row.next_due ? `${left} · ${next}` : left}</Text>
+    </Panel>
+  );
+}
+
+function PartnerCard({ row, settles }: { row: PartnerDebt; settles: boolean }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const oldest = row.oldest && `${t('mobile.kredit4.st.oldest')}: ${dmy(row.oldest)}`;
+  return (
+    <Panel title={row.partner_name} right={<Text style={kit.amount}>{money(row.owed)}</Text>}>
+      <Text style={kit.muted}>
+        {[t('mobile.kredit4.st.count_n', { count: row.count }), oldest].filter(Boolean).join(' · ')}
+      </Text>
+      {row.late && <Pill tone="red" label={t('mobile.kredit4.st.late', { count: row.late_days })} />}
+      {settles && (
+        <Button
+          icon="bank-transfer-in"
+          label={t('mobile.kredit4.st.receive')}
+          onPress={() => router.navigate({ pathname: '/credit/settlements/new', params: { partner: row.partner_id } })}
+        />
+      )}
+    </Panel>
+  );
+}

@@ -1,0 +1,7 @@
+import { useLocalSearchParams } from 'expo-router';
+import { PartnerForm } from '@/workspaces/credit/partnerForm';
+
+export default function EditPartnerScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <PartnerForm id={id} />;
+}

@@ -1,0 +1,5 @@
+import { PartnerForm } from '@/workspaces/credit/partnerForm';
+
+export default function NewPartnerScreen() {
+  return <PartnerForm />;
+}

@@ -1,0 +1,71 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { PageState } from '@/ui/pageState';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { type CreditSettings, fetchCreditSettings, saveCreditSettings } from '@/workspaces/credit/calls';
+import { creditErr, creditLoadErr, digits, moneyInput } from '@/workspaces/credit/kit';
+
+const typed = (settings: CreditSettings) => ({
+  default_months: String(settings.default_months),
+  default_rate_pct: String(Number(settings.default_rate_pct)),
+  max_months: String(settings.max_months),
+  sms_reminder: settings.sms_reminder,
+});
+const START = { default_months: '6', default_rate_pct: '0', max_months: '24', sms_reminder: true };
+
+export default function CreditSettingsScreen() {
+  const { t } = useTranslation();
+  const { data, error, reload } = useFresh(fetchCreditSettings, { focus: false, errorText: creditLoadErr });
+  const { form, set } = useFill(data, typed, START);
+  const save = useAction(creditErr);
+  const [saved, setSaved] = useState(false);
+  if (!data) return <PageState error={error} onRetry={() => reload()} />;
+
+  const submit = async () => {
+    setSaved(false);
+    const done = await save.run('save', () =>
+      saveCreditSettings({
+        default_months: Number(form.default_months),
+        default_rate_pct: form.default_rate_pct || '0',
+        max_months: Number(form.max_months),
+        sms_reminder: form.sms_reminder,
+      }),
+    );
+    setSaved(done);
+  };
+  return (
+    <FormScreen saveLabel={t('mobile.kredit4.save')} onSave={submit} saving={save.busy !== null} error={save.error}>
+      <FormSection icon="cash-clock" title={t('mobile.kredit4.set.section')} subtitle={t('mobile.kredit4.set.hint')}>
+        <Field
+          label={t('mobile.kredit4.set.default_months')}
+          keyboardType="number-pad"
+          value={form.default_months}
+          onChangeText={(text) => set({ default_months: digits(text, 2) })}
+        />
+        <Field
+          label={t('mobile.kredit4.set.default_rate')}
+          keyboardType="decimal-pad"
+          value={form.default_rate_pct}
+          onChangeText={(text) => set({ default_rate_pct: moneyInput(text) })}
+        />
+        <Field
+          label={t('mobile.kredit4.set.max_months')}
+          keyboardType="number-pad"
+          value={form.max_months}
+          onChangeText={(text) => set({ max_months: digits(text, 2) })}
+        />
+        <ToggleRow
+          title={t('mobile.kredit4.set.sms')}
+          value={form.sms_reminder}
+          onChange={(sms_reminder) => set({ sms_reminder })}
+        />
+      </FormSection>
+      {saved && <Notice tone="green" icon="check-circle-outline" text={t('mobile.kredit4.saved')} />}
+    </FormScreen>
+  );
+}

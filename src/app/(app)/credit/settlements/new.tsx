@@ -1,0 +1,138 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { DateField } from '@/ui/dateField';
+import { today } from '@/ui/days';
+import { Field, FormSection } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import {
+  createSettlement,
+  fetchAllCreditPartners,
+  fetchCreditBanks,
+  fetchPartnerOpen,
+} from '@/workspaces/credit/calls';
+import { creditErr, creditLoadErr, moneyInput } from '@/workspaces/credit/kit';
+import { OpenSales } from '@/workspaces/credit/openSales';
+import { compare } from '@/workspaces/credit/settlement';
+
+const NOTHING: ReadonlySet<string> = new Set();
+
+export default function NewSettlementScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { partner: given } = useLocalSearchParams<{ partner?: string }>();
+  const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditLoadErr });
+  const { data: banks } = useFresh(fetchCreditBanks, { focus: false });
+  const [partner_id, setPartner] = useState(given ?? '');
+  const open = useFresh(partner_id ? () => fetchPartnerOpen(partner_id) : null, {
+    question: partner_id,
+    focus: false,
+    errorText: creditLoadErr,
+  });
+  const [unticked, setUnticked] = useState(NOTHING);
+  const [bank, setBank] = useState<string | null>(null);
+  const [form, setForm] = useState({ received_amount: '', paid_on: today(), note: '' });
+  const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
+  const save = useAction(creditErr);
+
+  const partner = partners.data?.find((one) => one.id === partner_id);
+  const cash_location_id = bank ?? partner?.cash_location_id ?? banks?.[0]?.id ?? null;
+  const sums = compare(open.data ?? [], unticked, form.received_amount);
+  const note = form.note.trim();
+  const ready =
+    sums.ids.length > 0 && cash_location_id && form.received_amount !== '' && (sums.difference === 0 || note !== '');
+
+  const choose = (id: string | null) => {
+    if (id === partner_id) return;
+    setPartner(id ?? '');
+    setUnticked(NOTHING);
+    setBank(null);
+  };
+  const submit = () =>
+    save.run('save', async () => {
+      if (!cash_location_id) return;
+      const body = { ...form, partner_id, cash_location_id, sale_credit_ids: sums.ids, note: note || null };
+      try {
+        const { id } = await createSettlement(body);
+        router.replace({ pathname: '/credit/settlements/[id]', params: { id } });
+      } catch (e) {
+        open.reload(); // it may have been booked all the same, or by somebody else
+        throw e;
+      }
+    });
+  const named = (rows: readonly { id: string; name: string }[] | null) =>
+    (rows ?? []).map(({ id, name }) => ({ id, label: name }));
+  return (
+    <FormScreen
+      saveLabel={t('mobile.kredit4.st.confirm')}
+      onSave={submit}
+      saving={save.busy !== null}
+      disabled={!ready}
+      error={save.error ?? partners.error}
+    >
+      <FormSection
+        icon="bank-transfer-in"
+        title={t('mobile.kredit4.st.section')}
+        subtitle={t('mobile.kredit4.st.section_sub')}
+      >
+        <SelectField
+          captioned
+          required
+          title={t('mobile.kredit4.pay.partner')}
+          icon="bank-outline"
+          placeholder={t('mobile.kredit4.pay.pick')}
+          options={named(partners.data)}
+          selectedId={partner_id}
+          onSelect={choose}
+        />
+        <Field
+          label={t('mobile.kredit4.st.received')}
+          required
+          keyboardType="decimal-pad"
+          placeholder="0,00"
+          value={form.received_amount}
+          onChangeText={(text) => set({ received_amount: moneyInput(text) })}
+        />
+        <DateField
+          label={t('mobile.kredit4.int.date')}
+          value={form.paid_on}
+          onChange={(day) => set({ paid_on: day || today() })}
+        />
+        <SelectField
+          captioned
+          required
+          title={t('mobile.kredit4.st.bank')}
+          placeholder={t('mobile.kredit4.pay.pick')}
+          options={named(banks)}
+          selectedId={cash_location_id}
+          onSelect={setBank}
+        />
+      </FormSection>
+      {partner_id !== '' && (
+        <OpenSales
+          rows={open.data}
+          error={open.error}
+          onRetry={() => open.reload()}
+          unticked={unticked}
+          onTick={setUnticked}
+          sums={sums}
+        />
+      )}
+      {partner_id !== '' && sums.difference !== 0 && form.received_amount !== '' && (
+        <Field
+          label={t('mobile.kredit4.st.note_required')}
+          required
+          maxLength={500}
+          value={form.note}
+          onChangeText={(text) => set({ note: text })}
+        />
+      )}
+      <Text style={kit.muted}>{t('mobile.kredit4.st.hint')}</Text>
+    </FormScreen>
+  );
+}

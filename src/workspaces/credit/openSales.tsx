@@ -1,0 +1,103 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { KV } from '@/ui/cards';
+import { dmy } from '@/ui/days';
+import { FormSection } from '@/ui/form';
+import { money } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { PageState } from '@/ui/pageState';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors, TINT } from '@/ui/theme';
+import type { PartnerOpenCredit } from './calls';
+import { shortId } from './dayReport';
+import type { compare } from './settlement';
+
+type Props = {
+  /** Null until they have been loaded. */
+  rows: readonly PartnerOpenCredit[] | null;
+  error: string | null;
+  onRetry: () => void;
+  unticked: ReadonlySet<string>;
+  onTick: (unticked: ReadonlySet<string>) => void;
+  sums: ReturnType<typeof compare>;
+};
+
+/** The sales that a partner has not paid yet: those that a payment is for are ticked. */
+export function OpenSales({ rows, error, onRetry, unticked, onTick, sums }: Props) {
+  const { t } = useTranslation();
+  const toggle = (id: string) => {
+    const next = new Set(unticked);
+    if (!next.delete(id)) next.add(id);
+    onTick(next);
+  };
+  return (
+    <FormSection icon="receipt-text-outline" title={t('mobile.kredit4.st.open_title')}>
+      {!rows && <PageState inline error={error} onRetry={onRetry} />}
+      {rows?.length === 0 && <Text style={kit.muted}>{t('mobile.kredit4.st.nothing_open')}</Text>}
+      {rows && rows.length > 0 && (
+        <Tick on={sums.all} onPress={() => onTick(new Set(sums.all ? rows.map((row) => row.sale_credit_id) : []))}>
+          <Text style={kit.title}>{t('mobile.kredit4.st.tick_all')}</Text>
+        </Tick>
+      )}
+      {rows?.map((row) => {
+        const on = !unticked.has(row.sale_credit_id);
+        return (
+          <Tick key={row.sale_credit_id} card on={on} onPress={() => toggle(row.sale_credit_id)}>
+            <OpenSale row={row} />
+          </Tick>
+        );
+      })}
+      <View>
+        <KV strong label={t('mobile.kredit4.st.expected')} value={money(sums.expected)} />
+        <KV strong label={t('mobile.kredit4.st.came')} value={money(sums.received)} />
+        <KV
+          strong
+          label={t('mobile.kredit4.st.diff')}
+          value={money(sums.difference)}
+          color={sums.difference === 0 ? TINT.green.fg : colors.danger}
+        />
+      </View>
+    </FormSection>
+  );
+}
+
+function OpenSale({ row }: { row: PartnerOpenCredit }) {
+  const { t } = useTranslation();
+  const contract = row.contract_no && `${t('mobile.kredit4.pay.contract_no')} ${row.contract_no}`;
+  return (
+    <>
+      <View style={kit.row}>
+        <Text style={[kit.strong, kit.fill]}>{row.doc_no || shortId(row.sale_id)}</Text>
+        <Text style={[kit.amount, Number(row.expected) < 0 && { color: colors.danger }]}>{money(row.expected)}</Text>
+      </View>
+      <Text style={kit.muted}>{[dmy(row.sale_date), contract].filter(Boolean).join(' · ')}</Text>
+      <Text style={kit.muted}>
+        {`${t('mobile.kredit4.res.credit')} ${money(row.credit_amount)} · ${t('mobile.kredit4.day.commission')} ${money(row.commission)}`}
+      </Text>
+      {row.returned && <Pill tone="orange" label={t('mobile.kredit4.st.returned')} />}
+    </>
+  );
+}
+
+type TickProps = { on: boolean; onPress: () => void; card?: boolean; children: ReactNode };
+
+const Tick = ({ on, onPress, card, children }: TickProps) => (
+  <Tap role="checkbox" on={on} onPress={onPress} style={[s.tick, card && s.card, card && on && s.on]}>
+    <Icon
+      name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
+      size={24}
+      color={on ? colors.primary : colors.textMuted}
+    />
+    <View style={s.texts}>{children}</View>
+  </Tap>
+);
+
+const s = StyleSheet.create({
+  tick: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
+  card: { ...kit.card, borderRadius: 14, padding: 11 },
+  on: { borderColor: colors.primary },
+  texts: { flex: 1, gap: 2 },
+});

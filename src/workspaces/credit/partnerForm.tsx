@@ -1,0 +1,185 @@
+import { useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { inAzOrder } from '@/ui/azOrder';
+import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
+import { today } from '@/ui/days';
+import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { type PickerOption, SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { fetchCreditBanks, fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
+import { creditErr, creditLoadErr, digits, moneyInput } from './kit';
+import { categoryPaths, newPartner, newTariff, partnerBody, partnerDraft, type TariffRow } from './partner';
+
+const none = () => [];
+const START = newPartner();
+
+/** A new credit partner, or the one with this id. */
+export function PartnerForm({ id }: { id?: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { data, error, reload } = useFresh(
+    async () => {
+      const [banks, categories, partner] = await Promise.all([
+        fetchCreditBanks().catch(none),
+        fetchCreditCategories().catch(none),
+        id ? fetchCreditPartner(id) : null,
+      ]);
+      return { banks, categories: categoryPaths(inAzOrder(categories, ({ name }) => name)), partner };
+    },
+    { question: id, focus: false, errorText: creditLoadErr },
+  );
+  const edits = useAuthStore((session) => hasPerm(session.claims, 'credit.setup'));
+  const save = useAction(creditErr);
+  const { form, set } = useFill(data, ({ partner }) => (partner ? partnerDraft(partner) : newPartner()), START);
+  if (!data) return <PageState error={error} onRetry={() => reload()} />;
+
+  const submit = () =>
+    save.run('save', async () => {
+      await saveCreditPartner(id, partnerBody(form));
+      router.back();
+    });
+  const change = (key: string, fields: Partial<TariffRow>) =>
+    set({ tariffs: form.tariffs.map((row) => (row.key === key ? { ...row, ...fields } : row)) });
+  return (
+    <FormScreen
+      saveLabel={t('mobile.kredit4.save')}
+      onSave={submit}
+      saving={save.busy !== null}
+      disabled={!edits || !form.name.trim()}
+      error={save.error ?? (edits ? null : t('mobile.inv2.no_permission'))}
+    >
+      <FormSection
+        icon="bank-outline"
+        title={t('mobile.kredit4.partners.section')}
+        subtitle={t('mobile.kredit4.partners.section_sub')}
+      >
+        <Field
+          label={t('mobile.kredit4.partners.name')}
+          required
+          autoFocus={!id}
+          maxLength={120}
+          value={form.name}
+          onChangeText={(name) => set({ name })}
+        />
+        <FieldLabel>{t('mobile.kredit4.partners.kind')}</FieldLabel>
+        <ChoiceChips
+          options={['bokt', 'bank'] as const}
+          selected={form.kind}
+          onSelect={(kind) => set({ kind })}
+          labelOf={(kind) => t(`mobile.kredit4.kind.${kind}`)}
+        />
+        <Field
+          label={t('mobile.kredit4.partners.pay_days')}
+          keyboardType="number-pad"
+          value={form.pay_days}
+          onChangeText={(text) => set({ pay_days: digits(text) })}
+        />
+        <SelectField
+          captioned
+          title={t('mobile.kredit4.partners.bank')}
+          icon="bank-outline"
+          options={[
+            { id: null, label: t('mobile.kredit4.pay.pick') },
+            ...data.banks.map((bank) => ({ id: bank.id, label: bank.name })),
+          ]}
+          selectedId={form.cash_location_id}
+          onSelect={(cash_location_id) => set({ cash_location_id })}
+        />
+        <ToggleRow
+          title={t('mobile.kredit4.partners.active')}
+          value={form.active}
+          onChange={(active) => set({ active })}
+        />
+      </FormSection>
+      <FormSection
+        icon="percent-outline"
+        title={t('mobile.kredit4.tariffs.title')}
+        subtitle={t('mobile.kredit4.tariffs.hint')}
+      >
+        {form.tariffs.length === 0 && <Text style={kit.muted}>{t('mobile.kredit4.tariffs.empty')}</Text>}
+        {form.tariffs.map((row, i) => (
+          <Tariff
+            key={row.key}
+            n={i + 1}
+            row={row}
+            categories={data.categories}
+            onChange={(fields) => change(row.key, fields)}
+            onRemove={() => set({ tariffs: form.tariffs.filter((one) => one !== row) })}
+          />
+        ))}
+        <Button
+          look="soft"
+          icon="plus"
+          label={t('mobile.kredit4.tariffs.add')}
+          onPress={() => set({ tariffs: [...form.tariffs, newTariff()] })}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}
+
+type TariffProps = {
+  n: number;
+  row: TariffRow;
+  categories: PickerOption[];
+  onChange: (fields: Partial<TariffRow>) => void;
+  onRemove: () => void;
+};
+
+function Tariff({ n, row, categories, onChange, onRemove }: TariffProps) {
+  const { t } = useTranslation();
+  return (
+    <View style={[s.tariff, row.valid_from > today() && s.later]}>
+      <View style={kit.row}>
+        <Text style={[kit.strong, kit.fill]}>{t('mobile.kredit4.tariffs.row', { n })}</Text>
+        <Tap onPress={onRemove}>
+          <Text style={[kit.link, { color: colors.danger }]}>{t('mobile.kredit4.tariffs.remove')}</Text>
+        </Tap>
+      </View>
+      <SelectField
+        captioned
+        title={t('mobile.kredit4.tariffs.category')}
+        options={[{ id: null, label: t('mobile.kredit4.tariffs.all_others') }, ...categories]}
+        selectedId={row.category_id || null}
+        onSelect={(category) => onChange({ category_id: category ?? '' })}
+      />
+      <Across>
+        <Field
+          label={t('mobile.kredit4.tariffs.term')}
+          keyboardType="number-pad"
+          helper={t('mobile.kredit4.month_short')}
+          value={row.term_months}
+          onChangeText={(text) => onChange({ term_months: digits(text, 2) })}
+        />
+        <Field
+          label={t('mobile.kredit4.tariffs.pct')}
+          keyboardType="decimal-pad"
+          placeholder="0"
+          helper="%"
+          value={row.pct}
+          onChangeText={(text) => onChange({ pct: moneyInput(text) })}
+        />
+      </Across>
+      <DateField
+        label={t('mobile.kredit4.tariffs.valid_from')}
+        value={row.valid_from}
+        onChange={(day) => onChange({ valid_from: day || today() })}
+      />
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  tariff: { ...kit.card, borderRadius: 14, padding: 12, gap: 10 },
+  later: { backgroundColor: '#F0F7FF' }, // has not started yet
+});
