@@ -1,3 +1,345 @@
 import type { Company } from './company';
+import { at, type Ctx, day, dec, find, need, notFound, page, past, type Row, slice, sum, uuid } from './kit';
+import { left } from './ledger';
+import { someone } from './story';
 
-export function customerCard(_company: Company) {}
+const READ = ['customers.read', 'customers.write'];
+
+/** What people are told of the steps of an order. */
+const STEP: Record<string, string> = {
+  submitted: 'approval',
+  preparing: 'picking',
+  handed_to_expeditor: 'handed',
+  expeditor_received: 'on_the_way',
+  completed: 'delivered',
+};
+
+/** The goods in a customer's shops, by the paper that they came with. One product has run out, one moved to a second shop. */
+function makeDepositLines({ customers, deposits, stores, products }: Company['tables']): Row[] {
+  return customers.flatMap((customer) => {
+    const own = deposits.filter((row) => row.customer_id === customer.id);
+    const [, second] = stores.filter((store) => store.customer_id === customer.id);
+    const line = (row: Row, n: number, remaining: number, more: object = {}): Row => {
+      const sold = 2 + n;
+      const returned = n === 2 ? 1 : 0;
+      const written_off = n === 4 ? 1 : 0;
+      return {
+        id: uuid(`deposit line ${row.id} ${n}`),
+        customer_id: customer.id,
+        store_id: row.store_id,
+        source: 'placement',
+        placement_id: uuid(`placement ${row.store_id}`),
+        placement_doc_no: 'KY-1207',
+        placement_date: day(-60 - n),
+        transfer_id: null,
+        product_id: row.product_id,
+        product_name: row.product_name,
+        code: products.find((one) => one.id === row.product_id)?.barcode ?? null,
+        unit: row.unit,
+        unit_price: row.unit_price,
+        placed: String(remaining + sold + returned + written_off),
+        sold: String(sold),
+        returned: String(returned),
+        written_off: String(written_off),
+        remaining: String(remaining),
+        value: dec(remaining * row.unit_price),
+        ...more,
+      };
+    };
+    const moved = (row: Row) =>
+      line(row, 6, 2, {
+        store_id: second.id,
+        source: 'transfer',
+        placement_id: null,
+        placement_doc_no: null,
+        transfer_id: uuid(`store transfer ${customer.id}`),
+        placement_date: day(-12),
+      });
+    const lines = own.map((row, n) => line(row, n, row.on_hand - (second && n === 1 ? 2 : 0)));
+    if (second) lines.push(moved(own[1]));
+    if (own.length > 0) {
+      const { id: product_id, name_az: product_name, unit, sale_price } = products[40];
+      const gone = { ...own[0], id: uuid(`gone ${customer.id}`), product_id, product_name, unit };
+      lines.push(line({ ...gone, unit_price: dec(Number(sale_price)) }, 3, 0));
+    }
+    return lines;
+  });
+}
+
+/** Every shop is counted each fortnight; something is on its way to every other one. */
+function makeStoreWork(stores: Row[]) {
+  const consignmentSettlements = stores.flatMap((store, i) =>
+    ['pending_approval', 'posted', 'rejected', 'posted', 'posted'].map(
+      (status, n): Row => ({
+        id: uuid(`store count ${i}.${n}`),
+        doc_no: `KS-${1400 - i * 5 - n}`,
+        status,
+        settlement_date: day(-1 - i - n * 14),
+        location_id: store.id,
+        location_name: store.name,
+        customer_id: store.customer_id,
+      }),
+    ),
+  );
+  const placements = stores
+    .filter((_, i) => i % 2 === 0)
+    .map(
+      (store, i): Row => ({
+        id: uuid(`placement on the way ${i}`),
+        doc_no: `KY-${1290 - i}`,
+        status: 'in_transit',
+        placement_date: day(-1 - (i % 3)),
+        location_id: store.id,
+        location_name: store.name,
+        total_qty: String(24 + i * 6),
+        total_value: dec(186.4 + i * 31),
+      }),
+    );
+  return { consignmentSettlements, placements };
+}
+
+/** What the CRM knows: much of the first customer, two deals of the second, and of most others nothing. */
+function crmOf(i: number) {
+  const owner_name = 'Elçin Quliyev';
+  const id = (name: string) => uuid(`crm ${name} of ${i}`);
+  const deals = [
+    ['Yay aksiyası üçün soyuducu', 'SD-1031', '120.00', 'Danışıqlar', 'open'],
+    ['İkinci mağazanın təchizatı', 'SD-1018', 0, 'Qazanılıb', 'won'],
+  ].map(([title, doc_no, mrr, stage, stage_kind], n) => ({
+    id: id(`deal ${n}`),
+    title,
+    doc_no,
+    mrr,
+    stage,
+    stage_kind,
+  }));
+  if (i === 1) return { leads: null, activities: [], deals, contracts: null, projects: null };
+  if (i > 0)
+    return { leads: null, activities: i % 2 ? null : [], deals: i % 2 ? null : [], contracts: null, projects: null };
+  const activity = (n: number, kind: string, subject: string, more: object) => ({
+    ...{ id: id(`activity ${n}`), kind, subject, status: 'done', due_at: null, done_at: at(-n * 3, '11:20') },
+    ...{ call_result: null, outcome: null, owner_name, ...more },
+  });
+  const contract = (n: number, status: string, more: object) => ({
+    ...{ id: id(`contract ${n}`), doc_no: `MQ-${1007 + n}`, start_date: day(-300 + n * 90), end_date: null },
+    ...{ mrr: dec(45 + n * 30), overdue: null, status, ...more },
+  });
+  return {
+    leads: [
+      ['«Bərəkət» Market — üçüncü filial', 'LD-1042', 'Yeni', '#2563EB'],
+      ['Onlayn sifariş', 'LD-1019', 'İtirilib', null],
+    ].map(([company, doc_no, status, status_color], n) => ({
+      ...{ id: id(`lead ${n}`), company, name: someone(n), doc_no, status, status_color, owner_name },
+      created_at: at(-4 - n * 40),
+    })),
+    activities: [
+      activity(0, 'call', 'Yay aksiyasını danışmaq', { status: 'open', done_at: null, due_at: at(1, '10:00') }),
+      activity(2, 'call', 'Yeni çeşid', { call_result: 'talked', outcome: 'Nümunə istədi' }),
+      activity(5, 'meeting', 'Mağazada görüş', {}),
+    ],
+    deals,
+    contracts: [contract(0, 'active', { overdue: '45.00' }), contract(1, 'trial', { end_date: day(20) })],
+    projects: [
+      {
+        ...{ id: id('project'), name: 'Kassa proqramının qurulması', doc_no: 'LY-1003', done: 7, tasks: 12 },
+        ...{ go_live_date: null, planned_go_live: day(18), health: 'at_risk' },
+      },
+    ],
+  };
+}
+
+/** All that the card of one customer shows, for the agents who visit him and for the office. */
+export function customerCard({ app, tables }: Company) {
+  const { customers, receivables, payments, deposits, stores, salesOrders } = tables;
+  tables.depositLines = makeDepositLines(tables);
+  Object.assign(tables, makeStoreWork(stores));
+  const [first] = customers;
+  payments.push({
+    id: uuid('payment to approve'),
+    customer_id: first.id,
+    customer_name: first.name,
+    doc_no: 'OD-1990',
+    status: 'pending',
+    created_at: past(0, '10:40'),
+    method: 'cash',
+    amount: '150.00',
+    available_balance: '0.00',
+    shares: [],
+    taken_by_name: first.expeditor_name,
+    confirm_status: 'pending',
+    customer_confirmed_at: null,
+  });
+
+  /** Agents see their own customers only. */
+  const asked = (c: Ctx): Row => {
+    const me = need(c, ...READ);
+    const row = find(customers, c.req.param('id'));
+    return me.role === 'expeditor' && row.expeditor_id !== me.id ? notFound() : row;
+  };
+  const of = (customer: Row) => (row: Row) => row.customer_id === customer.id;
+  const newest = (key: string) => (a: Row, b: Row) => (a[key] < b[key] ? 1 : -1);
+
+  /** What was sold on credit, and what was paid at once: every week to the first customer, now and then to others. */
+  const salesOf = (customer: Row): Row[] => {
+    const i = customers.indexOf(customer);
+    const onCredit = receivables.filter(of(customer)).map(({ id, doc_no, date, amount }) => ({
+      ...{ id: uuid(`sale of ${id}`), doc_no: `ST-2${String(doc_no).slice(-3)}`, date, total: amount },
+      status: 'completed',
+    }));
+    const paid = Array.from({ length: i === 0 ? 40 : i % 4 }, (_, n) => ({
+      id: uuid(`paid sale ${i}.${n}`),
+      doc_no: `ST-${3900 - i * 4 - n}`,
+      date: day(-n * 7),
+      total: dec(38.5 + ((i * 17 + n * 29) % 160)),
+      status: n === 1 ? 'partially_returned' : 'completed',
+    }));
+    return [...onCredit, ...paid].sort(newest('date'));
+  };
+
+  const summary = (c: Ctx) => {
+    const customer = asked(c);
+    const debts = receivables.filter(of(customer)).filter((row) => left(row) > 0);
+    const taken = payments.filter(of(customer)).sort(newest('created_at'));
+    const goods = deposits.filter(of(customer));
+    const deposit = sum(goods, (row) => row.on_hand * row.unit_price);
+    const debt = sum(debts, left);
+    const balance = debt - Number(customer.advance_amount);
+    const { id, name, phone, address, latitude, longitude } = customer;
+    return c.json({
+      customer: { id, name, phone, address, latitude, longitude },
+      totals: {
+        debt: dec(debt),
+        current_balance: dec(balance),
+        total_balance: goods.length > 0 ? dec(balance + deposit) : null,
+        deposit_value: dec(deposit),
+        deposit_qty: String(sum(goods, (row) => row.on_hand)),
+        payments_pending_approval: dec(
+          sum(
+            taken.filter((row) => row.status === 'pending'),
+            (row) => row.amount,
+          ),
+        ),
+        payments_pending_confirm: taken.filter((row) => row.confirm_status === 'pending').length,
+      },
+      debt: debts.map((row) => ({
+        ...{ id: row.id, doc_no: row.doc_no, created_at: `${row.date}T08:30:00Z` },
+        outstanding: dec(left(row)),
+      })),
+      deposit: goods.map(({ store_id, store_name, product_id, product_name, on_hand, unit, unit_price }) => ({
+        ...{ store_id, store_name, product_id, product_name, on_hand, unit },
+        value: dec(on_hand * unit_price),
+      })),
+      sales: salesOf(customer),
+      collections: taken.map(({ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at }) => ({
+        ...{ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at },
+        signed: confirm_status === 'confirmed',
+        ref_doc_no: null,
+      })),
+    });
+  };
+  app.get('/customer-card/:id', summary);
+  app.get('/field/customers/:id', summary);
+
+  app.get('/customers/:id/history', (c) => {
+    const customer = asked(c);
+    const event = (type: string, row: Row, when: string, more: object = {}) => ({
+      ...{ type, id: row.id, doc_no: row.doc_no, at: when, title: null, qty: null, note: null, amount: null },
+      ...{ status: row.status ?? null, ...more },
+    });
+    const events = [
+      ...salesOrders
+        .filter(of(customer))
+        .map((row) => event('sales_order', row, row.created_at, { amount: row.total })),
+      ...salesOf(customer).map((row) => event('sale', row, `${row.date}T11:15:00Z`, { amount: row.total })),
+      ...payments
+        .filter(of(customer))
+        .map((row) =>
+          event('payment', row, row.created_at, {
+            amount: row.amount,
+            note: row.taken_by_name,
+            status: row.confirm_status,
+          }),
+        ),
+      ...tables.depositLines.filter(of(customer)).map((row) =>
+        event(
+          row.source === 'transfer' ? 'deposit_transfer' : 'deposit_placement',
+          row,
+          `${row.placement_date}T20:30:00Z`,
+          {
+            doc_no: row.placement_doc_no,
+            title: row.product_name,
+            qty: row.placed,
+          },
+        ),
+      ),
+      ...tables.depositReturns.filter(of(customer)).map((row) => event('deposit_return_request', row, row.created_at)),
+      ...(c.req.query('include_archive') ? tables.archiveDocuments : [])
+        .filter(of(customer))
+        .map((row) =>
+          event('archive', row, `${row.doc_date}T08:00:00Z`, { archive_type: row.doc_type, amount: row.total }),
+        ),
+    ].sort(newest('at'));
+    return page(c, events);
+  });
+
+  app.get('/sales-orders', (c) => {
+    const me = need(c, 'sales_orders.read', 'sales_orders.write');
+    const { customer_id, source } = c.req.query();
+    const rows = salesOrders.filter(
+      (row) =>
+        (!customer_id || row.customer_id === customer_id) &&
+        (!source || row.source === source) &&
+        (me.role !== 'expeditor' || find(customers, row.customer_id).expeditor_id === me.id),
+    );
+    return page(c, rows, {}, (row) => ({ ...row, display_status: STEP[row.status] ?? row.status }));
+  });
+
+  // ---------------------------------------------------------------- the customer's shops
+
+  const CONSIGNMENT = ['consignment.view', 'consignment.manage', 'consignment.settle'];
+  app.get('/consignment/customers/:id/deposit-lines', (c) =>
+    c.json({ lines: tables.depositLines.filter(of(asked(c))) }),
+  );
+  app.get('/consignment/deposits', (c) => {
+    need(c, ...CONSIGNMENT);
+    const { customer_id, status } = c.req.query();
+    const rows = stores
+      .filter((store) => !customer_id || store.customer_id === customer_id)
+      .map((store) => {
+        const last = tables.consignmentSettlements.find(
+          (row) => row.location_id === store.id && row.status === 'posted',
+        );
+        return {
+          store_id: store.id,
+          store_name: store.name,
+          in_transit_qty: String(
+            sum(
+              tables.placements.filter((row) => row.location_id === store.id),
+              (row) => row.total_qty,
+            ),
+          ),
+          last_count_date: last?.settlement_date ?? null,
+          last_count_no: last?.doc_no ?? null,
+        };
+      })
+      .filter((row) => status !== 'in_transit' || Number(row.in_transit_qty) > 0);
+    return c.json({ rows });
+  });
+  app.get('/consignment/placements', (c) => {
+    need(c, ...CONSIGNMENT);
+    const { location_id, status } = c.req.query();
+    return c.json(
+      tables.placements.filter(
+        (row) => (!location_id || row.location_id === location_id) && (!status || row.status === status),
+      ),
+    );
+  });
+  app.get('/consignment/settlements', (c) => {
+    need(c, ...CONSIGNMENT);
+    const { location_id } = c.req.query();
+    const rows = tables.consignmentSettlements.filter((row) => !location_id || row.location_id === location_id);
+    return c.json(slice(c, rows, 2000));
+  });
+
+  app.get('/mgmt/customers/:id', (c) => c.json(crmOf(customers.indexOf(asked(c)))));
+}

@@ -140,11 +140,12 @@ export const SHARED_FIELD_SCREENS = [
   'deliver',
 ];
 const RECORD_ID = /^[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}$/i;
+export const isRecordId = (text: string) => RECORD_ID.test(text);
 
 export function isSharedCustomerScreen(path: string): boolean {
   const [root, screen, ...rest] = pieces(path);
   if (root !== 'field' || screen === undefined) return false;
-  if (rest.length === 0) return RECORD_ID.test(screen) || SHARED_FIELD_SCREENS.includes(screen);
+  if (rest.length === 0) return isRecordId(screen) || SHARED_FIELD_SCREENS.includes(screen);
   return rest.length === 1 && screen === 'orders';
 }
 
@@ -186,3 +187,7 @@ export function courierKey(key: string, label: string): string {
   if (label !== 'deliverer') return key;
   return DELIVERER_KEYS[key] ?? key.replace(/^modules\.courier\./, 'modules.deliverer.');
 }
+
+/** Whether the company has bought a module, such as "field". A server that sends no list has them all. */
+export const useCompanyModule = (name: string) =>
+  useFeaturesStore(({ tenantModules }) => !tenantModules || tenantModules.includes(name));

@@ -114,6 +114,9 @@ export function parseDmy(text: string): string | null {
   return parseIso(day) ? day : null;
 }
 
+/** The texts that are there, in one line. */
+export const joined = (...parts: (string | null | undefined | false)[]): string => parts.filter(Boolean).join(' · ');
+
 /** Capitals by the rules of the UI language: in Azerbaijani i becomes İ. */
 export const upper = (text: string): string => (i18n.language === 'az' ? text.replace(/i/g, 'İ') : text).toUpperCase();
 

@@ -7,8 +7,11 @@ import { ONE_LINE } from './styles';
 import { type Press, Tap } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
 
-export function Pill({ label, tone }: { label: string; tone: Tone }) {
-  const { fg, bg } = TINT[tone];
+type PillProps = { label: string; tone: Tone; color?: string | null };
+
+/** `color` is one of the company's own choosing, as #RRGGBB; anything else leaves the tone. */
+export function Pill({ label, tone, color }: PillProps) {
+  const { fg, bg } = color && /^#[0-9a-f]{6}$/i.test(color) ? { fg: color, bg: `${color}1F` } : TINT[tone];
   return (
     <View style={s.pillLine}>
       <View style={[s.pill, { backgroundColor: bg }]}>

@@ -19,13 +19,13 @@ type Options = {
   errorText?: (e: unknown) => string;
 };
 
-/** A list that grows page by page as its end is reached. Another `key` is another list. */
+/** A list that grows page by page as its end is reached. Another `key` is another list; without `loadPage` it rests. */
 export function usePaged<T, P extends Page<T> = Page<T>>(
-  loadPage: (offset: number) => Promise<P & Page<T>>,
+  loadPage: ((offset: number) => Promise<P & Page<T>>) | null,
   key: string,
   { errorText = anyErrorText, focus }: Options = {},
 ) {
-  const first = useFresh(() => loadPage(0), { question: key, focus, errorText });
+  const first = useFresh(loadPage && (() => loadPage(0)), { question: key, focus, errorText });
   // All rows so far, with the first page that they begin with: a new first page drops them.
   const [grown, setGrown] = useState<{ from: P; page: P & Page<T> } | null>(null);
   const [failed, setFailed] = useState<{ from: P; error: string } | null>(null);
@@ -36,7 +36,7 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
   const loadMore = async () => {
     const from = first.data;
     const turn = first.started();
-    if (running.current === turn || !from || !shown) return;
+    if (!loadPage || running.current === turn || !from || !shown) return;
     if (shown.items.length >= (shown.total ?? Number.POSITIVE_INFINITY)) return;
     running.current = turn;
     setLoadingMore(true);

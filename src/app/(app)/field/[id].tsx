@@ -1,0 +1,9 @@
+import { Redirect, useLocalSearchParams } from 'expo-router';
+import { isRecordId } from '@/core/features';
+import { CustomerCard } from '@/workspaces/customers/card/customerCard';
+
+/** The customer's card. Any other word stands for a screen that this version of the app doesn't have. */
+export default function FieldCustomer() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return isRecordId(id) ? <CustomerCard /> : <Redirect href="/feature-off" />;
+}

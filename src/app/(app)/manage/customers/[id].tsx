@@ -1,0 +1,5 @@
+import { CustomerCard } from '@/workspaces/customers/card/customerCard';
+
+export default function CustomerDetail() {
+  return <CustomerCard />;
+}

@@ -1,0 +1,40 @@
+import { api } from '@/core/api';
+import { query } from '@/core/paths';
+
+type Amount = string | number;
+
+/** A shop of a customer with the company's goods in it. */
+export type DepositRow = {
+  store_id: string;
+  store_name: string;
+  in_transit_qty?: Amount | null;
+  last_count_date?: string | null;
+  last_count_no?: string | null;
+};
+
+/** Goods sent to a shop. */
+export type ConsignmentPlacement = {
+  id: string;
+  doc_no?: string | null;
+  placement_date?: string | null;
+  total_qty: Amount;
+  total_value: Amount;
+};
+
+/** What was sold, taken back and paid in a shop since the count before. */
+export type ConsignmentSettlement = {
+  id: string;
+  doc_no?: string | null;
+  status: string;
+  settlement_date: string;
+  location_id: string;
+  location_name?: string | null;
+};
+
+export const fetchAllSettlements = () => api<ConsignmentSettlement[]>('/consignment/settlements');
+
+export const fetchInTransit = (storeId: string) =>
+  api<ConsignmentPlacement[]>(`/consignment/placements${query({ location_id: storeId, status: 'in_transit' })}`);
+
+export const fetchDeposits = (status: 'all' | 'in_transit', customerId?: string) =>
+  api<{ rows: DepositRow[] }>(`/consignment/deposits${query({ status, customer_id: customerId })}`);

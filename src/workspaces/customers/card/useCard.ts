@@ -1,0 +1,101 @@
+import { useRef, useState } from 'react';
+import { errorText } from '@/ui/errors';
+import { useFresh } from '@/ui/useFresh';
+import { fetchCustomerArchive } from '@/workspaces/archive/archive';
+import {
+  type ConsignmentPlacement,
+  type ConsignmentSettlement,
+  type DepositRow,
+  fetchAllSettlements,
+  fetchDeposits,
+  fetchInTransit,
+} from '@/workspaces/consignment/settlements';
+import { type DepositLine, fetchDepositLines, fetchFieldSummary } from '@/workspaces/field/customerCard';
+import { useFieldInbox } from '@/workspaces/field/inbox';
+import { fetchFieldOrders, type SalesOrder } from '@/workspaces/field/orders';
+import { fetchCustomerProfile, fetchPortalAccess } from '../customers';
+import { custErr } from '../errors';
+import type { CustomerProfile, PortalUser } from '../records';
+import { n } from './rules';
+
+const ORDERS = 10;
+
+/** What the card tells besides the summary. Null has not come, or did not come at all. */
+export type CardDetails = {
+  profile: CustomerProfile | null;
+  portalUsers: PortalUser[] | null;
+  hasArchive: boolean;
+  depositLines: DepositLine[] | null;
+  orders: SalesOrder[] | null;
+  moreOrders: boolean;
+  stores: DepositRow[] | null;
+  inTransit: ConsignmentPlacement[];
+  settlements: ConsignmentSettlement[];
+};
+const NOTHING: CardDetails = {
+  profile: null,
+  portalUsers: null,
+  hasArchive: false,
+  depositLines: null,
+  orders: null,
+  moreOrders: false,
+  stores: null,
+  inTransit: [],
+  settlements: [],
+};
+
+/** What is on its way to the stores, and their counts. Most customers have no store, and then nothing is asked. */
+async function storesWork(stores: readonly DepositRow[]) {
+  if (stores.length === 0) return { inTransit: [], settlements: [] };
+  const ids = new Set(stores.map((store) => store.store_id));
+  const awaited = stores.filter((store) => n(store.in_transit_qty) > 0);
+  const [placements, settlements] = await Promise.all([
+    Promise.all(awaited.map((store) => fetchInTransit(store.store_id).catch(() => []))),
+    fetchAllSettlements().catch(() => []),
+  ]);
+  return { inTransit: placements.flat(), settlements: settlements.filter((one) => ids.has(one.location_id)) };
+}
+
+const cardError = (e: unknown) =>
+  errorText(e, { status: { 404: 'mobile.field.not_your_customer' }, none: (e) => custErr(e) });
+
+/** The customer's card: the summary by itself first, then each further piece as it comes. */
+export function useCard(id: string) {
+  const [details, setDetails] = useState(NOTHING);
+  const turn = useRef(0);
+
+  const loadDetails = () => {
+    const mine = ++turn.current;
+    const put = (change: Partial<CardDetails>) => {
+      if (mine === turn.current) setDetails((old) => ({ ...old, ...change }));
+    };
+    const ask = <T>(answer: Promise<T>, pieces: (answer: T) => Partial<CardDetails>, without: Partial<CardDetails>) =>
+      answer.then(pieces).then(put, () => put(without));
+
+    useFieldInbox.getState().refresh();
+    ask(fetchCustomerProfile(id), (profile) => ({ profile }), { profile: null });
+    ask(fetchPortalAccess(id), (portalUsers) => ({ portalUsers }), { portalUsers: null });
+    ask(fetchCustomerArchive(id, { limit: 1 }), ({ total }) => ({ hasArchive: total > 0 }), { hasArchive: false });
+    ask(fetchDepositLines(id), ({ lines }) => ({ depositLines: lines }), { depositLines: null });
+    ask(
+      fetchFieldOrders({ customerId: id, limit: ORDERS }),
+      ({ items, total }) => ({ orders: items, moreOrders: total > items.length }),
+      { orders: [], moreOrders: false },
+    );
+    fetchDeposits('all', id).then(
+      ({ rows }) => {
+        put({ stores: rows });
+        return storesWork(rows).then(put);
+      },
+      () => put({ stores: null }),
+    );
+  };
+
+  const { data, error, refreshing, reload } = useFresh(() => fetchFieldSummary(id).finally(loadDetails), {
+    question: id,
+    errorText: cardError,
+  });
+  const reloadPortal = () =>
+    fetchPortalAccess(id).then((portalUsers) => setDetails((old) => ({ ...old, portalUsers })));
+  return { summary: data, error, refreshing, reload, reloadPortal, ...details };
+}
