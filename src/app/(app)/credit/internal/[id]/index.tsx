@@ -17,59 +17,27 @@ import { SelectField } from '@/ui/picker';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import {
-  fetchCreditStores,
-  fetchInternalCredit,
-  type InternalCredit,
-  payInternalCredit,
-} from '@/workspaces/credit/calls';
-import { isOpen, maybeBooked, rateText } from '@/workspaces/credit/contract';
-import { creditErr, creditLoadErr, InfoGrid, moneyInput, StatusPill, saleCard } from '@/workspaces/credit/kit';
+import { fetchCreditStores, type InternalCredit } from '@/workspaces/credit/calls';
+import { isOpen, rateText } from '@/workspaces/credit/contract';
+import { InfoGrid, moneyInput, StatusPill, saleCard } from '@/workspaces/credit/kit';
 import { Payment, Schedule } from '@/workspaces/credit/schedule';
-
-const EMPTY = { amount: '', note: '' };
+import { usePayment } from '@/workspaces/credit/usePayment';
 
 export default function InternalCreditScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const { id } = useLocalSearchParams<{ id: string }>();
   const sells = useAuthStore((session) => hasPerm(session.claims, 'credit.sell'));
-  const {
-    data: credit,
-    error,
-    refreshing,
-    reload,
-    setData,
-  } = useFresh(() => fetchInternalCredit(id), { question: id, errorText: creditLoadErr });
+  const payment = usePayment(id);
   const { data: stores } = useFresh(fetchCreditStores, { focus: false });
-  const [form, setForm] = useState(EMPTY);
   const [chosen, setChosen] = useState<string | null>(null);
-  const [done, setDone] = useState<string | null>(null);
-  // The contract as it was when an answer got lost: until a newer one shows whether the money is booked, none is taken.
-  const [unsure, setUnsure] = useState<InternalCredit | null>(null);
-  const action = useAction((e) => (maybeBooked(e) ? t('mobile.kredit4.int.unsure') : creditErr(e)));
-  if (!credit) return <PageState error={error} onRetry={() => reload()} />;
+  const { credit, form, busy, unsure } = payment;
+  if (!credit) return <PageState error={payment.error} onRetry={() => payment.reload()} />;
 
   const location_id = chosen ?? credit.location_id ?? stores?.[0]?.id ?? null;
-  const waits = unsure === credit;
   const open = isOpen(credit);
-  const pay = (close: boolean) =>
-    action.run(close ? 'close' : 'pay', async () => {
-      setDone(null);
-      try {
-        setData(await payInternalCredit(id, { ...form, location_id, note: form.note.trim() || null }, close));
-      } catch (e) {
-        if (maybeBooked(e)) {
-          setUnsure(credit);
-          reload();
-        }
-        throw e;
-      }
-      setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.paid_ok'));
-      setForm(EMPTY);
-    });
+  const off = busy !== null || unsure;
   const closeEarly = async () => {
     const sure = await ask({
       title: t('mobile.kredit4.int.close_early'),
@@ -77,11 +45,11 @@ export default function InternalCreditScreen() {
       yes: t('mobile.kredit4.int.close_confirm'),
       danger: true,
     });
-    if (sure) await pay(true);
+    if (sure) await payment.pay(location_id, true);
   };
   const { overdue_amount, next_amount } = credit;
   return (
-    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
+    <PageScroll refreshing={payment.refreshing} onRefresh={() => payment.reload(true)}>
       <Head credit={credit} />
       <SectionLabel>{t('mobile.kredit4.int.schedule')}</SectionLabel>
       <Schedule lines={credit.lines} />
@@ -92,7 +60,7 @@ export default function InternalCreditScreen() {
             keyboardType="decimal-pad"
             placeholder={money(Number(overdue_amount) > 0 ? overdue_amount : next_amount)}
             value={form.amount}
-            onChangeText={(text) => setForm({ ...form, amount: moneyInput(text) })}
+            onChangeText={(text) => payment.set({ amount: moneyInput(text) })}
           />
           <SelectField
             captioned
@@ -107,22 +75,22 @@ export default function InternalCreditScreen() {
             label={t('mobile.kredit4.int.note')}
             maxLength={500}
             value={form.note}
-            onChangeText={(note) => setForm({ ...form, note })}
+            onChangeText={(note) => payment.set({ note })}
           />
           <Text style={kit.muted}>{t('mobile.kredit4.int.pay_hint')}</Text>
           <Button
             size="l"
             icon="cash-plus"
             label={t('mobile.kredit4.int.take_payment')}
-            busy={action.busy === 'pay'}
-            disabled={action.busy !== null || waits || !(Number(form.amount) > 0)}
-            onPress={() => pay(false)}
+            busy={busy === 'pay'}
+            disabled={off || !(Number(form.amount) > 0)}
+            onPress={() => payment.pay(location_id)}
           />
         </FormSection>
       )}
-      {action.error && <ErrorLine text={action.error} />}
-      {waits && <Button look="soft" icon="refresh" label={t('common.retry')} onPress={() => reload()} />}
-      {done && <Notice tone="green" icon="check-circle-outline" text={done} />}
+      {payment.refused && <ErrorLine text={payment.refused} />}
+      {unsure && <Button look="soft" icon="refresh" label={t('common.retry')} onPress={() => payment.reload()} />}
+      {payment.done && <Notice tone="green" icon="check-circle-outline" text={payment.done} />}
       <Button
         look="soft"
         icon="file-document-outline"
@@ -134,8 +102,8 @@ export default function InternalCreditScreen() {
           look="soft"
           icon="lock-check-outline"
           label={t('mobile.kredit4.int.close_early')}
-          busy={action.busy === 'close'}
-          disabled={action.busy !== null || waits}
+          busy={busy === 'close'}
+          disabled={off}
           onPress={closeEarly}
         />
       )}
@@ -149,8 +117,8 @@ export default function InternalCreditScreen() {
         />
       )}
       {credit.payments.length > 0 && <SectionLabel>{t('mobile.kredit4.int.payments')}</SectionLabel>}
-      {credit.payments.map((payment) => (
-        <Payment key={payment.id} payment={payment} />
+      {credit.payments.map((one) => (
+        <Payment key={one.id} payment={one} />
       ))}
     </PageScroll>
   );

@@ -1,0 +1,206 @@
+import { act, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import { ApiError } from '@/core/api';
+import { initI18n, setLanguage } from '@/i18n/i18n';
+import { dmy, today } from '@/ui/days';
+import {
+  type CreditDayReport,
+  fetchInternalCredit,
+  fetchInternalCredits,
+  type InternalCredit,
+  internalExportPath,
+  type PartnerOpenCredit,
+} from './calls';
+import { contractText, isBehind, scheduleTotals } from './contract';
+import { dayEntries, groupLabel, periodText } from './dayReport';
+import { creditErr, digits, moneyInput } from './kit';
+import { categoryPaths, newPartner, partnerBody, partnerDraft } from './partner';
+import { compare } from './settlement';
+import { usePayment } from './usePayment';
+
+beforeAll(() => initI18n());
+
+test.each([
+  ['12,345', '12.34'],
+  ['1.2.3', '1.23'],
+  ['1 000,50', '1000.50'],
+  ['-5', '5'],
+  [',5', '.5'],
+  ['abc', ''],
+])('a money field keeps "%s" as "%s"', (typed, kept) => expect(moneyInput(typed)).toBe(kept));
+
+test('a number field keeps the first digits, and an instant is shown by the day it names', () => {
+  expect([digits('12a34', 2), digits('0071'), digits('')]).toEqual(['12', '007', '']);
+  expect([dmy('2024-12-31T21:30:00Z'), dmy(''), dmy(null)]).toEqual(['31.12.2024', '', '']);
+});
+
+test('a refusal is worded by its code, then by the server, then in general', () => {
+  const refused = (code: string, message = '') => new ApiError(409, message, '', { code });
+  expect(creditErr(refused('credit_not_active'))).toBe('Bu müqavilə artıq bağlanıb.');
+  expect(creditErr(refused('odd', 'Gün bağlanıb'))).toBe('Gün bağlanıb');
+  expect(creditErr(refused('odd'))).toBe('Alınmadı. Yenidən cəhd edin.');
+  expect(creditErr(new TypeError('fetch failed'), 'mobile.mgmt.load_failed')).toBe('Məlumat yüklənmədi');
+});
+
+test('the query of the contracts always names the status, and a search only when there is one', () => {
+  expect(internalExportPath('all', '  ')).toBe('/credit/internal/export.xlsx?status=all');
+  expect(internalExportPath('late', ' Əli Vəli ')).toMatch(/\?status=late&q=%C6%8Fli\+V%C9%99li$/);
+});
+
+const line = (n: number, more: object = {}) => ({
+  ...{ n, due_date: `2026-0${n}-15`, principal: '100.00', interest: '2.50', payment: '102.50', paid: 0, waived: 0 },
+  ...{ status: 'waiting' as const, days_late: 0 },
+  ...more,
+});
+const contract = {
+  doc_no: null,
+  sale_date: '2026-01-10',
+  customer_name: 'Aygün',
+  customer_phone: null,
+  products: ['Soyuducu', 'Soba'],
+  sale_total: '1234.5',
+  down_payment: 0,
+  principal: '1234.50',
+  months: 2,
+  rate_pct: '2.50',
+  interest_total: 5,
+  monthly_payment: 102.5,
+  lines: [line(1), line(2)],
+} as unknown as InternalCredit;
+
+test('the contract is shared as text, line by line, in the language of the app', async () => {
+  const lines = contractText(contract).text.split('\n');
+  expect(lines.slice(0, 3)).toEqual(['Hissə-hissə ödəniş müqaviləsi № ', '10.01.2026', '']);
+  expect(lines[4]).toContain('Soyuducu, Soba');
+  expect(lines[5]).toMatch(/1 234,50 ₼.* 2,5 %/);
+  expect(lines.slice(7)).toEqual([
+    ...['', 'Ödəniş cədvəli'],
+    '1. 15.01.2026 — Əsas borc 100,00 ₼, Faiz 2,50 ₼, Ödəniş 102,50 ₼',
+    '2. 15.02.2026 — Əsas borc 100,00 ₼, Faiz 2,50 ₼, Ödəniş 102,50 ₼',
+    ...['', 'Satıcı: ____________', 'Alıcı: ____________'],
+  ]);
+  await setLanguage('en');
+  expect(contractText(contract).paragraphs[2]).toMatch(/1,234\.50 ₼.* 2\.5 %/);
+  await setLanguage('az');
+});
+
+test('an instalment is behind once its day is over, also when a part of it is paid', () => {
+  const lines = [
+    line(1, { status: 'late' }),
+    line(2, { status: 'partial' }),
+    line(3, { status: 'partial', days_late: 3 }),
+  ];
+  expect(lines.map(isBehind)).toEqual([true, false, true]);
+  expect(scheduleTotals(lines).map(({ sum }) => sum)).toEqual([300, 7.5, 307.5, 0]);
+});
+
+test('the sales of the day report stand below the open group', () => {
+  const groups = [
+    { key: 'a', kind: 'cash_card' },
+    { key: 'b', kind: 'partner', partner_name: 'Nar', term_months: 6 },
+    { key: 'c', kind: 'odd' },
+  ];
+  const sales = ['b', 'a', 'b'].map((key, i) => ({ key, sale_id: `s${i}` }));
+  const report = { date_from: '2026-05-01', date_to: '2026-05-01', rows: groups, sales } as unknown as CreditDayReport;
+  expect(report.rows.map(groupLabel)).toEqual(['Nağd və kart', 'Nar · 6 ay', ' · 0 ay']);
+  expect(dayEntries(report, 'b').map((entry) => entry.key)).toEqual(['a', 'b', 'b s0', 'b s2', 'c']);
+  expect(dayEntries(report, 'gone')).toHaveLength(3);
+  expect([periodText(report), periodText({ ...report, date_to: '2026-05-31' })]).toEqual([
+    '01.05.2026',
+    '01.05.2026 – 31.05.2026',
+  ]);
+});
+
+test('a partner is sent without its unfinished tariffs', () => {
+  const draft = newPartner();
+  expect(draft.tariffs).toMatchObject([{ term_months: '12', pct: '', valid_from: today() }]);
+  expect(partnerBody({ ...draft, name: ' Nar ', pay_days: '' })).toMatchObject({
+    name: 'Nar',
+    pay_days: 0,
+    tariffs: [],
+  });
+
+  const tariffs = [{ category_id: null, term_months: 6, pct: '2.50', valid_from: '2026-01-01' }];
+  const partner = { id: 'p', name: 'Nar', kind: 'bank', pay_days: 3, active: true, terms: [6], tariffs } as const;
+  const edited = partnerDraft({ ...partner, cash_location_id: null, terms: [6], tariffs });
+  expect(edited.tariffs[0]).toMatchObject({ category_id: '', pct: '2.5' });
+  expect(partnerBody(edited).tariffs).toEqual([{ ...tariffs[0], pct: '2.5' }]);
+});
+
+test('a category is named with the one above it, where that is known', () => {
+  const categories = [
+    { id: '1', name: 'Ərzaq', parent_id: null },
+    { id: '2', name: 'Çay', parent_id: '1' },
+    { id: '3', name: 'Boya', parent_id: '9' },
+  ];
+  expect(categoryPaths(categories).map(({ label }) => label)).toEqual(['Ərzaq', 'Ərzaq › Çay', 'Boya']);
+});
+
+test.each([
+  ['100.00', [], 0.1, true],
+  ['100.10', [], 0, true],
+  ['0', ['a', 'b', 'c'], 0, false],
+  ['', ['c'], 150.1, false],
+])('%s received without the sales %j leaves a difference of %d', (received, unticked, difference, all) => {
+  const open = Object.entries({ a: '70.05', b: 80.05, c: '-50' }).map(
+    ([sale_credit_id, expected]) => ({ sale_credit_id, expected }) as PartnerOpenCredit,
+  );
+  expect(compare(open, new Set(unticked), received)).toMatchObject({ difference, all });
+});
+
+describe('a payment for a contract', () => {
+  let company: Company;
+  let id: string;
+  let payment: ReturnType<typeof usePayment>;
+
+  beforeEach(async () => {
+    company = startCompany();
+    await signInAs(company, 'owner');
+    const { rows, counts } = await fetchInternalCredits('late', '');
+    expect(counts).toMatchObject({ late: rows.length });
+    id = rows[0].id;
+    const Contract = () => {
+      payment = usePayment(id);
+      return <Text>{payment.credit?.payments.length}</Text>;
+    };
+    renderRouter({ index: Contract });
+    await screen.findByText('1');
+  });
+
+  const store = () => company.tables.locations[1].id;
+
+  test('whose answer is lost is not taken again before the contract shows what is booked', async () => {
+    company.faults.next({ kind: 'drop', match: 'POST /credit/internal' });
+    company.faults.next({ kind: 'status', match: 'GET /credit/internal' });
+    act(() => payment.set({ amount: '25.00' }));
+    await act(() => payment.pay(store()));
+    await waitFor(() => expect(payment.error).not.toBeNull());
+    expect(payment).toMatchObject({ unsure: true, refused: expect.stringContaining('cavab vermədi') });
+    expect(payment.form.amount).toBe('25.00');
+
+    await act(() => payment.reload());
+    expect(payment.unsure).toBe(false);
+    expect(payment.credit?.payments.map((one) => one.amount)).toContain('25.00');
+  });
+
+  test('that the server refuses changes nothing and can be sent again at once', async () => {
+    act(() => payment.set({ amount: '25000' }));
+    await act(() => payment.pay(store()));
+    expect(payment).toMatchObject({ unsure: false, refused: 'Məbləğ qalan borcdan çoxdur.', done: null });
+    act(() => payment.set({ amount: '25' }));
+    await act(() => payment.pay(store()));
+    expect(payment).toMatchObject({ refused: null, done: 'Ödəniş qəbul edildi', form: { amount: '' } });
+  });
+
+  test('that closes the contract leaves the amount to the server', async () => {
+    const due = Number(payment.credit?.close_amount);
+    act(() => payment.set({ amount: '25', note: ' Vaxtından əvvəl ' }));
+    await act(() => payment.pay(store(), true));
+    const { status, payments } = await fetchInternalCredit(id);
+    expect([status, payments[0].kind, Number(payments[0].amount)]).toEqual(['closed', 'close', due]);
+    expect(payments[0].note).toBe('Vaxtından əvvəl');
+  });
+});
