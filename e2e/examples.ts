@@ -15,6 +15,8 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
+  '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
+  '/manage/customers/prices/[id]': ({ customers }) => `/manage/customers/prices/${customers[30].id}`,
   '/archive/[id]': ({ archiveDocuments }) => `/archive/${archiveDocuments[0].id}`,
   '/archive/supplier/[id]': ({ suppliers }) => `/archive/supplier/${suppliers[0].id}`,
   '/archive/deposit/[id]': ({ customers }) => `/archive/deposit/${customers[0].id}`,

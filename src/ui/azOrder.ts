@@ -2,9 +2,9 @@
 const ALPHABET = 'abcçdeəfgğhxıijkqlmnoöprsştuüvwyz';
 const placeOf = new Map([...ALPHABET].map((letter, i) => [letter, String.fromCharCode(0x61 + i)]));
 
-const lower = (text: string) => text.replace(/I/g, 'ı').replace(/İ/g, 'i').toLowerCase();
+export const azLower = (text: string) => text.replace(/I/g, 'ı').replace(/İ/g, 'i').toLowerCase();
 
-const keyOf = (text: string) => [...lower(text)].map((letter) => placeOf.get(letter) ?? letter).join('');
+const keyOf = (text: string) => [...azLower(text)].map((letter) => placeOf.get(letter) ?? letter).join('');
 
 /** The rows in the order of the Azerbaijani alphabet. */
 export const inAzOrder = <T>(rows: readonly T[], nameOf: (row: T) => string): T[] =>

@@ -1,0 +1,90 @@
+import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { useLayoutEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ChipSet } from '@/ui/chipSet';
+import { HeaderPill } from '@/ui/header';
+import { kit } from '@/ui/styles';
+import { useFresh } from '@/ui/useFresh';
+import { CustomersTab } from '@/workspaces/customers/priceList/customersTab';
+import { createPriceEdits } from '@/workspaces/customers/priceList/edits';
+import { ProductsTab } from '@/workspaces/customers/priceList/productsTab';
+import { ListSettingsSheet } from '@/workspaces/customers/priceList/settingsSheet';
+import { fetchPriceLists } from '@/workspaces/customers/priceLists';
+
+const TABS = ['products', 'customers'] as const;
+
+function PriceListPage({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const navigation = useNavigation();
+  const claims = useAuthStore((session) => session.claims);
+  const editsPrices = hasPerm(claims, 'catalog.write');
+  const { data: lists, reload } = useFresh(fetchPriceLists, { focus: false });
+  const list = lists?.find((one) => one.id === id);
+  const [tab, setTab] = useState<(typeof TABS)[number]>('products');
+  const [edits] = useState(createPriceEdits); // here, so that a look at the customers loses no typed price
+  const [imports, setImports] = useState(0);
+  const [settings, setSettings] = useState(false);
+  const name = list?.name;
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      title: name ?? t('mobile.prices.lists_title'),
+      headerBackTitle: t('mobile.common.back'), // short, to leave the name its room
+      headerRight: () =>
+        editsPrices &&
+        name !== undefined && (
+          <HeaderPill icon="cog-outline" label={t('mobile.sales2.pl.settings')} onPress={() => setSettings(true)} />
+        ),
+    });
+  }, [navigation, t, name, editsPrices]);
+  const imported = () => {
+    edits.setState({}, true);
+    setImports((n) => n + 1);
+    reload();
+  };
+  const deleted = () => {
+    setSettings(false);
+    if (router.canGoBack()) router.back();
+    else router.replace('/manage/customers/price-lists');
+  };
+  return (
+    <View style={kit.page}>
+      <View style={{ paddingHorizontal: 16, paddingVertical: 8 }}>
+        <ChipSet
+          options={TABS}
+          value={tab}
+          onChange={setTab}
+          labelOf={(one) =>
+            one === 'products'
+              ? t('mobile.prices.tab_products', { n: list?.item_count ?? 0 })
+              : t('mobile.prices.tab_customers', { n: list?.customer_count ?? 0 })
+          }
+          look="segment"
+          tabs
+        />
+      </View>
+      {tab === 'products' ? (
+        <ProductsTab key={imports} listId={id} editable={editsPrices} edits={edits} onSaved={reload} />
+      ) : (
+        <CustomersTab listId={id} lists={lists ?? []} editable={hasPerm(claims, 'customers.write')} onMoved={reload} />
+      )}
+      {list && (
+        <ListSettingsSheet
+          visible={settings}
+          list={list}
+          onClose={() => setSettings(false)}
+          onChanged={reload}
+          onImported={imported}
+          onDeleted={deleted}
+        />
+      )}
+    </View>
+  );
+}
+
+export default function PriceListScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return id ? <PriceListPage key={id} id={id} /> : null;
+}

@@ -1,0 +1,81 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
+import { Field } from '@/ui/form';
+import { ListFrame } from '@/ui/listFrame';
+import { ListRow } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { createPriceList, fetchPriceLists } from '@/workspaces/customers/priceLists';
+
+export default function PriceListsScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const mayAdd = useAuthStore((session) => hasPerm(session.claims, 'catalog.write'));
+  const { data, error, refreshing, reload } = useFresh(fetchPriceLists);
+  const { busy, error: notAdded, run } = useAction();
+  const [name, setName] = useState('');
+  const open = (id: string) => router.navigate({ pathname: '/manage/customers/price-lists/[id]', params: { id } });
+  const add = async () => {
+    if (!name.trim()) return;
+    const added = await run('add', async () => {
+      const { id } = await createPriceList(name.trim());
+      setName('');
+      open(id);
+    });
+    if (!added) reload(); // the list may be there although the answer was lost
+  };
+  return (
+    <ListFrame
+      items={data}
+      keyOf={(list) => list.id}
+      row={(list) => (
+        <ListRow
+          icon="tag-outline"
+          tint={list.active ? 'purple' : 'grey'}
+          title={list.name}
+          subtitle={t('mobile.prices.counts', { items: list.item_count, customers: list.customer_count })}
+          badge={list.active ? null : { label: t('mobile.prices.inactive'), tone: 'grey' }}
+          onPress={() => open(list.id)}
+        />
+      )}
+      head={
+        mayAdd && (
+          <>
+            <View style={kit.row}>
+              <View style={kit.fill}>
+                <Field
+                  accessibilityLabel={t('mobile.prices.new_name')}
+                  placeholder={t('mobile.prices.new_name')}
+                  value={name}
+                  onChangeText={setName}
+                  maxLength={120}
+                  returnKeyType="done"
+                  onSubmitEditing={add}
+                />
+              </View>
+              <Button
+                label={t('mobile.prices.add')}
+                icon="plus"
+                busy={busy !== null}
+                disabled={!name.trim()}
+                onPress={add}
+              />
+            </View>
+            {notAdded && <ErrorLine text={notAdded} />}
+          </>
+        )
+      }
+      error={error}
+      errorAbove={data !== null}
+      empty={t('mobile.prices.no_lists')}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+    />
+  );
+}

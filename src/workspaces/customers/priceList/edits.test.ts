@@ -1,0 +1,28 @@
+import { changesOf, difference, isValid, keepPrice, typedSince } from './edits';
+
+test.each([
+  ['12,5', '12.50'],
+  ['0', '0.00'],
+  [' ', null],
+  ['7.', '7.00'],
+])('%j is saved as %s', (text, price) => {
+  expect(isValid(text)).toBe(true);
+  expect(changesOf({ tea: text })).toEqual([{ product_id: 'tea', price }]);
+});
+
+test.each(['1,2,3', ',', '1.2.3'])('%s is no price', (text) => expect(isValid(text)).toBe(false));
+
+test('a price keeps digits, points and commas', () => expect(keepPrice('-1 250,5 ₼.')).toBe('1250,5.'));
+
+test('a save forgets only what it has sent', () => {
+  expect(typedSince({ tea: '1', milk: '2' }, { tea: '1', milk: '25', salt: '' })).toEqual({ milk: '25', salt: '' });
+});
+
+test.each([
+  ['9,2', 10, { text: '−8,0%', lower: true }],
+  ['10', 10, { text: '−0,0%', lower: false }],
+  ['12.5', 10, { text: '+25,0%', lower: false }],
+  ['', 10, null],
+  ['5', 0, null],
+  ['1,2,3', 10, null],
+])('%j beside the base price %d', (text, base, shown) => expect(difference(text, base)).toEqual(shown));

@@ -1,0 +1,78 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import { signInAs, startCompany } from '@/../demo/testing';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+import { fetchPriceLists } from '../priceLists';
+import { CustomersTab } from './customersTab';
+import { createPriceEdits } from './edits';
+import { ProductsTab } from './productsTab';
+import { ListSettingsSheet } from './settingsSheet';
+
+let company: ReturnType<typeof startCompany>;
+const done = jest.fn();
+
+beforeAll(() => initI18n());
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'owner');
+});
+
+test('a price typed while the others are being saved is kept', async () => {
+  const [list] = company.tables.priceLists;
+  const priceOf = (product: { id: string }) =>
+    company.tables.priceListItems.find((item) => item.id === `${list.id}.${product.id}`)?.price;
+  const [milk, , , yoghurt] = company.tables.products;
+  const edits = createPriceEdits();
+  renderRouter({ index: () => <ProductsTab listId={list.id} editable edits={edits} onSaved={done} /> });
+  const field = await screen.findByLabelText(milk.name_az);
+  expect(field).toHaveDisplayValue(priceOf(milk));
+  fireEvent.changeText(field, '1,2,3');
+  expect(screen.getByRole('button', { name: 'Qiymətləri yadda saxla (1)' })).toBeDisabled();
+  fireEvent.changeText(field, '1,9');
+  fireEvent.changeText(screen.getByLabelText(yoghurt.name_az), '');
+  company.faults.next({ kind: 'delay', ms: 30, match: 'PUT /price-lists' });
+  fireEvent.press(screen.getByText('Qiymətləri yadda saxla (2)'));
+  fireEvent.changeText(field, '1,95');
+  await screen.findByText('Qiymətləri yadda saxla (1)');
+  expect([priceOf(milk), priceOf(yoghurt)]).toEqual(['1.90', undefined]);
+  expect(screen.getByLabelText(milk.name_az)).toHaveDisplayValue('1,95');
+  expect(screen.queryByLabelText(yoghurt.name_az)).toBeNull();
+});
+
+test('a customer moves here from his other list', async () => {
+  const lists = await fetchPriceLists();
+  const { customers } = company.tables;
+  renderRouter({
+    index: () => <CustomersTab listId={lists[3].id} lists={lists} editable onMoved={done} />,
+  });
+  await screen.findByText('Bu siyahıda hələ müştəri yoxdur');
+  fireEvent.changeText(screen.getByPlaceholderText(/müştəri axtarın/), customers[4].phone);
+  await screen.findByText(`İndiki siyahısı: ${lists[2].name}`);
+  fireEvent.press(screen.getByText('Bura keçir'));
+  await screen.findByText('Bu siyahıdadır');
+  expect(customers[4].price_list_id).toBe(lists[3].id);
+  fireEvent.press(await screen.findByText('Çıxar'));
+  await act(async () => phone.alerts.at(-1)?.buttons?.[1].onPress?.());
+  await screen.findByText('Əsas qiymətləri ödəyir');
+  expect(customers[4].price_list_id).toBeNull();
+});
+
+test('an import names the codes it does not know, and a list in use is only made inactive', async () => {
+  const [list] = await fetchPriceLists();
+  const [milk] = company.tables.products;
+  const codes = Array.from({ length: 12 }, (_, i) => `yox-${i}`);
+  phone.files['file:///prices.csv'] = ['kod,qiymət', `${milk.barcode},2.05`, ...codes.map((c) => `${c},1`)].join('\n');
+  phone.picked = { uri: 'file:///prices.csv', name: 'prices.csv', mimeType: 'text/csv' };
+  const then = { onClose: done, onChanged: done, onImported: done, onDeleted: jest.fn() };
+  renderRouter({ index: () => <ListSettingsSheet visible list={list} {...then} /> });
+  fireEvent.press(screen.getByText('Qiymətləri Excel-dən yüklə'));
+  await screen.findByText(`Yazılan qiymətlər: 1. Bu kodlarla məhsul tapılmadı: ${codes.slice(0, 10).join(', ')}`);
+
+  fireEvent.press(screen.getByText('Sil'));
+  await act(async () => phone.alerts.at(-1)?.buttons?.[1].onPress?.());
+  await screen.findByText(/ona görə silinmədi/);
+  expect(screen.getByLabelText('Siyahı aktivdir')).toHaveProp('on', false);
+  expect(company.tables.priceLists[0].active).toBe(false);
+  expect(then.onDeleted).not.toHaveBeenCalled();
+});

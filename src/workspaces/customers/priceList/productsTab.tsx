@@ -1,0 +1,171 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useStore } from 'zustand';
+import { searchProducts } from '@/core/catalog';
+import { KeyboardRoom } from '@/platform/keyboard';
+import { Button } from '@/ui/button';
+import { Field, SearchBox } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { ListFrame } from '@/ui/listFrame';
+import { kit } from '@/ui/styles';
+import { TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useAnswer } from '@/ui/useAnswer';
+import { useFresh } from '@/ui/useFresh';
+import { fetchPriceListItems, savePriceListItems } from '../priceLists';
+import type { Amount } from '../records';
+import {
+  changesOf,
+  difference,
+  isValid,
+  keepPrice,
+  type PriceEditStore,
+  priceOf,
+  typedSince,
+  writtenPrice,
+} from './edits';
+
+const MOST = 80;
+type ProductRow = { id: string; name: string; code: string | null; base: number };
+type Props = { listId: string; editable: boolean; edits: PriceEditStore; onSaved: () => void };
+
+/** The prices of a list; a search shows all products, and a typed price puts one on the list. */
+export function ProductsTab({ listId, editable, edits, onSaved }: Props) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const {
+    data: items,
+    error,
+    refreshing,
+    reload,
+    setData,
+  } = useFresh(() => fetchPriceListItems(listId), {
+    focus: false,
+  });
+  const { busy, error: notSaved, run } = useAction();
+  const [query, setQuery] = useState('');
+  const typed = query.trim();
+  const search = async () =>
+    (await searchProducts(typed, MOST).catch(() => [])).map(
+      (p): ProductRow => ({ id: p.id, name: p.name_az, code: p.barcode, base: p.sale_price }),
+    );
+  const found = useAnswer(search, typed || null, { wait: 200, keep: true });
+  const edited = useStore(edits, (all) => Object.keys(all).length);
+  const valid = useStore(edits, (all) => Object.values(all).every(isValid));
+
+  const stored = new Map(items?.map((item) => [item.product_id, item.price]));
+  const own = items?.map(
+    (p): ProductRow => ({ id: p.product_id, name: p.name, code: p.code, base: +(p.base_price ?? 0) }),
+  );
+  const rows = (own && found.data) ?? own ?? null;
+  const save = () =>
+    run('save', async () => {
+      const sent = edits.getState();
+      await savePriceListItems(listId, changesOf(sent));
+      setData(await fetchPriceListItems(listId)); // until they are here, the typed prices are the only true ones
+      edits.setState(typedSince(sent, edits.getState()), true);
+      onSaved();
+    });
+  return (
+    <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
+      <ListFrame
+        items={rows}
+        keyOf={(row) => row.id}
+        row={(row) => <PriceRow {...row} price={stored.get(row.id)} edits={edits} editable={editable} />}
+        head={
+          <>
+            <SearchBox inset placeholder={t('mobile.prices.product_search')} value={query} onChangeText={setQuery} />
+            {editable && <PriceForAll rows={rows ?? []} ready={!found.busy} edits={edits} />}
+          </>
+        }
+        error={notSaved ?? error}
+        errorAbove={rows !== null}
+        empty={t(typed ? 'mobile.prices.no_products' : 'mobile.prices.list_empty')}
+        refreshing={refreshing}
+        onRefresh={() => reload(true)}
+        foot={rows && <Text style={kit.muted}>{t('mobile.prices.products_hint')}</Text>}
+      />
+      {editable && edited > 0 && (
+        <FooterButton
+          label={t('mobile.prices.save_items', { n: edited })}
+          disabled={!valid}
+          busy={busy !== null}
+          onPress={save}
+        />
+      )}
+    </KeyboardRoom>
+  );
+}
+
+/** Fills the same price into every row that is shown. */
+function PriceForAll({ rows, ready, edits }: { rows: readonly ProductRow[]; ready: boolean; edits: PriceEditStore }) {
+  const { t } = useTranslation();
+  const [text, setText] = useState('');
+  const price = priceOf(text);
+  return (
+    <View style={kit.row}>
+      <Text style={[kit.text, kit.fill]}>{t('mobile.prices.all_price')}</Text>
+      <Field
+        accessibilityLabel={t('mobile.prices.all_price')}
+        placeholder="0,00"
+        keyboardType="decimal-pad"
+        value={text}
+        onChangeText={(next) => setText(keepPrice(next))}
+        style={styles.price}
+      />
+      <Button
+        label={t('mobile.prices.apply', { n: rows.length })}
+        look="soft"
+        disabled={!(price >= 0) || rows.length === 0 || !ready}
+        onPress={() => edits.setState(Object.fromEntries(rows.map(({ id }) => [id, writtenPrice(price)])))}
+      />
+    </View>
+  );
+}
+
+type PriceRowProps = ProductRow & { price: Amount | undefined; edits: PriceEditStore; editable: boolean };
+
+function PriceRow({ id, name, code, base, price, edits, editable }: PriceRowProps) {
+  const { t } = useTranslation();
+  const edit = useStore(edits, (all) => all[id]);
+  const text = edit ?? String(price ?? '');
+  const gap = difference(text, base);
+  return (
+    <View style={[styles.row, edit !== undefined && styles.edited]}>
+      <View style={styles.texts}>
+        <Text style={kit.strong} numberOfLines={2}>
+          {name}
+        </Text>
+        <Text style={kit.muted}>
+          {[t('mobile.prices.base_short', { price: money(base) }), code].filter(Boolean).join(' · ')}
+          {gap && (
+            <>
+              {' · '}
+              <Text style={{ color: TINT[gap.lower ? 'red' : 'green'].fg }}>{gap.text}</Text>
+            </>
+          )}
+        </Text>
+      </View>
+      <Field
+        accessibilityLabel={name}
+        placeholder="—"
+        keyboardType="decimal-pad"
+        selectTextOnFocus
+        editable={editable}
+        value={text}
+        onChangeText={(next) => edits.setState({ [id]: keepPrice(next) })}
+        style={styles.price}
+      />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  row: { ...kit.card, ...kit.row, borderRadius: 14, paddingHorizontal: 12, paddingVertical: 9 },
+  edited: { borderColor: TINT.orange.fg },
+  texts: { flex: 1, gap: 2 },
+  price: { width: 92, textAlign: 'right', fontVariant: ['tabular-nums'] },
+});
