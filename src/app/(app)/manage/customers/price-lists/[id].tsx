@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
-import { HeaderPill } from '@/ui/header';
+import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { CustomersTab } from '@/workspaces/customers/priceList/customersTab';
@@ -35,7 +35,9 @@ function PriceListPage({ id }: { id: string }) {
       headerRight: () =>
         editsPrices &&
         name !== undefined && (
-          <HeaderPill icon="cog-outline" label={t('mobile.sales2.pl.settings')} onPress={() => setSettings(true)} />
+          <HeaderActions>
+            <HeaderSquare icon="cog-outline" label={t('mobile.sales2.pl.settings')} onPress={() => setSettings(true)} />
+          </HeaderActions>
         ),
     });
   }, [navigation, t, name, editsPrices]);
