@@ -1,6 +1,22 @@
 import { randomUUID } from 'node:crypto';
 import type { Company } from './company';
-import { at, body, type Ctx, dec, find, may, need, now, page, type Row, refuse, sum, uuid } from './kit';
+import {
+  at,
+  body,
+  type Ctx,
+  dec,
+  find,
+  may,
+  need,
+  now,
+  page,
+  past,
+  type Row,
+  refuse,
+  resource,
+  sum,
+  uuid,
+} from './kit';
 import { pdf } from './pdf';
 import { PEOPLE, type Person } from './people';
 
@@ -66,8 +82,19 @@ export function shifts({ app, tables }: Company) {
       variance: dec(variance),
     };
   };
+  const owner = PEOPLE.find((person) => person.key === 'owner') as Person;
   tables.cashMoves = [];
   tables.shifts = [
+    made(0, {
+      location_id: shop.id,
+      location_name: shop.name,
+      cashier_id: owner.id,
+      cashier_name: owner.name,
+      status: 'open',
+      started_at: past(0, '09:00'),
+      ended_at: null,
+      variance: null,
+    }),
     closed(1, -12.5, { note: 'Sayım təkrar edildi' }),
     closed(2, 3),
     closed(3, 0, {
@@ -139,9 +166,10 @@ export function shifts({ app, tables }: Company) {
   }
   function end(shift: Row, sent: Row, ended_at = now()) {
     const expected = Number((shown(shift) as Row).current_expected_cash);
-    const spread = sum(ALLOCATION, (field) => sent[field as keyof Row] ?? 0);
-    if (spread > Number(sent.closing_counted) + 0.005)
-      refuse(422, 'allocation_exceeds_counted', 'Bölgü sayılan puldan çoxdur.');
+    const parts = ALLOCATION.map((field) => Number(sent[field] ?? 0));
+    if (parts.some((part) => part < 0)) refuse(422, 'negative_allocation');
+    if (Math.abs(sum(parts, (part) => part) - Number(sent.closing_counted)) > 0.005) refuse(422, 'allocation_mismatch');
+    if (sent.closing_other_out > 0 && !sent.closing_other_out_note) refuse(422, 'other_out_note_required');
     return Object.assign(shift, shown(shift), sent, {
       status: 'closed',
       ended_at,
@@ -229,6 +257,13 @@ export function shifts({ app, tables }: Company) {
     );
   });
   app.get('/cash/locations', (c) => c.json((need(c), moneyNodes)));
+  tables.expenseCategories = ['Nəqliyyat', 'Ofis ləvazimatı', 'Su və çay', 'Təmir', 'Köhnə reklam'].map((name, i) => ({
+    id: uuid(`expense category ${i}`),
+    name,
+    active: i < 4,
+    account_id: null,
+  }));
+  resource(app, '/expense-categories', tables.expenseCategories, { write: ['admin.config'], filters: ['active'] });
   app.get('/cash/balances', (c) => {
     need(c, 'pos.use', 'cash.read');
     return c.json({ accounts: [{ account: 'cash', balance: dec(drawer(shop.id)) }] });

@@ -95,9 +95,15 @@ export function HeaderPill({ icon, label, onPress }: ActionProps) {
   );
 }
 
-export function HeaderSquare({ icon, label, onPress, dot }: ActionProps & { dot?: boolean }) {
+export function HeaderSquare({
+  icon,
+  label,
+  onPress,
+  dot,
+  disabled,
+}: ActionProps & { dot?: boolean; disabled?: boolean }) {
   return (
-    <Tap onPress={onPress} name={label} style={s.square}>
+    <Tap onPress={onPress} name={label} disabled={disabled} style={[s.square, disabled && s.off]}>
       <Icon name={icon} size={22} color={colors.primary} />
       <FitText style={s.squareLabel}>{label}</FitText>
       {dot && <View style={s.dot} />}
@@ -196,6 +202,7 @@ const s = StyleSheet.create({
     borderRadius: 12,
     ...shadow,
   },
+  off: { opacity: 0.45 },
   squareLabel: { ...fonts.bodyMedium, fontSize: 10, color: colors.primary },
   dot: {
     position: 'absolute',
@@ -207,7 +214,7 @@ const s = StyleSheet.create({
     backgroundColor: colors.danger,
   },
   appBar: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 8 },
-  slot: { width: 56 },
+  slot: { minWidth: 56 },
   end: { alignItems: 'flex-end', paddingRight: 4 },
   middle: { flex: 1, alignItems: 'center' },
   appTitle: { ...fonts.bodyBold, fontSize: 17, color: colors.text },

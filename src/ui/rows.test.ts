@@ -5,6 +5,7 @@ test.each([
   ['North Star', 'NS', 'blue'],
   ['green  leaf shop', 'GL', 'teal'],
   ['x', 'X', 'purple'],
+  ['«Bərəkət» Market', 'BM', expect.any(String)],
   ['Delta', 'D', 'pink'],
   [' ', '?', 'green'],
   ['', '?', 'purple'],

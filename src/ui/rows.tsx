@@ -38,8 +38,7 @@ const FACES: Tone[] = ['purple', 'blue', 'green', 'orange', 'pink', 'teal'];
 
 /** The same name always has the same colour. */
 export function avatarOf(name: string): { initials: string; tone: Tone } {
-  const words = name.trim().split(/\s+/).slice(0, 2);
-  const initials = words.map((word) => [...word].slice(0, 1).join('').toUpperCase()).join('');
+  const initials = (name.match(/(?<![\p{L}\p{N}])[\p{L}\p{N}]/gu) ?? []).slice(0, 2).join('').toUpperCase();
   let hash = 0;
   for (let i = 0; i < name.length; i++) hash = (Math.imul(hash, 31) + name.charCodeAt(i)) | 0;
   return { initials: initials || '?', tone: FACES[Math.abs(hash) % FACES.length] };
@@ -109,21 +108,24 @@ type ListRowProps = {
   tint?: Tone;
   avatar?: string;
   badge?: { label: string; tone: Tone } | null;
+  /** How many lines the title may take. */
+  lines?: 1 | 2;
   onPress?: Press;
 };
 
 export function ListRow(p: ListRowProps) {
   const { title, subtitle, value, valueColor = colors.text, valueStruck, icon, tint = 'purple', avatar, badge } = p;
+  const lines = Math.max(p.lines ?? 1, ONE_LINE);
   return (
     <Tap onPress={p.onPress} style={s.listRow}>
       {icon && <IconTile icon={icon} tint={tint} size={40} />}
       {avatar !== undefined && <Avatar name={avatar} />}
       <View style={s.fill}>
-        <Text style={s.listTitle} numberOfLines={ONE_LINE}>
+        <Text style={s.listTitle} numberOfLines={lines}>
           {title}
         </Text>
         {!!subtitle && (
-          <Text style={s.listSub} numberOfLines={ONE_LINE}>
+          <Text style={s.listSub} numberOfLines={2}>
             {subtitle}
           </Text>
         )}

@@ -231,7 +231,7 @@ const s = StyleSheet.create({
     ...fonts.mono,
     minHeight: 56,
     paddingHorizontal: 14,
-    fontSize: 20,
+    fontSize: 18,
     color: colors.text,
     backgroundColor: colors.surface,
     borderWidth: 1,

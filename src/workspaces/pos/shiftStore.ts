@@ -86,16 +86,21 @@ async function queueSyncOp(kind: string, op: Op, payload: object) {
 /** Whether an opening or a closing still waits to be sent. */
 export const shiftSyncPending = () => isPending('shift_open', 'shift_close');
 
+const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
+
 /** Sends what is queued, for a moment. */
-export const drainForAMoment = () =>
-  Promise.race([drainOutbox().catch(() => {}), new Promise((over) => setTimeout(over, WAIT_FOR_JOBS))]);
+export const drainForAMoment = () => Promise.race([drainOutbox().catch(() => {}), pause(WAIT_FOR_JOBS)]);
 
 /** A shift begins and ends on the server only after all that was sold and paid before: else its figures would be wrong. */
 async function tillIsSent(): Promise<boolean> {
-  const waiting = () => isPending('shift_open', 'shift_close', 'create_sale', 'cash_adjustment');
-  if (!(await waiting())) return true;
-  await drainForAMoment();
-  return !(await waiting());
+  const waits = () => isPending('shift_open', 'shift_close', 'create_sale', 'cash_adjustment');
+  const until = Date.now() + WAIT_FOR_JOBS;
+  for (let left = WAIT_FOR_JOBS; await waits(); left = until - Date.now()) {
+    if (left <= 0) return false;
+    await Promise.race([drainOutbox().catch(() => {}), pause(left)]);
+    await pause(100); // another drain may have been at it
+  }
+  return true;
 }
 
 // ---------------------------------------------------------------- the current shift

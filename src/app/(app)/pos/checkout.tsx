@@ -1,0 +1,264 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
+import { useFeaturesStore } from '@/core/features';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { refreshCatalog } from '@/core/sync';
+import { useSyncStore } from '@/core/syncStore';
+import { ChipSet } from '@/ui/chipSet';
+import { tell } from '@/ui/dialog';
+import { FitText } from '@/ui/fitText';
+import { minus, money } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { Icon } from '@/ui/icon';
+import { Notice } from '@/ui/notice';
+import { PageScroll } from '@/ui/pageScroll';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
+import { InternalCreditPanel } from '@/workspaces/credit/sale/internalPanel';
+import { PartnerCreditPanel } from '@/workspaces/credit/sale/partnerPanel';
+import {
+  creditErrText,
+  emptyInternalCredit,
+  emptyPartnerCredit,
+  internalCreditReady,
+  partnerCreditReady,
+} from '@/workspaces/credit/sale/saleCredit';
+import { useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
+import { AccountPanel } from '@/workspaces/pos/checkout/accountPanel';
+import { sellOnce } from '@/workspaces/pos/checkout/attempt';
+import { type CardEntry, CardFields } from '@/workspaces/pos/checkout/cardFields';
+import { CashPanel } from '@/workspaces/pos/checkout/cashPanel';
+import { LoyaltyCard } from '@/workspaces/pos/checkout/loyaltyCard';
+import { SplitPanel } from '@/workspaces/pos/checkout/splitPanel';
+import {
+  amountOf,
+  buildTenders,
+  emptySplit,
+  HALF,
+  isCredit,
+  MODES,
+  type Mode,
+  nameOf,
+  type Payment,
+  paidToday,
+  splitSums,
+} from '@/workspaces/pos/checkout/tender';
+import { creditBlockReason, saleErrorText } from '@/workspaces/pos/checkout/texts';
+import { discountCapPct, pointsToEarn, saleOverCap } from '@/workspaces/pos/pricing';
+import { usePosSettings } from '@/workspaces/pos/settings';
+import { useShiftStore } from '@/workspaces/pos/shiftStore';
+import { fetchBankAccounts } from '@/workspaces/pos/shifts';
+import { NeedsConnectionError } from '@/workspaces/pos/submitSale';
+
+const LABEL = {
+  cash: 'mobile.pos2.pay_cash',
+  card: 'mobile.pos2.pay_card',
+  credit: 'mobile.pos2.pay_credit',
+  partner: 'mobile.pos2.pay_partner_credit',
+  internal: 'mobile.pos2.pay_internal_credit',
+  split: 'mobile.pos2.pay_split',
+} as const;
+
+export default function CheckoutScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const totals = useSaleTotals();
+  const settings = usePosSettings();
+  const online = useSyncStore((s) => s.online);
+  const shift = useShiftStore((s) => s.shift);
+  const claims = useAuthStore((s) => s.claims);
+  const lends = useFeaturesStore((s) => s.tenantModules?.includes('credit')) && hasPerm(claims, 'credit.sell');
+  const customer = useSaleExtras((s) => s.customer);
+  const couponId = useSaleExtras((s) => s.couponId);
+  const { busy, run } = useAction();
+
+  const [mode, setMode] = useState<Mode>('cash');
+  const [received, setReceived] = useState('');
+  const [split, setSplit] = useState(emptySplit);
+  const [accounts, setAccounts] = useState<{ id: string; name: string }[]>([]);
+  const [card, setCard] = useState<CardEntry>({ account: null, terminalRef: '' });
+  const [partner, setPartner] = useState(emptyPartnerCredit);
+  const [partnerQuote, setPartnerQuote] = useState<PartnerCreditQuote | null>(null);
+  const [internal, setInternal] = useState(emptyInternalCredit);
+  const [internalQuote, setInternalQuote] = useState<InternalCreditQuote | null>(null);
+  useEffect(() => {
+    fetchBankAccounts().then((rows) => {
+      setAccounts(rows);
+      setCard((entry) => ({ ...entry, account: entry.account ?? rows[0]?.id ?? null }));
+    });
+  }, []);
+
+  const due = totals.grandTotal;
+  const blocked = creditBlockReason(customer, due);
+  const cap = discountCapPct(claims?.role, settings);
+  const over = saleOverCap(totals, cap);
+  const sums = splitSums(split, due);
+  const ready = {
+    cash: amountOf(received) + HALF >= due,
+    card: true,
+    credit: blocked === null && online,
+    partner: online && partnerCreditReady(partner, due, partnerQuote),
+    internal: online && internalCreditReady(internal, due, customer !== null, internalQuote),
+    split: sums.ready && (sums.account <= 0 || (customer !== null && online)),
+  }[mode];
+  const can = due > 0 && totals.lines.length > 0 && shift !== null && !over && ready;
+  const payment: Payment = {
+    due,
+    received: amountOf(received),
+    split,
+    bankAccount: card.account,
+    terminalRef: card.terminalRef,
+    partner,
+    internal,
+  };
+  const points = customer ? pointsToEarn(paidToday(mode, payment), settings) : 0;
+  const creditLines = totals.lines.map((l) => ({ product_id: l.product.id, qty: l.qty, line_total: l.lineTotal }));
+
+  const complete = async () => {
+    if (!can || !shift) return;
+    const { tenders, change } = buildTenders(mode, payment);
+    const requireOnline = tenders.some(isCredit);
+    try {
+      const { saleId, docNo, sent, earlier } = await sellOnce({
+        totals,
+        locationId: shift.location_id,
+        customerId: customer?.id ?? null,
+        couponId,
+        tenders,
+        changeGiven: change,
+        requireOnline,
+        waitForServer: online && settings?.allow_negative_stock !== true,
+      });
+      useCartStore.getState().clear();
+      router.dismissAll();
+      router.navigate({
+        pathname: '/pos/done',
+        params: {
+          id: saleId,
+          doc: docNo ?? '',
+          total: String(earlier ? Number(earlier.grand_total) : due),
+          change: String(earlier ? 0 : change),
+          sent: sent ? '1' : '0',
+        },
+      });
+    } catch (e) {
+      const [title, text] = failure(e, requireOnline);
+      tell(title, text);
+    }
+  };
+  const failure = (e: unknown, onCredit: boolean): [title: string, text: string] => {
+    const failed = t('mobile.pos.sale_failed_title');
+    if (e instanceof NeedsConnectionError) return [failed, t('mobile.pos2.credit_needs_online')];
+    if (!(e instanceof ApiError)) return [failed, (e instanceof Error && e.message) || t('mobile.pos.unknown_error')];
+    const ofCredit = onCredit ? creditErrText(t, e, () => '') : '';
+    if (ofCredit) return [failed, ofCredit];
+    if (e.code === 'tender_mismatch') refreshCatalog(); // the next attempt has the new prices
+    const { title, lines } = saleErrorText(e);
+    return [title, lines.join('\n')];
+  };
+
+  const onCredit = mode === 'credit' || mode === 'partner' || mode === 'internal';
+  return (
+    <PageScroll
+      foot={
+        <FooterButton
+          label={t(onCredit ? 'mobile.pos2.complete_credit_sale' : 'mobile.pos.complete_sale')}
+          disabled={!can}
+          busy={busy !== null}
+          onPress={() => run('complete', complete)}
+        />
+      }
+    >
+      <Panel gap={2}>
+        <Text style={kit.muted}>{t('mobile.pos.amount_due')}</Text>
+        <FitText style={[kit.amount, { fontSize: 30 }]}>{money(due)}</FitText>
+        {totals.discountTotal > 0 && (
+          <Text style={kit.muted}>{`${t('mobile.pos.discount')} ${minus(totals.discountTotal)}`}</Text>
+        )}
+      </Panel>
+      <CustomerRow />
+      <LoyaltyCard />
+      {points > 0 && <Text style={kit.muted}>{t('mobile.pos2.loyalty.will_earn', { points })}</Text>}
+      <ChipSet
+        options={MODES.filter((one) => lends || (one !== 'partner' && one !== 'internal'))}
+        value={mode}
+        onChange={setMode}
+        labelOf={(one) => t(LABEL[one])}
+        tabs
+      />
+      {mode === 'cash' && <CashPanel due={due} value={received} onChange={setReceived} />}
+      {mode === 'card' && (
+        <>
+          <CardFields accounts={accounts} value={card} onChange={setCard} />
+          <Text style={kit.muted}>{t('mobile.pos2.card_hint')}</Text>
+        </>
+      )}
+      {mode === 'credit' && <AccountPanel customer={customer} blocked={blocked} online={online} />}
+      {mode === 'partner' && (
+        <PartnerCreditPanel
+          total={due}
+          lines={creditLines}
+          value={partner}
+          onChange={setPartner}
+          onQuote={setPartnerQuote}
+        />
+      )}
+      {mode === 'internal' && (
+        <InternalCreditPanel
+          total={due}
+          lines={creditLines}
+          value={internal}
+          onChange={setInternal}
+          onQuote={setInternalQuote}
+          customerName={nameOf(customer)}
+        />
+      )}
+      {(mode === 'partner' || mode === 'internal') && !online && (
+        <Text style={kit.error}>{t('mobile.pos2.credit_needs_online')}</Text>
+      )}
+      {mode === 'split' && (
+        <SplitPanel
+          due={due}
+          value={split}
+          onChange={setSplit}
+          hasCustomer={customer !== null}
+          online={online}
+          accounts={accounts}
+          card={card}
+          onCard={setCard}
+        />
+      )}
+      {over && <Notice tone="red" text={t('mobile.pos2.discount_over_cap_sale', { cap })} />}
+    </PageScroll>
+  );
+}
+
+function CustomerRow() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { customer, setCustomer } = useSaleExtras();
+  return (
+    <View style={[kit.card, kit.row, { paddingLeft: 14, paddingRight: 6 }]}>
+      <Tap onPress={() => router.navigate('/pos/customer')} style={[kit.fill, { paddingVertical: 10 }]}>
+        <Text style={kit.muted}>{t('mobile.pos2.customer')}</Text>
+        <Text style={kit.title} numberOfLines={2}>
+          {nameOf(customer) ?? t('mobile.pos2.walk_in')}
+        </Text>
+      </Tap>
+      {customer ? (
+        <Tap name={t('mobile.pos2.walk_in')} onPress={() => setCustomer(null)} style={{ padding: 10 }}>
+          <Icon name="close-circle" size={24} color={colors.textMuted} />
+        </Tap>
+      ) : (
+        <Icon name="chevron-right" size={24} color={colors.textMuted} />
+      )}
+    </View>
+  );
+}

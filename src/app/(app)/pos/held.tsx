@@ -1,0 +1,73 @@
+import { useRouter } from 'expo-router';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ask, tell } from '@/ui/dialog';
+import { fmtTime, money } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { InnerRow } from '@/ui/innerRow';
+import { ListFrame } from '@/ui/listFrame';
+import { Panel } from '@/ui/panel';
+import { IconTile } from '@/ui/rows';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { nameOf } from '@/workspaces/pos/checkout/tender';
+import {
+  discardHeldSale,
+  type HeldSale,
+  RecallBlockedError,
+  recallHeldSale,
+  useHeldSales,
+} from '@/workspaces/pos/heldSales';
+
+export default function HeldSalesScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { list, loaded, load } = useHeldSales();
+  useEffect(() => void load(), [load]);
+
+  const recall = async (id: string) => {
+    const title = t('mobile.pos2.held.title');
+    try {
+      const found = await recallHeldSale(id);
+      if (!found) return;
+      router.replace('/pos/cart');
+      if (found.dropped > 0) tell(title, t('mobile.pos2.held.dropped', { count: found.dropped }));
+    } catch (e) {
+      const blocked = e instanceof RecallBlockedError;
+      tell(title, blocked ? t('mobile.pos2.held.recall_blocked') : (e as Error)?.message || String(e));
+    }
+  };
+  const discard = async ({ id, temp_no: no }: HeldSale) => {
+    const yes = await ask({
+      title: t('mobile.pos2.held.discard_title', { no }),
+      message: t('mobile.pos2.held.discard_body'),
+      yes: t('mobile.pos2.held.discard'),
+      danger: true,
+    });
+    if (yes) await discardHeldSale(id);
+  };
+  return (
+    <ListFrame
+      items={loaded ? list : null}
+      keyOf={(held) => held.id}
+      empty={t('mobile.pos2.held.empty')}
+      row={(held) => (
+        <Panel pad={0} style={{ paddingLeft: 12, paddingRight: 4 }}>
+          <InnerRow
+            first
+            lead={<IconTile icon="pause" tint="orange" />}
+            title={`${held.temp_no} · ${nameOf(held.customer) ?? t('mobile.pos2.walk_in')}`}
+            sub={`${fmtTime(held.created_at)} · ${t('mobile.pos2.held.items', { count: held.lines.length })}`}
+            value={money(held.total)}
+            right={
+              <Tap name={t('mobile.pos2.held.discard')} onPress={() => discard(held)} style={{ padding: 11 }}>
+                <Icon name="trash-can-outline" size={22} color={colors.danger} />
+              </Tap>
+            }
+            onPress={() => recall(held.id)}
+          />
+        </Panel>
+      )}
+    />
+  );
+}

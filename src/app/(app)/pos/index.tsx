@@ -1,0 +1,190 @@
+import { useNavigation, useRouter } from 'expo-router';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { syncNow } from '@/core/sync';
+import { useSyncStore } from '@/core/syncStore';
+import { Button } from '@/ui/button';
+import { FitText } from '@/ui/fitText';
+import { fmtTime, money } from '@/ui/format';
+import { Icon, type IconName } from '@/ui/icon';
+import { Notice } from '@/ui/notice';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { type Press, Tap } from '@/ui/tap';
+import { colors, fonts, TINT } from '@/ui/theme';
+import { CatalogScreen } from '@/workspaces/pos/catalogScreen';
+import { useHeldSales } from '@/workspaces/pos/heldSales';
+import { OpenShiftPanel } from '@/workspaces/pos/openShift';
+import { usePosSettings } from '@/workspaces/pos/settings';
+import { loadCurrentShift, loadLocations, useShiftStore } from '@/workspaces/pos/shiftStore';
+import type { Shift } from '@/workspaces/pos/shifts';
+
+export default function PosHome() {
+  const { t } = useTranslation();
+  const navigation = useNavigation();
+  const shift = useShiftStore((s) => s.shift);
+  const loading = useShiftStore((s) => s.loading);
+  const place = usePlace(shift);
+  useEffect(() => {
+    loadCurrentShift();
+    useHeldSales.getState().load();
+  }, []);
+  useLayoutEffect(() => {
+    navigation.setOptions({
+      headerTitle: () => (
+        <View style={s.head}>
+          <Text style={s.title} accessibilityRole="header">
+            {t('mobile.pos.title')}
+          </Text>
+          {place && <FitText style={s.place}>{place}</FitText>}
+        </View>
+      ),
+    });
+  }, [navigation, t, place]);
+
+  if (!shift) return loading ? <PageState /> : <OpenShiftPanel />;
+  return (
+    <View style={kit.page}>
+      <ShiftStrip shift={shift} />
+      <Unsent />
+      <Actions />
+      <CatalogScreen />
+    </View>
+  );
+}
+
+/** The name of the shop in which the shift runs. */
+function usePlace(shift: Shift | null) {
+  const [place, setPlace] = useState<string | null>(null);
+  const id = shift?.location_id;
+  useEffect(() => {
+    let over = false;
+    setPlace(null);
+    if (id) {
+      loadLocations().then(
+        (rows) => !over && setPlace(rows.find((row) => row.id === id)?.name ?? null),
+        () => {},
+      );
+    }
+    return () => {
+      over = true;
+    };
+  }, [id]);
+  return place;
+}
+
+function ShiftStrip({ shift }: { shift: Shift }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { current_expected_cash: cash } = shift;
+  const known = cash !== null && cash !== undefined;
+  const facts = [
+    t('mobile.pos.shift_since', { time: fmtTime(shift.started_at) }),
+    known && t('mobile.pos2.in_drawer', { amount: money(cash) }),
+  ];
+  return (
+    <View style={s.strip}>
+      <View style={s.open} />
+      <View style={kit.fill}>
+        <Text style={kit.title}>{t('mobile.pos.shift_open')}</Text>
+        {facts.map(
+          (fact) =>
+            fact && (
+              <Text key={fact} style={kit.muted}>
+                {fact}
+              </Text>
+            ),
+        )}
+        {shift.offline && (
+          <Text style={[kit.muted, { color: TINT.orange.fg }]}>{t('mobile.pos2.offline_shift_badge')}</Text>
+        )}
+      </View>
+      <Button
+        size="s"
+        look="line"
+        tone="red"
+        icon="logout"
+        label={t('mobile.pos.close_shift')}
+        onPress={() => router.navigate('/pos/close-shift')}
+      />
+    </View>
+  );
+}
+
+/** A sale that the server refused has its money in the drawer and is in no books: the cashier has to know. */
+function Unsent() {
+  const { t } = useTranslation();
+  const waiting = useSyncStore((s) => s.pendingCount > 0);
+  const error = useSyncStore((s) => s.outboxError);
+  if (!waiting || !error) return null;
+  return (
+    <View style={s.unsent}>
+      <Notice tone="red" icon="cloud-alert-outline">
+        <Text style={[fonts.bodyBold, { color: TINT.red.fg }]}>{t('mobile.mgmt.last_sync_error')}</Text>
+        <Text style={[kit.muted, { color: TINT.red.fg }]}>{error}</Text>
+        <Button size="s" look="line" tone="red" icon="refresh" label={t('mobile.mgmt.sync_now')} onPress={syncNow} />
+      </Notice>
+    </View>
+  );
+}
+
+function Actions() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const claims = useAuthStore((s) => s.claims);
+  const settings = usePosSettings();
+  const count = useHeldSales((s) => s.list.length);
+  const returns =
+    hasPerm(claims, 'pos.refund') || (hasPerm(claims, 'pos.use') && settings?.pos_cashier_can_return === true);
+  return (
+    <View style={s.actions}>
+      <Action icon="swap-vertical" label={t('mobile.pos2.cash.button')} onPress={() => router.navigate('/pos/cash')} />
+      {returns && (
+        <Action
+          icon="undo-variant"
+          label={t('mobile.pos2.returns.button')}
+          onPress={() => router.navigate('/pos/returns')}
+        />
+      )}
+      {count > 0 && (
+        <Action
+          icon="pause-circle-outline"
+          label={t('mobile.pos2.held.recall_n', { count })}
+          onPress={() => router.navigate('/pos/held')}
+        />
+      )}
+      {hasPerm(claims, 'cash.read') && (
+        <Action icon="history" label={t('mobile.pos2.shifts.button')} onPress={() => router.navigate('/pos/shifts')} />
+      )}
+    </View>
+  );
+}
+
+const Action = ({ icon, label, onPress }: { icon: IconName; label: string; onPress: Press }) => (
+  <Tap onPress={onPress} style={s.action} name={label}>
+    <Icon name={icon} size={20} color={colors.primary} />
+    <FitText style={s.actionText}>{label}</FitText>
+  </Tap>
+);
+
+const s = StyleSheet.create({
+  head: { alignItems: 'center' },
+  title: { ...fonts.bodyBold, fontSize: 17, color: colors.text },
+  place: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
+  strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingBottom: 8 },
+  open: { width: 10, height: 10, borderRadius: 5, backgroundColor: colors.greenDeep },
+  unsent: { paddingHorizontal: 16, paddingBottom: 8 },
+  actions: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingBottom: 10 },
+  action: {
+    ...kit.card,
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    minHeight: 52,
+    gap: 2,
+    paddingHorizontal: 4,
+  },
+  actionText: { ...fonts.bodyMedium, fontSize: 12.5, color: colors.text },
+});

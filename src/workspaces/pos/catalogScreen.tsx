@@ -1,0 +1,201 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { FlatList, ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { findByBarcode, type LocalProduct, searchProducts } from '@/core/catalog';
+import { useSyncStore } from '@/core/syncStore';
+import { Button } from '@/ui/button';
+import { ChipSet } from '@/ui/chipSet';
+import { ErrorLine } from '@/ui/errorLine';
+import { FitText } from '@/ui/fitText';
+import { SearchBox } from '@/ui/form';
+import { money } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { InnerRow } from '@/ui/innerRow';
+import { ScanField } from '@/ui/scan';
+import { kit } from '@/ui/styles';
+import { colors, fonts } from '@/ui/theme';
+import { useCartStore, useSaleTotals } from './cart';
+import { effectivePrice } from './pricing';
+import { QuickItems } from './quickItems';
+
+const MODES = ['scan', 'search'] as const;
+const MOST = 50;
+
+/** Products of the phone's own catalogue, scanned or searched into the basket. */
+export function CatalogScreen() {
+  const { t } = useTranslation();
+  const { search } = useLocalSearchParams<{ search?: string }>();
+  const [mode, setMode] = useState<(typeof MODES)[number]>(search === '1' ? 'search' : 'scan');
+  const [text, setText] = useState('');
+  const [missing, setMissing] = useState<string | null>(null);
+  const addProduct = useCartStore((s) => s.addProduct);
+  const box = useRef<TextInput>(null);
+  const found = useLocalSearch(text);
+
+  useEffect(() => {
+    if (search === '1') setMode('search');
+  }, [search]);
+  useEffect(() => {
+    if (mode !== 'search') return;
+    const timer = setTimeout(() => box.current?.focus(), 50);
+    return () => clearTimeout(timer);
+  }, [mode]);
+
+  const add = (product: LocalProduct) => {
+    addProduct(product);
+    setMissing(null);
+  };
+  const scan = async (code: string) => {
+    const product = await findByBarcode(code).catch(() => undefined);
+    if (product) add(product);
+    else if (product === null) setMissing(code);
+  };
+  const searching = mode === 'search' && text.trim() !== '';
+  return (
+    <View style={kit.fill}>
+      <View style={s.top}>
+        <ChipSet
+          options={MODES}
+          value={mode}
+          onChange={setMode}
+          labelOf={(m) => t(m === 'scan' ? 'mobile.scan.mode_scanner' : 'mobile.pos.search_products')}
+          iconOf={(m) => (m === 'scan' ? 'barcode-scan' : 'magnify')}
+          look="segment"
+          tabs
+        />
+        {mode === 'scan' ? (
+          <ScanField hideToggle continuous onScan={scan} />
+        ) : (
+          <SearchBox
+            ref={box}
+            placeholder={t('mobile.pos.search_placeholder')}
+            value={text}
+            onChangeText={setText}
+            autoCapitalize="none"
+            autoCorrect={false}
+            returnKeyType="search"
+          />
+        )}
+        {missing !== null && <ErrorLine text={t('mobile.pos.not_in_catalog', { code: missing })} />}
+      </View>
+      {searching ? (
+        <FlatList
+          style={kit.fill}
+          contentContainerStyle={s.results}
+          data={found ?? []}
+          keyExtractor={(product) => product.id}
+          keyboardShouldPersistTaps="always"
+          keyboardDismissMode="on-drag"
+          renderItem={({ item, index }) => (
+            <Result
+              product={item}
+              first={index === 0}
+              onPick={() => {
+                add(item);
+                setText('');
+              }}
+            />
+          )}
+          ListEmptyComponent={found ? <Text style={[kit.muted, s.none]}>{t('mobile.pos.no_matches')}</Text> : null}
+        />
+      ) : (
+        <ScrollView style={kit.fill} keyboardShouldPersistTaps="handled">
+          <QuickItems onPick={add} />
+        </ScrollView>
+      )}
+      <CartBar />
+    </View>
+  );
+}
+
+const Result = ({ product, first, onPick }: { product: LocalProduct; first: boolean; onPick: () => void }) => (
+  <InnerRow
+    first={first}
+    title={product.name_az}
+    sub={product.barcode ?? undefined}
+    value={money(effectivePrice(product))}
+    right={<Icon name="plus-circle" size={26} color={colors.primary} />}
+    onPress={onPick}
+  />
+);
+
+/** What the phone finds for the text; null until the first answer. One search runs at a time, then the newest text. */
+function useLocalSearch(text: string): LocalProduct[] | null {
+  const [found, setFound] = useState<LocalProduct[] | null>(null);
+  const newest = useRef('');
+  const running = useRef(false);
+  const catalogue = useSyncStore((s) => s.productCount); // on a new phone it arrives a moment later
+  const typed = text.trim();
+  const question = typed && `${catalogue} ${typed}`;
+  useEffect(() => {
+    newest.current = question;
+    if (question === '') return setFound(null);
+    if (running.current) return;
+    running.current = true;
+    (async () => {
+      for (let asked = ''; newest.current !== '' && asked !== newest.current; ) {
+        asked = newest.current;
+        const products = await searchProducts(asked.slice(asked.indexOf(' ') + 1), MOST).catch(() => null);
+        if (products && asked === newest.current) setFound(products);
+      }
+      running.current = false;
+    })();
+  }, [question]);
+  return found;
+}
+
+function CartBar() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const filled = useCartStore((s) => s.lines.length > 0);
+  const { itemCount: count, grandTotal } = useSaleTotals();
+  const { bottom } = useSafeAreaInsets();
+  if (!filled) return null;
+  return (
+    <View style={[s.bar, { paddingBottom: 10 + bottom }]}>
+      <View>
+        <Icon name="cart-outline" size={28} color={colors.text} />
+        <View style={s.badge}>
+          <Text style={s.count}>{count}</Text>
+        </View>
+      </View>
+      <View style={kit.fill}>
+        <Text style={kit.muted}>{t('mobile.pos.items_count', { count })}</Text>
+        <FitText style={s.total}>{money(grandTotal)}</FitText>
+      </View>
+      <Button size="l" label={t('mobile.pos.view_cart')} onPress={() => router.navigate('/pos/cart')} />
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  top: { gap: 10, paddingHorizontal: 16, paddingBottom: 12 },
+  results: { paddingHorizontal: 16, paddingBottom: 16 },
+  none: { textAlign: 'center', paddingTop: 32 },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 14,
+    paddingHorizontal: 16,
+    paddingTop: 10,
+    borderTopWidth: 1,
+    borderTopColor: colors.border,
+    backgroundColor: colors.footer,
+  },
+  badge: {
+    position: 'absolute',
+    top: -7,
+    right: -10,
+    minWidth: 20,
+    height: 20,
+    borderRadius: 10,
+    paddingHorizontal: 5,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.primary,
+  },
+  count: { ...fonts.bodyBold, fontSize: 12, color: colors.primaryText },
+  total: { ...kit.amount, fontSize: 19 },
+});

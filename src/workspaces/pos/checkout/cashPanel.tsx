@@ -1,0 +1,81 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useUiHidden } from '@/core/uiLayout';
+import { KV } from '@/ui/cards';
+import { OneChip } from '@/ui/chipSet';
+import { FitText } from '@/ui/fitText';
+import { money, moneyWhole } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors, fonts } from '@/ui/theme';
+import { amountOf, KEYS, press, suggestedTenders } from './tender';
+
+type Props = { due: number; value: string; onChange: (text: string) => void };
+
+/** What the customer hands over, and what he gets back. */
+export function CashPanel({ due, value, onChange }: Props) {
+  const { t } = useTranslation();
+  const isHidden = useUiHidden('pos');
+  const received = amountOf(value);
+  const difference = received - due;
+  const short = value !== '' && difference < -0.001;
+  return (
+    <View style={s.panel}>
+      <View style={[kit.card, s.received]}>
+        <View style={kit.fill}>
+          <Text style={kit.muted}>{t('mobile.pos.cash_received')}</Text>
+          <FitText style={[s.amount, value === '' && { color: colors.textMuted }]}>{money(received)}</FitText>
+        </View>
+        <Tap name={t('mobile.crm2.clear')} disabled={value === ''} onPress={() => onChange('')}>
+          <Icon name="close-circle" size={26} color={value === '' ? colors.border : colors.textMuted} />
+        </Tap>
+      </View>
+      {!isHidden('section.quick_amounts') && (
+        <View style={s.notes}>
+          {suggestedTenders(due).map((amount) => (
+            <OneChip
+              key={amount}
+              look="pill"
+              label={moneyWhole(amount)}
+              on={received === amount}
+              onPress={() => onChange(amount.toFixed(2))}
+            />
+          ))}
+        </View>
+      )}
+      <KV
+        strong
+        label={t(short ? 'mobile.pos.still_due' : 'mobile.pos.change')}
+        value={money(value === '' ? 0 : Math.abs(difference))}
+        color={short ? colors.danger : undefined}
+      />
+      <View style={s.keys}>
+        {KEYS.map((key) => (
+          <Tap
+            key={key}
+            name={key === 'back' ? t('mobile.pos.backspace') : undefined}
+            onPress={() => onChange(press(value, key))}
+            style={s.key}
+          >
+            {key === 'back' ? (
+              <Icon name="backspace-outline" size={24} color={colors.text} />
+            ) : (
+              <Text style={s.digit}>{key}</Text>
+            )}
+          </Tap>
+        ))}
+      </View>
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  panel: { gap: 10 },
+  received: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingVertical: 8 },
+  amount: { ...kit.amount, fontSize: 26 },
+  notes: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  keys: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
+  key: { ...kit.card, flexGrow: 1, flexBasis: '30%', minHeight: 52, alignItems: 'center', justifyContent: 'center' },
+  digit: { ...fonts.bodyBold, fontSize: 22, color: colors.text },
+});

@@ -1,0 +1,222 @@
+import { waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { upsertProducts } from '@/core/catalog';
+import { getDb } from '@/core/db';
+import { countUnsynced, isPending, unsyncedJobs } from '@/core/outbox';
+import { settleScope } from '@/core/scope';
+import { drainOutbox } from '@/core/sync';
+import { useSyncStore } from '@/core/syncStore';
+import { initI18n } from '@/i18n/i18n';
+import { setOnline } from '@/platform/twins/phone';
+import { useCartStore, useSaleExtras } from './cart';
+import { sellOnce } from './checkout/attempt';
+import { holdCurrentSale, RecallBlockedError, recallHeldSale, useHeldSales } from './heldSales';
+import { saleTotals } from './pricing';
+import { loadPosSettings } from './settings';
+import { doCloseShift, doOpenShift, loadCurrentShift, queueCashAdjustment, useShiftStore } from './shiftStore';
+import { getCurrentShift } from './shifts';
+import { NeedsConnectionError, submitSale, type Tender } from './submitSale';
+
+let company: Company;
+beforeAll(() => initI18n());
+beforeEach(async () => {
+  network(true);
+  company = startCompany();
+  await signInAs(company, 'cashier');
+  await settleScope();
+  await (await getDb()).exec('DELETE FROM outbox');
+  useCartStore.getState().clear();
+  useShiftStore.getState().setShift(null);
+});
+
+const network = (online: boolean) => {
+  setOnline(online);
+  useSyncStore.getState().patch({ online });
+};
+const goods = (n = 0) => {
+  const { id, name_az, sale_price } = company.tables.products.filter((p) => p.unit === 'pcs' && !p.promo_price)[n + 20];
+  const rest = { barcode: null, name_ru: null, category_id: null, cost_price: 0, vat_rate: 18, unit: 'pcs' };
+  const promo = { promo_price: null, promo_from: null, promo_until: null, is_favorite: false, active: true };
+  return { id, name_az, sale_price: Number(sale_price), ...rest, ...promo };
+};
+const opening = () =>
+  ({ location_id: company.tables.locations[1].id, opening_float: 100, opening_source: 'safe' }) as const;
+const closing = (closing_counted: number) => ({
+  closing_counted,
+  closing_keep: closing_counted,
+  closing_to_safe: 0,
+  closing_to_bank: 0,
+  closing_owner_withdrawal: 0,
+  closing_other_out: 0,
+});
+const sale = (type: 'cash' | 'credit' = 'cash', more: object = {}) => {
+  const totals = saleTotals([{ product: goods(), qty: 2 }]);
+  return {
+    totals,
+    locationId: company.tables.locations[1].id,
+    customerId: type === 'credit' ? (solvent()?.id ?? null) : null,
+    couponId: null,
+    tenders: [{ type, amount: totals.grandTotal } as Tender],
+    changeGiven: 0,
+    requireOnline: type === 'credit',
+    waitForServer: true,
+    ...more,
+  };
+};
+const solvent = () =>
+  company.tables.customers.find(
+    (row) => row.status === 'active' && row.overdue_days === 0 && row.available_credit > 99,
+  );
+/** The phone has sent all that it had queued. */
+const allSent = () => waitFor(async () => expect(await countUnsynced()).toBe(0));
+const newSales = () => company.tables.sales.filter((row) => row.shift_id !== null);
+
+test('a day without a network reaches the server in its order, with the same figures', async () => {
+  await signInAs(company, 'manager'); // who may move cash without asking anybody
+  network(false);
+  expect(await doOpenShift(opening())).toBe(true);
+  const first = await submitSale(sale());
+  expect(first).toMatchObject({ docNo: null, sent: false });
+  await queueCashAdjustment({
+    direction: 'in',
+    amount: 20,
+    reason: 'change_fund',
+    reason_note: null,
+    location_id: opening().location_id,
+    account: 'cash',
+    expense_category_id: null,
+  });
+  await submitSale(sale());
+  const total = sale().totals.grandTotal;
+  const closed = await doCloseShift(closing(120 + 2 * total));
+  expect(closed).toMatchObject({ status: 'closed', offline: true });
+  await expect(submitSale(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+
+  network(true);
+  await drainOutbox();
+  await allSent();
+  const [shift] = company.tables.shifts;
+  expect(shift).toMatchObject({ id: closed.id, status: 'closed', sales_count: 2, variance: '0.00' });
+  expect(Number(shift.cash_tenders_total)).toBeCloseTo(2 * total);
+});
+
+test('a closing waits for the cash sales that are still on the phone', async () => {
+  await doOpenShift(opening());
+  await submitSale(sale('cash', { waitForServer: false }));
+  const total = sale().totals.grandTotal;
+  expect(await doCloseShift(closing(100 + total))).toMatchObject({ sales_count: 1, variance: '0.00' });
+  expect(await isPending('create_sale', 'shift_close')).toBe(false);
+  expect(useShiftStore.getState().shift).toBeNull();
+});
+
+test('a sale is made once although its answer was lost', async () => {
+  await doOpenShift(opening());
+  const cash = sale();
+  company.faults.next({ kind: 'drop', match: '/sales' });
+  expect(await submitSale(cash)).toMatchObject({ sent: false });
+  await allSent();
+  expect(newSales()).toHaveLength(1);
+
+  useCartStore.getState().addProduct(goods());
+  const credit = sale('credit');
+  company.faults.next({ kind: 'drop', match: '/sales' });
+  await expect(sellOnce(credit)).rejects.toBeInstanceOf(NeedsConnectionError);
+  expect(await sellOnce(credit)).toMatchObject({ sent: true });
+  expect(newSales()).toHaveLength(2);
+
+  useCartStore.getState().addProduct(goods(1));
+  company.faults.next({ kind: 'drop', match: '/sales' });
+  await expect(sellOnce(credit)).rejects.toBeInstanceOf(NeedsConnectionError);
+});
+
+test('another way to pay after a lost answer finds the sale that went through', async () => {
+  await doOpenShift(opening());
+  useCartStore.getState().addProduct(goods());
+  company.faults.next({ kind: 'drop', match: '/sales' });
+  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+  const done = await sellOnce(sale('cash'));
+  expect(done.earlier?.tenders).toMatchObject([{ type: 'credit' }]);
+  expect(newSales()).toHaveLength(1);
+});
+
+test('what the server refuses is neither sold nor kept', async () => {
+  await doOpenShift(opening());
+  const wrong = sale('cash', { tenders: [{ type: 'cash', amount: 1 }] });
+  await expect(submitSale(wrong)).rejects.toMatchObject({ code: 'tender_mismatch' });
+  expect(await unsyncedJobs('create_sale')).toEqual([]);
+});
+
+test('a shift opened on the phone becomes the one of the server once it has been sent', async () => {
+  company.faults.next({ kind: 'dead', match: '/shifts/open' });
+  expect(await doOpenShift(opening())).toBe(true);
+  const made = useShiftStore.getState().shift;
+  await allSent();
+  await loadCurrentShift();
+  expect(useShiftStore.getState().shift).toMatchObject({ id: made?.id, cashier_name: 'Nigar İsmayılova' });
+  expect(useShiftStore.getState().shift?.offline).toBeUndefined();
+});
+
+test('a load that began before the closing does not bring the shift back', async () => {
+  await doOpenShift(opening());
+  const load = loadCurrentShift();
+  await doCloseShift(closing(100));
+  await load;
+  expect(useShiftStore.getState().shift).toBeNull();
+  expect(await getCurrentShift()).toBeNull();
+});
+
+describe('the cart', () => {
+  const { addProduct, setQty, clear } = useCartStore.getState();
+  const extras = useSaleExtras.getState();
+
+  test('leads what belongs to it', () => {
+    const [a, b] = [goods(0), goods(1)];
+    for (const product of [a, a, b]) addProduct(product);
+    expect(useCartStore.getState().lines.map(({ qty }) => qty)).toEqual([2, 1]);
+    extras.setLineDiscount(a.id, { type: 'pct', value: 5 });
+    extras.setGift(a.id, 'why');
+    extras.setLineDiscount(b.id, { type: 'amt', value: 1 });
+    extras.applyCoupon('coupon', 20);
+    expect(useSaleExtras.getState().lineDiscounts).toEqual({ [b.id]: { type: 'amt', value: 1 } });
+    setQty(a.id, 0);
+    expect(useSaleExtras.getState()).toMatchObject({ gifts: {}, couponId: 'coupon' });
+    extras.setBasketDiscount({ type: 'amt', value: 2 });
+    expect(useSaleExtras.getState().couponId).toBeNull();
+    clear();
+    expect(useSaleExtras.getState()).toMatchObject({ basketDiscount: null, lineDiscounts: {}, customer: null });
+  });
+
+  test('is held and comes back at the price of today, without what is no longer sold', async () => {
+    const [a, b] = [goods(0), goods(1)];
+    await upsertProducts([
+      { ...a, sale_price: 9 },
+      { ...b, active: false },
+    ]);
+    addProduct(a);
+    addProduct(b);
+    extras.setBasketDiscount({ type: 'pct', value: 10 });
+    expect(await holdCurrentSale(12)).toMatch(/^H-\d{4}$/);
+    useHeldSales.setState({ list: [], loaded: false }); // the app was started anew
+    await useHeldSales.getState().load();
+    const [held] = useHeldSales.getState().list;
+
+    addProduct(b);
+    await expect(recallHeldSale(held.id)).rejects.toBeInstanceOf(RecallBlockedError);
+    clear();
+    expect(await recallHeldSale(held.id)).toMatchObject({ dropped: 1 });
+    expect(useCartStore.getState().lines).toMatchObject([{ product: { id: a.id, sale_price: 9 }, qty: 1 }]);
+    expect(useSaleExtras.getState().basketDiscount).toEqual({ type: 'pct', value: 10 });
+    expect(useHeldSales.getState().list).toEqual([]);
+  });
+});
+
+test('another company on the phone starts with an empty till', async () => {
+  useCartStore.getState().addProduct(goods());
+  expect(await loadPosSettings()).toMatchObject({ birthday_discount_pct: '5' });
+  await doOpenShift(opening());
+  await signInAs(company, 'agent'); // a colleague
+  expect(useCartStore.getState().lines).toHaveLength(1);
+  await signInAs(company, 'neighbour');
+  expect([useCartStore.getState().lines, useShiftStore.getState().shift]).toEqual([[], null]);
+});
