@@ -1,7 +1,7 @@
 // npm test: everything that can be checked, the fast things first. The last line counts what was run.
 import { existsSync, readFileSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
-import { bin, build, findChromium, installPackages, out, run } from './tools.mjs';
+import { bin, build, findChromium, findLabelReaders, installPackages, out, run } from './tools.mjs';
 
 const started = Date.now();
 let [passed, failed] = [0, 0];
@@ -15,6 +15,7 @@ function report(name, { ok, output }, counts) {
 
 await installPackages();
 findChromium();
+findLabelReaders();
 report('types, lint and format, texts', await run(process.execPath, ['scripts/check.mjs']));
 
 const json = join(out, 'jest.json');

@@ -100,20 +100,31 @@ export const installPackages = () =>
 
 const which = (name) => spawnSync('which', [name], { encoding: 'utf8' }).stdout.trim();
 
+/** Installs Debian packages where that is allowed. */
+function installDebian(...names) {
+  if (process.getuid?.() !== 0 || !which('apt-get')) return;
+  console.log(`Installing ${names.join(', ')}…`);
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  spawnSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
+  spawnSync('apt-get', ['install', '-y', '-qq', ...names], { stdio: 'ignore', env });
+}
+
 /** The full path of the tests' browser: CHROMIUM, or one on the path, or Debian's, installed where that is allowed. */
 export function findChromium() {
   const { CHROMIUM } = process.env;
   const names = CHROMIUM ? [CHROMIUM] : ['chromium', 'chromium-browser', 'google-chrome-stable', 'google-chrome'];
-  const found = names.map(which).find(Boolean);
+  const find = () => names.map(which).find(Boolean);
+  const found = find();
   if (found) return found;
-  if (!CHROMIUM && process.getuid?.() === 0 && which('apt-get')) {
-    console.log('Installing Chromium…');
-    const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
-    spawnSync('apt-get', ['update', '-qq'], { stdio: 'ignore' });
-    spawnSync('apt-get', ['install', '-y', '-qq', 'chromium'], { stdio: 'ignore', env });
-    if (which('chromium')) return which('chromium');
-  }
-  return stop('No Chromium was found: install it, or set CHROMIUM to the full path of a browser of that kind.');
+  if (!CHROMIUM) installDebian('chromium');
+  return (
+    find() ?? stop('No Chromium was found: install it, or set CHROMIUM to the full path of a browser of that kind.')
+  );
+}
+
+/** The programs that read the labels we print. Without them their tests are left out. */
+export function findLabelReaders() {
+  if (!['qpdf', 'pdftoppm', 'zbarimg'].every(which)) installDebian('qpdf', 'poppler-utils', 'zbar-tools');
 }
 
 // ---------------------------------------------------------------- the app and its server
