@@ -1,13 +1,13 @@
 import { i18n } from '@/i18n/i18n';
 import { alert } from '@/platform/alert';
 
-type Question = { title: string; message?: string; yes: string; danger?: boolean };
+type Question = { title: string; message?: string; yes: string; no?: string; danger?: boolean };
 
 /** Asks before something is done; true when the user agrees. */
-export const ask = ({ title, message, yes, danger }: Question): Promise<boolean> =>
+export const ask = ({ title, message, yes, no, danger }: Question): Promise<boolean> =>
   new Promise((resolve) =>
     alert(title, message, [
-      { text: i18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
+      { text: no ?? i18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(false) },
       { text: yes, style: danger ? 'destructive' : 'default', onPress: () => resolve(true) },
     ]),
   );

@@ -16,6 +16,7 @@ export const KeyboardScrollView = (props: ComponentProps<typeof KeyboardScroll>)
 
 type FooterButtonProps = {
   label: string;
+  icon?: IconName;
   onPress: Press;
   disabled?: boolean;
   busy?: boolean;
@@ -27,6 +28,7 @@ type FooterButtonProps = {
 /** The bar at the bottom of a screen with what it is there for. */
 export function FooterButton({
   label,
+  icon,
   onPress,
   disabled,
   busy,
@@ -42,6 +44,7 @@ export function FooterButton({
       )}
       <Button
         label={label}
+        icon={icon}
         onPress={onPress}
         disabled={disabled}
         busy={busy}
@@ -59,6 +62,7 @@ type FormScreenProps = {
   onSave: Press;
   saving?: boolean;
   disabled?: boolean;
+  danger?: boolean;
   error?: string | null;
   onDelete?: Press;
   deleteLabel?: string;
@@ -82,6 +86,7 @@ export function FormScreen({ children, saveLabel, onSave, saving, disabled, erro
           onPress={onSave}
           busy={saving}
           disabled={disabled}
+          danger={p.danger}
           secondaryLabel={p.secondaryLabel}
           onSecondary={p.onSecondary}
         />

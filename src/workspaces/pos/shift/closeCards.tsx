@@ -1,0 +1,160 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { useUiHidden } from '@/core/uiLayout';
+import { KV } from '@/ui/cards';
+import { Field, FormSection } from '@/ui/form';
+import { decimal, fmtDateTime, money, moneyWhole, writeNumber } from '@/ui/format';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { Chip, Chips } from '@/ui/smallForm';
+import { kit } from '@/ui/styles';
+import type { Press } from '@/ui/tap';
+import { colors, TINT } from '@/ui/theme';
+import { amountOf, cleanAmount } from '../amounts';
+import type { Shift } from '../shifts';
+import { type Closing, type closingFigures, PLACES, runningFor, totalSales } from './closing';
+
+const TICK = 30_000;
+
+export function ShiftSummary({ shift, error, retry }: { shift: Shift | null; error: string | null; retry: Press }) {
+  const { t } = useTranslation();
+  const hidden = useUiHidden('pos');
+  const [now, setNow] = useState(() => Date.now());
+  useEffect(() => {
+    const timer = setInterval(() => setNow(Date.now()), TICK);
+    return () => clearInterval(timer);
+  }, []);
+  if (!shift) {
+    return (
+      <Panel>
+        <PageState inline error={error} onRetry={retry} />
+      </Panel>
+    );
+  }
+  const { d, h, m } = runningFor(shift.started_at, now);
+  return (
+    <Panel gap={2}>
+      <KV label={t('mobile.shift.opened')} value={fmtDateTime(shift.started_at)} />
+      <KV label={t('mobile.shift.current_time')} value={fmtDateTime(new Date(now).toISOString())} />
+      <KV
+        label={t('mobile.shift.duration')}
+        value={d > 0 ? t('mobile.shift.duration_days', { d, h }) : t('mobile.shift.duration_value', { h, m })}
+      />
+      {!hidden('field.sales_count') && (
+        <KV label={t('mobile.shift.transactions')} value={String(shift.sales_count ?? 0)} />
+      )}
+      <KV label={t('mobile.shift.total_sales')} value={money(totalSales(shift))} strong />
+    </Panel>
+  );
+}
+
+type Props = { closing: Closing; set: (change: Partial<Closing>) => void; figures: ReturnType<typeof closingFigures> };
+
+const QUICK = [100, 200, 500, 1000];
+/** Green when the count agrees, amber when there is more, red when there is less. */
+const colorOf = (difference: number) =>
+  difference === 0 ? TINT.green.fg : difference > 0 ? TINT.orange.fg : colors.danger;
+
+export function CountedCash({ closing, set, figures: { counted, difference } }: Props) {
+  const { t } = useTranslation();
+  const sign = difference === null || difference === 0 ? '' : difference > 0 ? '+' : '-';
+  return (
+    <FormSection icon="cash" title={t('mobile.shift.counted_cash')}>
+      <View style={s.box}>
+        <TextInput
+          accessibilityLabel={t('mobile.shift.counted_cash')}
+          value={decimal(closing.counted)}
+          onChangeText={(text) => set({ counted: cleanAmount(text) })}
+          placeholder={decimal('0.00')}
+          placeholderTextColor={colors.textMuted}
+          keyboardType="decimal-pad"
+          style={s.counted}
+        />
+        <Text style={s.currency}>₼</Text>
+      </View>
+      <Chips>
+        {QUICK.map((amount) => (
+          <Chip
+            key={amount}
+            label={moneyWhole(amount)}
+            onPress={() => set({ counted: writeNumber(counted + amount, { decimals: 2 }) })}
+          />
+        ))}
+      </Chips>
+      <KV
+        label={t('mobile.shift.difference')}
+        value={sign + money(Math.abs(difference ?? 0))}
+        color={difference === null ? undefined : colorOf(difference)}
+        strong
+      />
+    </FormSection>
+  );
+}
+
+export function Allocation({ closing, set, figures: { keep, over } }: Props) {
+  const { t } = useTranslation();
+  const { places, otherNote } = closing;
+  const red = over && { color: colors.danger };
+  return (
+    <FormSection icon="call-split" title={t('mobile.pos2.alloc.title')} subtitle={t('mobile.pos2.alloc.hint')}>
+      {PLACES.map((place) => (
+        <View key={place} style={kit.row}>
+          <Text style={[kit.text, kit.fill]}>{t(`mobile.pos2.alloc.${place}`)}</Text>
+          <View style={s.amount}>
+            <Field
+              accessibilityLabel={t(`mobile.pos2.alloc.${place}`)}
+              value={places[place]}
+              onChangeText={(text) => set({ places: { ...places, [place]: cleanAmount(text) } })}
+              placeholder="0.00"
+              keyboardType="decimal-pad"
+              selectTextOnFocus
+              style={s.right}
+            />
+          </View>
+        </View>
+      ))}
+      {amountOf(places.other) > 0 && (
+        <Field
+          accessibilityLabel={t('mobile.pos2.alloc.other_note')}
+          placeholder={t('mobile.pos2.alloc.other_note')}
+          value={otherNote}
+          onChangeText={(text) => set({ otherNote: text })}
+        />
+      )}
+      <View style={[kit.row, s.keep]}>
+        <Text style={[kit.strong, kit.fill, red]}>{t('mobile.pos2.alloc.keep')}</Text>
+        <Text style={[kit.amount, red]}>{money(keep)}</Text>
+      </View>
+      {over && <Text style={kit.error}>{t('mobile.pos2.alloc.over')}</Text>}
+    </FormSection>
+  );
+}
+
+const s = StyleSheet.create({
+  box: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 8,
+    minHeight: 56,
+    paddingHorizontal: 14,
+    borderWidth: 1,
+    borderColor: colors.inputBorder,
+    borderRadius: 12,
+  },
+  counted: {
+    ...kit.amount,
+    flex: 1,
+    minWidth: 0,
+    minHeight: 54,
+    paddingVertical: 0,
+    fontSize: 24,
+    textAlign: 'right',
+    outlineStyle: 'solid',
+    outlineWidth: 0,
+  },
+  currency: { ...kit.heading, fontSize: 22, color: colors.textMuted },
+  amount: { width: 132 },
+  right: { textAlign: 'right', fontVariant: ['tabular-nums'] },
+  keep: { ...kit.divided, paddingTop: 10 },
+});
