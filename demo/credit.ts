@@ -137,7 +137,9 @@ export function credit({ app, tables }: Company) {
   const contracts = (c: Ctx) => {
     need(c, ...READS);
     book();
-    const rows = internalCredits.map(contractView);
+    const rows = internalCredits
+      .map(contractView)
+      .sort((a, b) => b.overdue_days - a.overdue_days || b.total_left - a.total_left);
     const found = search(rows, c.req.query('q'), ['doc_no', 'customer_name', 'customer_phone']);
     const status = c.req.query('status') ?? 'all';
     const fits = (row: Row, wanted: string) => wanted === 'all' || row.status === wanted;

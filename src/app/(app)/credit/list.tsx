@@ -4,12 +4,12 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
+import { ChipSet } from '@/ui/chipSet';
 import { dmy } from '@/ui/days';
-import { ChoiceChips, SearchBox } from '@/ui/form';
+import { SearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { HeaderActions } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
-import { FilterChips } from '@/ui/listKit';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -60,10 +60,13 @@ export default function CreditListScreen() {
   }, [navigation, path, own]);
 
   const tabs = seesPartners && (
-    <FilterChips
-      options={TABS.map((key) => ({ key, label: t(`mobile.kredit4.list.tab_${key}`) }))}
+    <ChipSet
+      options={TABS}
       value={tab}
       onChange={setTab}
+      labelOf={(one) => t(`mobile.kredit4.list.tab_${one}`)}
+      look="segment"
+      tabs
     />
   );
   if (!own) {
@@ -99,11 +102,13 @@ export default function CreditListScreen() {
       head={
         <>
           {tabs}
-          <ChoiceChips
+          <ChipSet
             options={STATUS_FILTERS}
-            selected={status}
-            onSelect={setStatus}
+            value={status}
+            onChange={setStatus}
             labelOf={(one) => `${t(`mobile.kredit4.int.f_${one}`)} ${credits.data?.counts[one] ?? 0}`}
+            look="tint"
+            scroll
           />
           <SearchBox inset placeholder={t('mobile.kredit4.int.search')} value={typed} onChangeText={setTyped} />
         </>
