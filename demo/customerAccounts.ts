@@ -19,7 +19,7 @@ function seed({ customers, receivables, payments }: Company['tables'], ledger: L
     if (advance === 0) continue;
     const parts = ledger.open(customer).length > 0 ? [advance - 30, 20, 10] : [advance];
     for (const [n, part] of parts.entries()) {
-      const made = at(n - 12, '16:05');
+      const made = at(n - 52, '16:05');
       ledger.receive(customer, part, { id: uuid(`advance ${payments.length}`), created_at: made, method: 'cash' });
     }
   }

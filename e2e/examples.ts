@@ -20,6 +20,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/archive/[id]': ({ archiveDocuments }) => `/archive/${archiveDocuments[0].id}`,
   '/archive/supplier/[id]': ({ suppliers }) => `/archive/supplier/${suppliers[0].id}`,
   '/archive/deposit/[id]': ({ customers }) => `/archive/deposit/${customers[0].id}`,
+  '/pos/return/[id]': ({ sales }) => `/pos/return/${sales[0].id}`,
+  '/manage/customers/opening-debt/[id]': ({ customers }) => `/manage/customers/opening-debt/${customers[1].id}`,
   '/manage/inventory/catalog/[id]': ({ products }) => `/manage/inventory/catalog/${products[0].id}`,
   '/manage/inventory/catalog/cost/[id]': ({ products }) => `/manage/inventory/catalog/cost/${products[0].id}`,
   '/manage/inventory/catalog/movements/[id]': ({ products }) => `/manage/inventory/catalog/movements/${products[0].id}`,

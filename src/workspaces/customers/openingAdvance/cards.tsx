@@ -1,8 +1,9 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { Card, KV, Note } from '@/ui/cards';
+import { KV, Note } from '@/ui/cards';
 import { fmtDate, fmtDateTime, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
+import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import type { OpeningAdvance, OpeningAdvancePreview } from '../accounts';
 
@@ -16,7 +17,7 @@ export function CheckCard({ preview }: { preview: OpeningAdvancePreview }) {
   const [item] = preview.items;
   if (!item) return null;
   return (
-    <Panel title={t('mobile.cust3.oa.check_title')} gap={4}>
+    <Panel title={t('mobile.cust3.oa.check_title')} gap={2}>
       <KV label={t('mobile.cust3.oa.balance')} value={`${money(item.balance_before)} → ${money(item.balance_after)}`} />
       <KV label={t('mobile.cust3.oa.shelf')} value={money(item.shelf_value)} />
       <KV label={t('mobile.cust3.oa.net')} value={`${money(item.net_before)} → ${money(item.net_after)}`} strong />
@@ -32,13 +33,13 @@ export function FiguresCard({ doc }: { doc: OpeningAdvance }) {
   const { t } = useTranslation();
   const now = doc.customer_now;
   return (
-    <Card>
+    <Panel gap={2}>
       <KV label={t('mobile.cust3.oa.applied')} value={money(doc.applied ?? 0)} strong />
       <KV label={t('mobile.cust3.oa.balance')} value={money(now?.balance)} />
       <KV label={t('mobile.cust3.oa.shelf')} value={money(now?.shelf)} />
       <KV label={t('mobile.cust3.oa.net')} value={money(now?.net)} />
-      <KV label={t('mobile.cust3.oa.gl')} value={t('mobile.cust3.oa.gl_text', { v: money(doc.amount) })} />
-    </Card>
+      <Pair label={t('mobile.cust3.oa.gl')} value={t('mobile.cust3.oa.gl_text', { v: money(doc.amount) })} stacked />
+    </Panel>
   );
 }
 

@@ -170,7 +170,7 @@ function Document({ doc, customer: first, onChange }: Props) {
         )}
         <DateField
           label={t('mobile.cust3.oa.date')}
-          required
+          required={editable}
           max={today()}
           disabled={locked}
           value={form.date}
@@ -178,7 +178,7 @@ function Document({ doc, customer: first, onChange }: Props) {
         />
         <Field
           label={t('mobile.cust3.oa.amount')}
-          required
+          required={editable}
           keyboardType="decimal-pad"
           placeholder="0.00"
           editable={!locked}
@@ -188,14 +188,14 @@ function Document({ doc, customer: first, onChange }: Props) {
         <Field
           label={t('mobile.cust3.oa.note')}
           multiline
-          placeholder={t('mobile.cust3.oa.note_ph')}
+          placeholder={editable ? t('mobile.cust3.oa.note_ph') : undefined}
           editable={!locked}
           value={form.note}
           onChangeText={(note) => set({ note })}
         />
         <Field
           label={t('mobile.cust3.oa.reference')}
-          placeholder={t('mobile.cust3.oa.reference_ph')}
+          placeholder={editable ? t('mobile.cust3.oa.reference_ph') : undefined}
           editable={!locked}
           value={form.reference}
           onChangeText={(reference) => set({ reference })}
