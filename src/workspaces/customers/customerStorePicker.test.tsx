@@ -1,6 +1,6 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import { useState } from 'react';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { type ReactElement, useState } from 'react';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { signInAs, startCompany } from '@/../demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { CustomerStorePicker, EMPTY_SELECTION, ofStore, withCustomer } from './customerStorePicker';
@@ -36,30 +36,34 @@ describe('with the company', () => {
     await signInAs(company, 'owner');
   });
 
+  const none = { top: 0, right: 0, bottom: 0, left: 0 };
+  const metrics = { frame: { x: 0, y: 0, width: 360, height: 740 }, insets: none };
+  const show = (content: ReactElement) =>
+    render(<SafeAreaProvider initialMetrics={metrics}>{content}</SafeAreaProvider>);
   function Fields() {
     const [value, setValue] = useState(EMPTY_SELECTION);
     return <CustomerStorePicker value={value} onChange={setValue} />;
   }
-  const press = async (name: string) => act(async () => fireEvent.press(await screen.findByText(name)));
-  const field = (name: RegExp) => screen.getByRole('button', { name });
+  const press = async (name: string) => fireEvent.press(await screen.findByText(name));
+  const field = (name: RegExp) => screen.getByLabelText(name);
 
   test('a store is found by typing; then only the stores of its customer are offered', async () => {
     const [first, second] = company.tables.stores; // both of one customer
-    renderRouter({ index: Fields });
+    show(<Fields />);
     fireEvent.press(field(/^Mağaza/));
     await screen.findByText(company.tables.stores[2].name);
     fireEvent.changeText(screen.getByPlaceholderText('Hamısı'), 'anbar');
     await press(second.name);
-    expect(field(/^Mağaza/)).toHaveAccessibleName(`Mağaza: ${second.name}`);
-    expect(field(/^Müştəri adı/)).toHaveAccessibleName(`Müştəri adı: ${first.name}`);
+    expect(field(/^Mağaza/)).toHaveProp('accessibilityLabel', `Mağaza: ${second.name}`);
+    expect(field(/^Müştəri adı/)).toHaveProp('accessibilityLabel', `Müştəri adı: ${first.name}`);
 
     fireEvent.press(field(/^Mağaza/));
     expect(screen.getByPlaceholderText('Hamısı')).toHaveDisplayValue('');
     await waitFor(() => expect(screen.queryByText(company.tables.stores[2].name)).toBeNull());
     expect(screen.getAllByText(second.name)).toHaveLength(2); // in its field and in the list
     await press('Hamısı');
-    expect(field(/^Mağaza/)).toHaveAccessibleName('Mağaza');
-    expect(field(/^Müştəri adı/)).toHaveAccessibleName(`Müştəri adı: ${first.name}`);
+    expect(field(/^Mağaza/)).toHaveProp('accessibilityLabel', 'Mağaza');
+    expect(field(/^Müştəri adı/)).toHaveProp('accessibilityLabel', `Müştəri adı: ${first.name}`);
   });
 
   test('another scope asks again, and a failure reads as no match', async () => {
@@ -70,7 +74,7 @@ describe('with the company', () => {
       return <LookupSheet kind="name" scope={scope} onClose={() => {}} onCustomer={() => {}} />;
     }
     const inDistrict = (name: string) => company.tables.customers.find((row) => row.district === name)?.name;
-    renderRouter({ index: Sheet });
+    show(<Sheet />);
     await screen.findByText(inDistrict('Xəzər'));
     act(() => narrow({ districts: ['Yasamal'] }));
     await screen.findByText(inDistrict('Yasamal'));
