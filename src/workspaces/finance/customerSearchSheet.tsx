@@ -6,19 +6,12 @@ import { InnerRow } from '@/ui/innerRow';
 import { numberOf } from '@/ui/numbers';
 import { SearchSheet } from '@/ui/searchSheet';
 import { TINT } from '@/ui/theme';
+import type { CustomerRow } from '../customers/records';
 
-/** A customer with what he owes (above 0) or has paid in advance (below 0). */
-export type PayCustomer = {
-  id: string;
-  name?: string | null;
-  phone?: string | null;
-  doc_no?: string | null;
-  current_balance?: string | number | null;
-};
 const searchPayCustomers = async (q: string) =>
-  (await api<PageResult<PayCustomer>>(`/customers${query({ with_balance: 1, limit: 40, q })}`)).items;
+  (await api<PageResult<CustomerRow>>(`/customers${query({ with_balance: 1, limit: 40, q })}`)).items;
 
-type Props = { visible: boolean; onPick: (customer: PayCustomer) => void; onClose: () => void };
+type Props = { visible: boolean; onPick: (customer: CustomerRow) => void; onClose: () => void };
 
 /** Finds a customer by name or phone and shows what each owes. It stays open until its screen hides it. */
 export function CustomerSearchSheet({ visible, onPick, onClose }: Props) {

@@ -21,7 +21,7 @@ import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { CustomerSearchSheet } from '../../finance/customerSearchSheet';
+import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
 import {
   createOpeningAdvance,
   deleteOpeningAdvance,
