@@ -27,6 +27,8 @@ import { PEOPLE, type Person } from './people';
 /** What a manager types on the cashier's phone, and what opens returns to cashiers. */
 export const MANAGER_PIN = '2468';
 export const RETURN_PASSCODE = '1357';
+/** What a cashier may pay back without a manager. */
+const ALONE = 10;
 
 const REASONS = [
   ['Aksiya hədiyyəsi', 'Подарок по акции', 'Promotion gift'],
@@ -72,7 +74,7 @@ export function till({ app, tables }: Company) {
     const lines = [0, 1, 2].slice(0, 1 + (i % 3)).map((n) => {
       const product = loose[(i * 5 + n * 3) % loose.length];
       const qty = 1 + ((i + n) % 3);
-      const is_gift = i === 3 && n === 0;
+      const is_gift = i === 8 && n === 2;
       const line_total = is_gift ? 0 : round2(product.sale_price * qty);
       return {
         id: uuid(`sale line ${i}.${n}`),
@@ -254,8 +256,12 @@ export function till({ app, tables }: Company) {
     const sale = find(tables.sales, c.req.param('id'));
     const sent = await body(c);
     if (!['completed', 'partially_returned'].includes(sale.status)) refuse(409, 'not_returnable');
-    if (!may(me, 'pos.refund') && !isApproved(c.req.header('X-Manager-Approval'), 'pos.refund')) {
-      refuse(403, 'needs_manager_approval', 'Menecer təsdiqi lazımdır.');
+    const refund = sum(sent.lines, (line: Row) => line.line_total);
+    if (!may(me, 'pos.refund')) {
+      if (sent.admin_passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
+      if (refund > ALONE && !isApproved(c.req.header('X-Manager-Approval'), 'pos.refund')) {
+        refuse(403, 'needs_manager_approval', 'Menecer təsdiqi lazımdır.');
+      }
     }
     const back = (line: Row) =>
       sum(
@@ -280,7 +286,7 @@ export function till({ app, tables }: Company) {
       shift_id: openShift(me)?.id ?? null,
       doc_no: nextNo(tables.saleReturns, 'QT'),
       created_at: now(),
-      refund_amount: dec(sum(sent.lines, (line: Row) => line.line_total)),
+      refund_amount: dec(refund),
       ...sent,
     } as Row;
     tables.saleReturns.push(row);

@@ -17,6 +17,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
   '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
   '/manage/customers/prices/[id]': ({ customers }) => `/manage/customers/prices/${customers[30].id}`,
+  '/manage/customers/assignments/[id]': ({ employees }) =>
+    `/manage/customers/assignments/${employees.find((one) => one.role_title === 'Satış agenti')?.user_id}`,
+  '/manage/customers/edit/[id]': ({ customers }) => `/manage/customers/edit/${customers[3].id}`,
+  '/manage/customers/portal-invite': ({ customers }) => `/manage/customers/portal-invite?customer=${customers[3].id}`,
   '/archive/[id]': ({ archiveDocuments }) => `/archive/${archiveDocuments[0].id}`,
   '/archive/supplier/[id]': ({ suppliers }) => `/archive/supplier/${suppliers[0].id}`,
   '/archive/deposit/[id]': ({ customers }) => `/archive/deposit/${customers[0].id}`,

@@ -64,6 +64,8 @@ type FormScreenProps = {
   disabled?: boolean;
   danger?: boolean;
   error?: string | null;
+  /** Scrolls down to there when it appears: something new asks for an entry. */
+  showAt?: number | null;
   onDelete?: Press;
   deleteLabel?: string;
   deleteIcon?: IconName;
@@ -77,6 +79,10 @@ export function FormScreen({ children, saveLabel, onSave, saving, disabled, erro
   useEffect(() => {
     if (error) page.current?.scrollToEnd(); // it stands at the end of what may be a long form
   }, [error]);
+  const { showAt } = p;
+  useEffect(() => {
+    if (typeof showAt === 'number') page.current?.scrollTo({ y: showAt });
+  }, [showAt]);
   return (
     <PageScroll
       ref={page}

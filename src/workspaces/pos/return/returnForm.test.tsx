@@ -1,0 +1,92 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/till';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import SaleReturnScreen from '@/app/(app)/pos/return/[id]';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+import { loadPosSettings } from '../settings';
+
+let company: Company;
+beforeAll(() => initI18n());
+
+/** A sale of three pieces of one thing, opened from outside the till. */
+async function open(person: string, unit_price: string, more: Row[] = []) {
+  company = startCompany();
+  await signInAs(company, person);
+  await loadPosSettings();
+  phone.alerts = [];
+  const [sale] = company.tables.sales;
+  const line = { ...sale.lines[0], qty: '3', unit_price, line_discount: '0.00', line_total: unit_price };
+  Object.assign(sale, { lines: [line, ...more], tenders: [{ type: 'cash', amount: 1 }] });
+  renderRouter(
+    { 'pos/index': () => <Text>Till</Text>, 'pos/return/[id]': SaleReturnScreen },
+    { initialUrl: `/pos/return/${sale.id}` },
+  );
+  await press(`+ ${line.product_name}`);
+  return sale;
+}
+async function press(name: string | RegExp) {
+  const found = await screen.findAllByRole('button', { name });
+  await act(async () => void fireEvent.press(found[found.length - 1])); // a sheet lies above the page
+}
+const returns = (sale: Row) => company.tables.saleReturns.filter((row) => row.sale_id === sale.id);
+const atTill = () => screen.findByText('Till');
+
+test('a return whose answer is lost is made once', async () => {
+  const sale = await open('manager', '4.50');
+  company.faults.next({ kind: 'drop', match: `POST /sales/${sale.id}/return` });
+  await press('Qaytar · 4,50 ₼');
+  await screen.findByText('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
+  await press('Qaytar · 4,50 ₼');
+  await atTill();
+  expect(returns(sale)).toMatchObject([{ refund_amount: '4.50', admin_passcode: null }]);
+  expect(phone.alerts).toMatchObject([{ message: expect.stringContaining(returns(sale)[0].doc_no) }]);
+});
+
+test('a cashier needs the passcode, and for a larger sum a manager', async () => {
+  const sale = await open('cashier', '60.00');
+  await press('Kodla təsdiqlə');
+  for (const key of '1111') await press(key);
+  await press('Kodla təsdiqlə');
+  await screen.findByText('Kod yanlışdır. Yenidən yazın.');
+  for (const key of RETURN_PASSCODE) await press(key);
+  await press('Kodla təsdiqlə');
+
+  const field = (name: string) => screen.getByLabelText(name);
+  await screen.findByText('Qaytarmanı menecer təsdiqləməlidir.');
+  fireEvent.changeText(field('Menecerin telefonu'), ` ${company.people.find(({ key }) => key === 'manager')?.phone} `);
+  fireEvent.changeText(field('PIN kod'), '1');
+  await press('Təsdiqlə');
+  await screen.findByText('PIN kod yanlışdır. Yenidən cəhd edin.');
+  expect(returns(sale)).toEqual([]);
+  fireEvent.changeText(field('PIN kod'), MANAGER_PIN);
+  await press('Təsdiqlə');
+  await atTill();
+  expect(returns(sale)).toMatchObject([{ refund_amount: '60.00', admin_passcode: RETURN_PASSCODE }]);
+});
+
+test('a gift goes back with the goods', async () => {
+  const gift = {
+    id: 'gift',
+    product_id: 'g',
+    product_name: 'Çanta',
+    qty: 1,
+    unit_price: 0,
+    line_total: 0,
+    is_gift: true,
+  };
+  const sale = await open('manager', '4.50', [{ ...gift, line_discount: 0 }]);
+  await press('Qaytar · 4,50 ₼');
+  await screen.findByText('Bu satışda hədiyyə olub');
+  fireEvent.press(screen.getByText('Hədiyyəni geri al'));
+  await press('Qaytar · 4,50 ₼');
+  await atTill();
+  expect(returns(sale)[0].lines.map(({ sale_line_id, qty }: Row) => [sale_line_id, qty])).toEqual([
+    [sale.lines[0].id, '1'],
+    ['gift', '1'],
+  ]);
+});

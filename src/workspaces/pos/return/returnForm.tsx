@@ -1,0 +1,174 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { businessToday } from '@/ui/days';
+import { tell } from '@/ui/dialog';
+import { detailOf, errorText } from '@/ui/errors';
+import { FormSection, ToggleRow } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { useAction } from '@/ui/useAction';
+import { ManagerApprovalSheet, PasscodeSheet } from '../approvalSheets';
+import { returnRight } from '../returnRight';
+import { usePosSettings } from '../settings';
+import { loadCurrentShift } from '../shiftStore';
+import type { Sale, SaleReturn } from '../till';
+import { saleReturner } from './giveBack';
+import { LineBlock } from './lineBlock';
+import {
+  type Entry,
+  everything,
+  type ReturnForm as Form,
+  likelyMethod,
+  noEntry,
+  returnedBefore,
+  returnFigures,
+  returnInput,
+} from './rules';
+import { GiftBox, Refund, SaleHead } from './sections';
+
+type Gift = { sale_line_id: string; qty: string | number };
+
+const TEXTS: Record<string, string> = {
+  gift_note_required: 'mobile.pos2.returns.gift_note_required',
+  over_return: 'mobile.pos2.returns.err_over_return',
+  not_returnable: 'mobile.pos2.returns.err_not_returnable',
+};
+const failure = (e: unknown) =>
+  errorText(e, { keys: (code) => [TEXTS[code] ?? ''], none: 'mobile.pos2.offline_error' });
+
+/** Takes goods of one sale back. */
+export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly SaleReturn[] }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const right = returnRight(
+    useAuthStore((s) => s.claims),
+    usePosSettings(),
+  );
+  const [form, setForm] = useState<Form>(() => ({
+    entries: {},
+    method: likelyMethod(sale),
+    reason: '',
+    day: businessToday(),
+    gift: 'ask',
+    giftNote: '',
+  }));
+  const set = (change: Partial<Form>) => setForm((now) => ({ ...now, ...change }));
+  const enter = (id: string, change: Partial<Entry>) =>
+    setForm((now) => ({
+      ...now,
+      entries: { ...now.entries, [id]: { ...noEntry, ...now.entries[id], ...change } },
+    }));
+  const [details, setDetails] = useState(false);
+  const [exchange, setExchange] = useState(false);
+  const [gifts, setGifts] = useState<Gift[] | null>(null);
+  const [giftsAt, setGiftsAt] = useState<number | null>(null);
+  const [passcode, setPasscode] = useState<string | null>(null);
+  const [sheet, setSheet] = useState<'passcode' | 'approval' | null>(null);
+  const [giveBack] = useState(() => saleReturner(sale.id, returns));
+  const { busy, error, run } = useAction(failure);
+
+  const back = returnedBefore(returns);
+  const { refund, none, over, allReturned } = returnFigures(sale, back, form.entries);
+  const needsPasscode = right === 'passcode' && passcode === null;
+
+  const send = (code: string | null, approval?: string) =>
+    run('return', async () => {
+      const made = await giveBack(returnInput(sale, form, code), approval).catch((e) => {
+        const { code: reason, gifts: named } = detailOf(e);
+        if (reason === 'needs_manager_approval') return setSheet('approval');
+        if (reason === 'gift_condition_broken' || reason === 'gift_note_required') {
+          setGifts((known) => (Array.isArray(named) ? named : (known ?? [])));
+        }
+        if (reason !== 'gift_condition_broken') throw e;
+      });
+      if (!made) return;
+      loadCurrentShift(); // the drawer has changed
+      router.dismissTo('/pos');
+      tell(
+        t('mobile.pos2.returns.done_title'),
+        t(exchange ? 'mobile.pos2.returns.done_exchange' : 'mobile.pos2.returns.done_body', {
+          doc: made.doc_no ?? '',
+          amount: money(made.refund_amount),
+        }),
+      );
+    });
+  const decide = (gift: Form['gift']) => {
+    set({ gift });
+    if (gift === 'ask')
+      for (const { sale_line_id, qty } of gifts ?? []) enter(sale_line_id, { qty: String(Number(qty)) });
+  };
+  const label = needsPasscode
+    ? t('mobile.pos2.passcode.verify')
+    : exchange
+      ? t('mobile.pos2.returns.complete_exchange')
+      : t('mobile.pos2.returns.complete', { amount: money(refund) });
+  return (
+    <>
+      <FormScreen
+        saveLabel={label}
+        onSave={async () => (needsPasscode ? setSheet('passcode') : send(passcode))}
+        saving={busy !== null}
+        disabled={none || over || allReturned || right === 'none'}
+        error={error}
+        showAt={giftsAt}
+      >
+        <SaleHead sale={sale} />
+        {allReturned && <Notice tone="blue" icon="check-all" text={t('mobile.pos2.returns.all_returned')} />}
+        {right === 'none' && <Notice tone="orange" icon="lock-outline" text={t('mobile.pos2.returns.not_allowed')} />}
+        {!allReturned && (
+          <Button
+            look="soft"
+            icon="undo-variant"
+            label={t('mobile.pos2.returns.everything')}
+            onPress={() => set({ entries: everything(sale, back, form.entries) })}
+          />
+        )}
+        <FormSection icon="package-variant" title={t('mobile.pos2.returns.lines')}>
+          <ToggleRow
+            title={t('mobile.pos2.returns.details')}
+            subtitle={t('mobile.pos2.returns.details_sub')}
+            value={details}
+            onChange={setDetails}
+          />
+          {sale.lines.map((line) => (
+            <LineBlock
+              key={line.id}
+              line={line}
+              back={back[line.id] ?? 0}
+              entry={form.entries[line.id] ?? noEntry}
+              details={details}
+              set={(change) => enter(line.id, change)}
+            />
+          ))}
+        </FormSection>
+        {gifts && (
+          <View onLayout={(e) => setGiftsAt(giftsAt ?? e.nativeEvent.layout.y)}>
+            <GiftBox form={form} set={set} onDecide={decide} />
+          </View>
+        )}
+        <Refund form={form} set={set} refund={refund} exchange={exchange} setExchange={setExchange} />
+      </FormScreen>
+      <PasscodeSheet
+        visible={sheet === 'passcode'}
+        onVerified={(code) => {
+          setPasscode(code);
+          setSheet(null);
+          send(code);
+        }}
+        onClose={() => setSheet(null)}
+      />
+      <ManagerApprovalSheet
+        visible={sheet === 'approval'}
+        perm="pos.refund"
+        reason={t('mobile.pos2.approval.reason_return')}
+        onApproved={(token) => send(passcode, token)}
+        onClose={() => setSheet(null)}
+      />
+    </>
+  );
+}
