@@ -4,11 +4,10 @@ import { Text, View } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { PageState } from '@/ui/pageState';
-import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { ARCHIVE_FILTERS, fetchCustomerArchive } from './archive';
-import { ArchiveRow, Chips, MoreButton } from './kit';
+import { ArchiveRow, Chips, Group, MoreButton } from './kit';
 
 const KINDS = ['all', 'sale', 'order', 'payment', 'deposit', 'return'] as const;
 
@@ -35,11 +34,11 @@ export function ArchiveList({ customerId }: { customerId: string }) {
       {!items && <PageState inline error={error} onRetry={() => reload()} />}
       {items?.length === 0 && <Text style={kit.muted}>{t('archive.empty')}</Text>}
       {items && items.length > 0 && (
-        <Panel pad={0} gap={0} style={{ paddingHorizontal: 14 }}>
+        <Group>
           {items.map((doc, i) => (
             <ArchiveRow key={doc.id} doc={doc} first={i === 0} />
           ))}
-        </Panel>
+        </Group>
       )}
       {moreError && <ErrorLine text={moreError} />}
       <MoreButton

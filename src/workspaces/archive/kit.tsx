@@ -113,6 +113,9 @@ export const Grouped = ({ first, last, tint, dim, children }: GroupedProps) => (
   </View>
 );
 
+/** A card with rows from edge to edge. */
+export const Group = ({ children }: { children: ReactNode }) => <View style={[kit.card, s.group]}>{children}</View>;
+
 type ArchiveRowProps = { doc: ArchiveDocument; showParty?: boolean; first?: boolean };
 
 export function ArchiveRow({ doc, showParty, first }: ArchiveRowProps) {
@@ -187,6 +190,7 @@ export const archStyles = StyleSheet.create({
 });
 
 const s = StyleSheet.create({
+  group: { paddingHorizontal: 14 },
   slice: {
     paddingHorizontal: 14,
     backgroundColor: colors.surface,

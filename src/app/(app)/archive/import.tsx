@@ -29,7 +29,7 @@ import {
 } from '@/workspaces/archive/archive';
 import { RefusalCard, ResultCard } from '@/workspaces/archive/import/outcome';
 import { chooseFile, type ImportRefusal, refusalOf, sendImport } from '@/workspaces/archive/import/send';
-import { batchStatus } from '@/workspaces/archive/kit';
+import { batchStatus, Group } from '@/workspaces/archive/kit';
 
 export default function ArchiveImportScreen() {
   const { t } = useTranslation();
@@ -146,7 +146,7 @@ function Batches({ batches, busy, onRollBack }: BatchesProps) {
     if (sure) onRollBack(batch);
   };
   return (
-    <Panel pad={0} gap={0} style={s.batches}>
+    <Group>
       {batches.map((batch, i) => (
         <View key={batch.id} style={i > 0 && kit.divided}>
           <InnerRow
@@ -177,7 +177,7 @@ function Batches({ batches, busy, onRollBack }: BatchesProps) {
           )}
         </View>
       ))}
-    </Panel>
+    </Group>
   );
 }
 
@@ -190,6 +190,5 @@ const s = StyleSheet.create({
     borderStyle: 'dashed',
     borderColor: colors.primary,
   },
-  batches: { paddingHorizontal: 14 },
   rollback: { alignSelf: 'flex-end', marginBottom: 10 },
 });

@@ -8,7 +8,7 @@ import { IconTile, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type ArchiveVersion, archiveIcon, type FullDocument } from '../archive';
-import { ArchiveRow, archStyles, count, joined, statusLabel, typeLabel } from '../kit';
+import { ArchiveRow, archStyles, count, Group, joined, statusLabel, typeLabel } from '../kit';
 import { nonzero, showsCost } from './line';
 
 type Props = { doc: FullDocument };
@@ -118,11 +118,11 @@ export function LinkedDocuments({ doc: { linked, linked_ref } }: Props) {
     <>
       <SectionLabel>{t('archive.linked')}</SectionLabel>
       {linked.length > 0 ? (
-        <Panel pad={0} gap={0} style={{ paddingHorizontal: 14 }}>
+        <Group>
           {linked.map((one, i) => (
             <ArchiveRow key={one.id} doc={one} first={i === 0} />
           ))}
-        </Panel>
+        </Group>
       ) : (
         <Text style={kit.muted}>{t('mobile.arch3.linked_missing', { ref: linked_ref })}</Text>
       )}
