@@ -1,4 +1,4 @@
-import { api, fetchAllPages, type PageResult } from '@/core/api';
+import { api, fetchAllPages, MAX_PAGE, type PageResult } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import type { CustomerLookupRow } from './lookup';
 import type {
@@ -23,7 +23,9 @@ export const CUSTOMERS_TEMPLATE_PATH = '/customers/import-template.xlsx';
 
 // ---------------------------------------------------------------- customers
 
-export const fetchCustomers = () => fetchAllPages<CustomerRow>('/customers?with_balance=1');
+/** Every customer; there may be 50,000, so `keep` says what is kept of each page. */
+export const fetchCustomers = <K = CustomerRow>(keep?: (rows: CustomerRow[]) => K[]) =>
+  fetchAllPages<CustomerRow, K>('/customers?with_balance=1', MAX_PAGE, keep);
 
 /** The query that a list and its export share. */
 export function customerListQs(f: CustomerListFilters): string {
@@ -64,7 +66,7 @@ export const bulkSetExpeditor = (customerIds: string[], expeditorId: string | nu
 
 export const fetchRegionNames = async () => (await api<{ regions: string[] }>('/regions')).regions;
 export const fetchExpeditorOptions = () => api<ExpeditorOption[]>('/customer-assignments/expeditor-options');
-export const fetchBranchesEnabled = async () =>
+export const fetchBranchesSetting = async () =>
   (await api<{ customer_branches_enabled?: boolean }>('/settings')).customer_branches_enabled === true;
 export const fetchListBusinesses = () => api<CustomerLookupRow[]>('/customers/lookup?business_only=1&limit=50');
 export const fetchListBranchTypes = () => api<{ id: string; name: string }[]>('/branch-types');

@@ -6,6 +6,7 @@ export const TIERS = ['bronze', 'silver', 'gold', 'platinum'] as const;
 export type Tier = (typeof TIERS)[number];
 export const PAYMENT_TERMS = ['cash', 'credit', '7_days', '15_days', '30_days'] as const;
 export type PaymentTerms = (typeof PAYMENT_TERMS)[number];
+export type PaymentMethod = 'cash' | 'card' | 'transfer';
 
 /** A customer as a list gives it. */
 export type CustomerRow = {
@@ -50,7 +51,7 @@ export type CustomerProfile = {
   status: CustomerStatus;
   payment_terms: PaymentTerms;
   credit_limit: Amount;
-  default_payment_method: 'cash' | 'card' | 'transfer' | '' | null;
+  default_payment_method: PaymentMethod | '' | null;
   price_list_id: string | null;
   price_list_name: string | null;
   currency_code: string | null;
@@ -91,7 +92,7 @@ export type CustomerInput = {
   name: string;
   phone: string;
   tier: Tier;
-  status: Exclude<CustomerStatus, 'archived'>;
+  status: CustomerStatus;
   payment_terms: PaymentTerms;
   credit_limit: number | null;
   notes: string | null;
@@ -104,7 +105,7 @@ export type CustomerInput = {
   birthday_date: string | null;
   currency_code: string | null;
   district: string | null;
-  default_payment_method: 'cash' | 'card' | 'transfer' | null;
+  default_payment_method: PaymentMethod | null;
   expeditor_id?: string | null;
 };
 

@@ -1,0 +1,100 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { ApiError } from '@/core/api';
+import { type PickedFile, pickFile, shareDownload, uploadFile } from '@/core/files';
+import { Button } from '@/ui/button';
+import { tell } from '@/ui/dialog';
+import { detailOf, errorText } from '@/ui/errors';
+import { FormSection } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { kit } from '@/ui/styles';
+import { CUSTOMERS_IMPORT_PATH, CUSTOMERS_TEMPLATE_PATH } from '@/workspaces/customers/customers';
+
+type ImportResult = { total_rows: number; inserted: number; updated: number };
+type RowError = { row: number; field?: string | null; message: string };
+type Outcome = { result?: ImportResult; error?: string; rows?: RowError[] };
+
+export default function CustomersImport() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const [file, setFile] = useState<PickedFile | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [{ result, error, rows }, setOutcome] = useState<Outcome>({});
+
+  const template = () =>
+    shareDownload(CUSTOMERS_TEMPLATE_PATH, 'customers-import-template.xlsx').catch((e) => tell(errorText(e)));
+  const choose = async () => {
+    const chosen = await pickFile();
+    if (!chosen) return;
+    setFile(chosen);
+    setOutcome({});
+  };
+  const upload = async () => {
+    if (!file) return;
+    setBusy(true);
+    setOutcome({});
+    try {
+      setOutcome({ result: await uploadFile<ImportResult>(CUSTOMERS_IMPORT_PATH, file) });
+    } catch (e) {
+      const { errors, message } = detailOf(e);
+      setOutcome(
+        e instanceof ApiError
+          ? {
+              error: typeof message === 'string' && message ? message : e.message,
+              rows: Array.isArray(errors) && errors.length > 0 ? errors : undefined,
+            }
+          : { error: t('mobile.sales2.err.network') },
+      );
+    }
+    setBusy(false);
+  };
+  const lineOf = ({ row, field, message }: RowError) =>
+    `${t('mobile.cust3.imp.row', { n: row })}${field ? ` · ${field}` : ''}: ${message}`;
+  return (
+    <FormScreen
+      saveLabel={t(result ? 'common.close' : busy ? 'mobile.cust3.imp.uploading' : 'mobile.cust3.imp.upload')}
+      onSave={result ? router.back : upload}
+      saving={busy}
+      disabled={!result && !file}
+      error={rows ? null : error}
+    >
+      <FormSection icon="file-excel-outline" title={t('mobile.cust3.imp.title')} subtitle={t('mobile.cust3.imp.help')}>
+        <Button label={t('mobile.cust3.imp.template')} icon="download" look="soft" onPress={template} />
+        <Button
+          label={t(file ? 'mobile.cust3.imp.change_file' : 'mobile.cust3.imp.choose_file')}
+          icon="file-upload-outline"
+          look={file ? 'soft' : 'fill'}
+          disabled={busy}
+          onPress={choose}
+        />
+        {file && (
+          <Text style={kit.strong} numberOfLines={2}>
+            {file.name}
+          </Text>
+        )}
+      </FormSection>
+      {result && (
+        <Notice
+          tone="green"
+          icon="check-circle-outline"
+          text={t('mobile.cust3.imp.success', {
+            total: result.total_rows,
+            inserted: result.inserted,
+            updated: result.updated,
+          })}
+        />
+      )}
+      {rows && (
+        <Notice tone="red" text={error || t('mobile.cust3.imp.errors_title')}>
+          {/* one text for all lines: a file may have thousands of wrong rows */}
+          <Text style={kit.text} selectable>
+            {rows.map(lineOf).join('\n')}
+          </Text>
+        </Notice>
+      )}
+    </FormScreen>
+  );
+}

@@ -1,0 +1,5 @@
+import { CustomerForm } from '@/workspaces/customers/form/customerForm';
+
+export default function NewCustomer() {
+  return <CustomerForm />;
+}

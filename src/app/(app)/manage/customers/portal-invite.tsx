@@ -1,0 +1,83 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { keepDigits } from '@/ui/numbers';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { fetchCustomerProfile, invitePortalUser } from '@/workspaces/customers/customers';
+import { showTempPassword } from '@/workspaces/customers/portal';
+import { type CustomerProfile, PORTAL_ROLES, type PortalRole } from '@/workspaces/customers/records';
+
+type Invitation = { phone: string; name: string; portal_role: PortalRole };
+const noInvitation: Invitation = { phone: '+994', name: '', portal_role: 'admin' };
+const invitationOf = ({ phone, name }: CustomerProfile): Invitation => ({
+  ...noInvitation,
+  phone: phone || noInvitation.phone,
+  name: name ?? '',
+});
+
+export default function PortalInviteScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { customer } = useLocalSearchParams<{ customer?: string }>();
+  const writes = useAuthStore((session) => hasPerm(session.claims, 'customers.write'));
+  const profile = useFresh(customer ? () => fetchCustomerProfile(customer) : null, {
+    question: customer,
+    focus: false,
+  });
+  const [typed, setTyped] = useState<Partial<Invitation>>({}); // a late answer fills in only what nobody has typed
+  const form = { ...(profile.data ? invitationOf(profile.data) : noInvitation), ...typed };
+  const set = (change: Partial<Invitation>) => setTyped({ ...typed, ...change });
+  const { busy, error, setError, run } = useAction();
+  const [invited, setInvited] = useState(false); // the screen is closing, or shows the password
+
+  const invite = async () => {
+    if (!customer) return;
+    if (keepDigits(form.phone).length < 9) return setError(t('mobile.customers_form.required_phone'));
+    await run('invite', async () => {
+      const { phone, temp_password } = await invitePortalUser(customer, form);
+      setInvited(true);
+      if (temp_password) showTempPassword(t, phone, temp_password, router.back);
+      else router.back();
+    });
+  };
+  return (
+    <FormScreen
+      saveLabel={t('mobile.portal.invite')}
+      onSave={invite}
+      saving={busy !== null || invited}
+      disabled={!writes}
+      error={error}
+    >
+      <FormSection
+        icon="key-outline"
+        title={t('mobile.portal.invite_title')}
+        subtitle={t('mobile.portal.invite_staff_sub')}
+      >
+        <Field
+          label={t('portal.phone')}
+          required
+          keyboardType="phone-pad"
+          value={form.phone}
+          onChangeText={(phone) => set({ phone })}
+        />
+        <Field
+          label={t('portal.name')}
+          autoCapitalize="words"
+          value={form.name}
+          onChangeText={(name) => set({ name })}
+        />
+        <FieldLabel>{t('portal.role')}</FieldLabel>
+        <ChoiceChips
+          options={PORTAL_ROLES}
+          selected={form.portal_role}
+          onSelect={(portal_role) => set({ portal_role })}
+          labelOf={(role) => t(`portal.role_${role}`)}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}

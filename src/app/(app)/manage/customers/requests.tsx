@@ -1,0 +1,96 @@
+import { type Href, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ReasonSheet } from '@/ui/cards';
+import { tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { ListFrame } from '@/ui/listFrame';
+import { FilterChips } from '@/ui/listKit';
+import { kit } from '@/ui/styles';
+import { useFresh } from '@/ui/useFresh';
+import { RequestCard } from '@/workspaces/customers/requests/requestCard';
+import {
+  type CustomerRequest,
+  fetchCustomerRequestList,
+  REQUEST_STATES,
+  type RequestState,
+  rejectCustomerRequest,
+} from '@/workspaces/customers/requests/requests';
+
+const rejectError = (e: unknown) =>
+  errorText(e, {
+    keys: (code) => (code === 'invalid_state' ? ['so.aq.err_invalid_state'] : []),
+    none: 'mobile.mgmt.save_failed',
+  });
+
+export default function CustomerRequests() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const decides = useAuthStore((session) => hasPerm(session.claims, 'customers.requests.approve'));
+  const [tab, setTab] = useState<RequestState>('pending');
+  const { data, error, refreshing, reload } = useFresh(() => fetchCustomerRequestList(tab), { question: tab });
+  const [openId, setOpenId] = useState<string | null>(null);
+  const [rejecting, setRejecting] = useState<CustomerRequest | null>(null);
+  const [busy, setBusy] = useState(false);
+
+  const reject = async (reason: string) => {
+    if (!rejecting || busy) return;
+    setBusy(true);
+    try {
+      await rejectCustomerRequest(rejecting.id, reason);
+    } catch (e) {
+      tell(rejectError(e));
+    }
+    setRejecting(null);
+    setBusy(false);
+    reload();
+  };
+  const toCustomer = (id: string) => router.navigate({ pathname: '/manage/customers/[id]', params: { id } });
+  return (
+    <>
+      <ListFrame
+        items={data}
+        keyOf={(one) => one.id}
+        row={(one) => (
+          <RequestCard
+            request={one}
+            open={one.id === openId}
+            onToggle={() => setOpenId(one.id === openId ? null : one.id)}
+            onCustomer={toCustomer}
+            busy={busy}
+            onReject={decides ? () => setRejecting(one) : undefined}
+            onApprove={() => router.navigate(`/manager/approval/customer_request/${one.id}` as Href)}
+          />
+        )}
+        error={data?.length ? null : error}
+        empty={t('custreq.empty')}
+        refreshing={refreshing}
+        onRefresh={() => reload(true)}
+        head={
+          <>
+            <Text style={kit.muted}>{t('custreq.hint')}</Text>
+            <FilterChips
+              options={REQUEST_STATES.map((key) => ({ key, label: t(`custreq.status.${key}`) }))}
+              value={tab}
+              onChange={(state) => {
+                setTab(state);
+                setOpenId(null);
+              }}
+            />
+          </>
+        }
+      />
+      <ReasonSheet
+        visible={rejecting !== null}
+        title={t('custreq.reject')}
+        placeholder={t('custreq.reject_placeholder')}
+        confirmLabel={t('custreq.reject')}
+        danger
+        onConfirm={reject}
+        onClose={() => setRejecting(null)}
+      />
+    </>
+  );
+}

@@ -1,0 +1,259 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useCompanyModule } from '@/core/features';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { useUiHidden } from '@/core/uiLayout';
+import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { useStatusLabel } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { fetchCurrencies } from '../../admin/lists';
+import { decimalOnly } from '../../inventory/errors';
+import {
+  createCustomer,
+  fetchCustomerProfile,
+  fetchExpeditorOptions,
+  fetchRegionNames,
+  updateCustomer,
+} from '../customers';
+import { fetchPriceLists } from '../priceLists';
+import { PAYMENT_TERMS, TIERS } from '../records';
+import { bodyOf, type CustomerDraft, draftOf, emptyCustomer, faultOf } from './draft';
+
+const ONCE = { focus: false };
+
+/** A new customer, or the one with this id. */
+export function CustomerForm({ id }: { id?: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const claims = useAuthStore((session) => session.claims);
+  const mayAssign = useCompanyModule('field') && hasPerm(claims, 'customers.assign');
+  const keepsDeposits = useCompanyModule('distribution');
+  const hidden = useUiHidden('customer');
+  const profile = useFresh(id ? () => fetchCustomerProfile(id) : null, { question: id, focus: false });
+  const agents = useFresh(mayAssign ? fetchExpeditorOptions : null, ONCE).data ?? [];
+  const regions = useFresh(fetchRegionNames, ONCE).data ?? [];
+  const priceLists = useFresh(fetchPriceLists, ONCE).data ?? [];
+  const currencies = (useFresh(fetchCurrencies, ONCE).data ?? []).filter((one) => one.active);
+  const loaded = profile.data ? draftOf(profile.data) : emptyCustomer;
+  const { form, set } = useFill(profile.data, draftOf, emptyCustomer);
+  const { busy, error, setError, run } = useAction();
+  const [saved, setSaved] = useState(false); // until the screen has closed, a second press would save again
+  if (id && !profile.data) return <PageState error={profile.error} onRetry={() => profile.reload()} />;
+
+  const save = async () => {
+    const fault = faultOf(form);
+    if (fault) return setError(t(fault));
+    await run('save', async () => {
+      const body = bodyOf(form, loaded, mayAssign);
+      await (id ? updateCustomer(id, body) : createCustomer(body));
+      setSaved(true);
+      router.back();
+    });
+  };
+  return (
+    <FormScreen
+      saveLabel={t('mobile.customers_form.save')}
+      onSave={save}
+      saving={busy !== null || saved}
+      disabled={!hasPerm(claims, 'customers.write')}
+      error={error}
+    >
+      <ContactSection form={form} set={set} />
+      <LoyaltySection form={form} set={set} />
+      <FormSection
+        icon="credit-card-outline"
+        title={t('mobile.mgmt.sec_credit')}
+        subtitle={t('mobile.mgmt.sec_credit_sub')}
+      >
+        <FieldLabel>{t('mobile.customers_form.payment_terms')}</FieldLabel>
+        <ChoiceChips
+          options={PAYMENT_TERMS}
+          selected={form.payment_terms}
+          onSelect={(payment_terms) => set({ payment_terms })}
+          labelOf={(terms) => t(`mobile.mgmt.terms_${terms}`)}
+        />
+        <Field
+          label={t('mobile.customers_form.credit_limit')}
+          keyboardType="decimal-pad"
+          placeholder="0"
+          value={form.credit_limit}
+          onChangeText={(text) => set({ credit_limit: decimalOnly(text) })}
+        />
+        <Field
+          label={t('mobile.cust2.vat_code')}
+          autoCapitalize="characters"
+          autoCorrect={false}
+          value={form.vat_code}
+          onChangeText={(text) => set({ vat_code: text.toUpperCase() })}
+        />
+        {currencies.length > 1 && (
+          <SelectField
+            captioned
+            title={t('mobile.cust2.currency')}
+            options={[
+              { id: null, label: t('mobile.cust2.currency_base') },
+              ...currencies.map(({ code, symbol }) => ({
+                id: code,
+                label: [code, symbol].filter(Boolean).join(' · '),
+              })),
+            ]}
+            selectedId={form.currency_code}
+            onSelect={(currency_code) => set({ currency_code })}
+          />
+        )}
+        <FieldLabel>{t('mobile.cust2.default_pay')}</FieldLabel>
+        <ChoiceChips
+          options={['none', 'cash', 'card', 'transfer'] as const}
+          selected={form.default_payment_method ?? 'none'}
+          onSelect={(method) => set({ default_payment_method: method === 'none' ? null : method })}
+          labelOf={(method) => t(`mobile.cust2.pay_${method}`)}
+        />
+        {priceLists.length > 0 && (
+          <SelectField
+            captioned
+            title={t('mobile.prices.list_label')}
+            options={[
+              { id: null, label: t('mobile.prices.base') },
+              ...priceLists
+                .filter((list) => list.active || list.id === form.price_list_id)
+                .map((list) => ({ id: list.id, label: list.name })),
+            ]}
+            selectedId={form.price_list_id}
+            onSelect={(price_list_id) => set({ price_list_id })}
+          />
+        )}
+      </FormSection>
+      <FormSection
+        icon="map-marker-outline"
+        title={t('mobile.cust2.sec_place')}
+        subtitle={t('mobile.cust2.sec_place_sub')}
+      >
+        <Field
+          label={t('mobile.cust2.address')}
+          multiline
+          value={form.address}
+          onChangeText={(address) => set({ address })}
+        />
+        {regions.length > 0 && (
+          <SelectField
+            captioned
+            title={t('mobile.cust2.region')}
+            placeholder={form.district ?? undefined} // one that the company no longer lists
+            options={[
+              { id: null, label: t('mobile.cust2.no_region') },
+              ...regions.map((name) => ({ id: name, label: name })),
+            ]}
+            selectedId={form.district}
+            onSelect={(district) => set({ district })}
+          />
+        )}
+        {mayAssign && (
+          <SelectField
+            captioned
+            title={t('mobile.cust2.expeditor')}
+            options={[
+              { id: null, label: t('mobile.cust2.unassigned') },
+              ...agents.map((agent) => ({ id: agent.id, label: agent.name })),
+            ]}
+            selectedId={form.expeditor_id}
+            onSelect={(expeditor_id) => set({ expeditor_id })}
+          />
+        )}
+        {keepsDeposits && (
+          <ToggleRow
+            title={t('mobile.cust2.deposit')}
+            subtitle={t('mobile.cust2.deposit_sub')}
+            value={form.works_with_deposit}
+            onChange={(works_with_deposit) => set({ works_with_deposit })}
+          />
+        )}
+      </FormSection>
+      {(!hidden('field.notes') || loaded.notes !== '') && (
+        <FormSection icon="note-text-outline" title={t('mobile.customers_form.notes')}>
+          <Field
+            accessibilityLabel={t('mobile.customers_form.notes')}
+            multiline
+            placeholder={t('mobile.mgmt.notes_placeholder')}
+            value={form.notes}
+            onChangeText={(notes) => set({ notes })}
+          />
+        </FormSection>
+      )}
+    </FormScreen>
+  );
+}
+
+type SectionProps = { form: CustomerDraft; set: (change: Partial<CustomerDraft>) => void };
+
+function ContactSection({ form, set }: SectionProps) {
+  const { t } = useTranslation();
+  return (
+    <FormSection
+      icon="account-outline"
+      title={t('mobile.mgmt.sec_contact')}
+      subtitle={t('mobile.mgmt.sec_contact_sub')}
+    >
+      <Field
+        label={t('mobile.customers_form.name')}
+        required
+        autoCapitalize="words"
+        placeholder={t('mobile.mgmt.name_placeholder')}
+        value={form.name}
+        onChangeText={(name) => set({ name })}
+      />
+      <Field
+        label={t('mobile.customers_form.phone')}
+        required
+        keyboardType="phone-pad"
+        autoCorrect={false}
+        value={form.phone}
+        onChangeText={(phone) => set({ phone })}
+      />
+      <Field
+        label={t('mobile.cust2.email')}
+        keyboardType="email-address"
+        autoCapitalize="none"
+        autoCorrect={false}
+        value={form.email}
+        onChangeText={(email) => set({ email })}
+      />
+      <Field
+        label={t('mobile.cust2.birthday')}
+        placeholder="31.12.1990"
+        keyboardType="numbers-and-punctuation"
+        value={form.birthday}
+        onChangeText={(birthday) => set({ birthday })}
+      />
+    </FormSection>
+  );
+}
+
+function LoyaltySection({ form, set }: SectionProps) {
+  const { t } = useTranslation();
+  const statusLabel = useStatusLabel();
+  return (
+    <FormSection icon="star-outline" title={t('mobile.mgmt.sec_loyalty')} subtitle={t('mobile.mgmt.sec_loyalty_sub')}>
+      <FieldLabel>{t('mobile.customers_form.tier')}</FieldLabel>
+      <ChoiceChips options={TIERS} selected={form.tier} onSelect={(tier) => set({ tier })} labelOf={statusLabel} />
+      <FieldLabel>{t('mobile.customers_form.status')}</FieldLabel>
+      <ChoiceChips
+        options={['active', 'inactive', 'blocked']}
+        selected={form.status}
+        onSelect={(status) => set({ status: status as CustomerDraft['status'] })}
+        labelOf={statusLabel}
+      />
+      <ToggleRow
+        title={t('mobile.cust2.consent')}
+        subtitle={t('mobile.cust2.consent_sub')}
+        value={form.consent_marketing}
+        onChange={(consent_marketing) => set({ consent_marketing })}
+      />
+    </FormSection>
+  );
+}

@@ -1,0 +1,106 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { Button } from '@/ui/button';
+import { ask, tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { PickerSheet } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { bulkSetExpeditor } from '../customers';
+import { type PriceList, setCustomersPriceList } from '../priceLists';
+import type { ExpeditorOption } from '../records';
+
+type Props = {
+  ids: readonly string[];
+  /** Null: this user may not assign them. */
+  agents: readonly ExpeditorOption[] | null;
+  priceLists: readonly PriceList[] | null;
+  onDone: () => void;
+};
+type Kind = 'expeditor' | 'price_list';
+const NONE = 'none';
+
+/** Gives all picked customers an agent or a price list in one call. */
+export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const [open, setOpen] = useState<Kind | null>(null);
+  const [busy, setBusy] = useState(false);
+  const count = ids.length;
+  const choices = { expeditor: agents ?? [], price_list: (priceLists ?? []).filter((list) => list.active) };
+
+  const assign = async (kind: Kind, id: string | null) => {
+    setOpen(null);
+    const name = choices[kind].find((one) => one.id === id)?.name ?? '?';
+    const short = kind === 'expeditor' ? 'exp' : 'plist';
+    const title =
+      id === null
+        ? t(`mobile.cust3.bulk.${short}_remove_confirm`, { count })
+        : t(`mobile.cust3.bulk.${short}_confirm`, { count, name });
+    if (!(await ask({ title, yes: t('mobile.cust3.bulk.apply') }))) return;
+    setBusy(true);
+    try {
+      const done =
+        kind === 'expeditor' ? await bulkSetExpeditor([...ids], id) : await setCustomersPriceList([...ids], id);
+      onDone();
+      const told = { count: done.updated, moved: 'moved' in done ? done.moved : 0 };
+      tell(t(id === null ? `mobile.cust3.bulk.${short}_removed` : `mobile.cust3.bulk.${short}_done`, told));
+    } catch (e) {
+      tell(errorText(e, { none: 'mobile.mgmt.save_failed' }));
+    }
+    setBusy(false);
+  };
+  const sheet = (kind: Kind) => (
+    <PickerSheet
+      visible={open === kind}
+      title={t(`mobile.cust3.bulk.assign_${kind}`)}
+      options={[
+        { id: NONE, label: t(`mobile.cust3.bulk.remove_${kind}`), icon: 'close-circle-outline', tint: 'red' },
+        ...choices[kind].map(({ id, name }) => ({ id, label: name })),
+      ]}
+      onSelect={(id) => assign(kind, id === NONE ? null : id)}
+      onClose={() => setOpen(null)}
+    />
+  );
+  return (
+    <View style={[styles.bar, { paddingBottom: Math.max(bottom, 12) }]}>
+      <Text style={kit.strong}>{t('mobile.cust3.bulk.selected', { count })}</Text>
+      <View style={styles.buttons}>
+        {agents && (
+          <Button
+            label={t('mobile.cust3.bulk.expeditor')}
+            icon="account-switch-outline"
+            busy={busy}
+            onPress={() => setOpen('expeditor')}
+            style={kit.fill}
+          />
+        )}
+        {priceLists && (
+          <Button
+            label={t('mobile.cust3.bulk.price_list')}
+            icon="tag-multiple-outline"
+            busy={busy}
+            onPress={() => setOpen('price_list')}
+            style={kit.fill}
+          />
+        )}
+      </View>
+      {agents && sheet('expeditor')}
+      {priceLists && sheet('price_list')}
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    gap: 8,
+    paddingTop: 10,
+    paddingHorizontal: 16,
+    backgroundColor: colors.footer,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.border,
+  },
+  buttons: { flexDirection: 'row', gap: 10 },
+});

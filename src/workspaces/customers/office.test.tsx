@@ -1,0 +1,156 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import type { ReactElement } from 'react';
+import { Text } from 'react-native';
+import { signInAs, startCompany } from '@/../demo/testing';
+import ExpeditorCustomers from '@/app/(app)/manage/customers/assignments/[id]';
+import CustomersImport from '@/app/(app)/manage/customers/import';
+import PortalInviteScreen from '@/app/(app)/manage/customers/portal-invite';
+import CustomerRequests from '@/app/(app)/manage/customers/requests';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, phone } from '@/platform/twins/phone';
+import { finder } from './assignments';
+import { CustomerForm } from './form/customerForm';
+
+beforeAll(() => initI18n());
+
+let company: ReturnType<typeof startCompany>;
+beforeEach(async () => {
+  newPhone();
+  company = startCompany();
+  await signInAs(company, 'owner');
+});
+
+/** Opens a screen on top of another one, to which it can go back. */
+async function open(Screen: () => ReactElement, params: Record<string, string> = {}) {
+  renderRouter({ _layout: () => <Stack />, index: () => <Text>Əvvəlki ekran</Text>, screen: Screen });
+  await act(async () => router.push({ pathname: '/screen' as never, params }));
+}
+const press = async (name: string | RegExp) => act(async () => fireEvent.press(await screen.findByText(name)));
+const alerted = async () => {
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  return phone.alerts.pop()!;
+};
+const answer = async (text: string) => {
+  const { buttons } = await alerted();
+  await act(async () => buttons?.find((button) => button.text === text)?.onPress?.());
+};
+const isClosed = () => waitFor(() => expect(screen.getByText('Əvvəlki ekran')).toBeTruthy());
+
+describe('the form', () => {
+  test('nothing can be saved over a customer who could not be loaded', async () => {
+    const [customer] = company.tables.customers;
+    company.faults.next({ kind: 'status', match: `GET /customers/${customer.id}` });
+    await open(() => <CustomerForm id={customer.id} />);
+    await screen.findByText('Yenidən cəhd et');
+    expect(screen.queryByText('Yadda saxla')).toBeNull();
+    await press('Yenidən cəhd et');
+    fireEvent.changeText(await screen.findByDisplayValue(customer.name), 'Yeni ad');
+    await press('Yadda saxla');
+    await isClosed();
+    expect(customer.name).toBe('Yeni ad');
+  });
+
+  test('a refused customer stays as typed', async () => {
+    const [{ phone: taken }] = company.tables.customers;
+    await open(() => <CustomerForm />);
+    await press('Yadda saxla');
+    await screen.findByText('Müştərinin adını yazın.');
+    fireEvent.changeText(screen.getByLabelText('Ad'), 'Bahar');
+    fireEvent.changeText(screen.getByLabelText('Telefon'), taken);
+    await press('Yadda saxla');
+    await screen.findByText(/^Bu nömrə/);
+    expect(screen.getByDisplayValue('Bahar')).toBeTruthy();
+  });
+});
+
+describe('the import', () => {
+  const upload = async (lines: string[]) => {
+    phone.files['file:///m.csv'] = lines.join('\n');
+    phone.picked = { uri: 'file:///m.csv', name: 'm.csv', mimeType: 'text/csv' };
+    await press(/^(Fayl seç|Başqa fayl seç)$/);
+    await press('Yüklə');
+  };
+  test('of a file with wrong rows nothing is taken, and each of them is named', async () => {
+    const before = company.tables.customers.length;
+    await open(CustomersImport);
+    await upload(['name,phone,credit_limit', 'Bahar,+994501112233,', ',+994501112244,çox', 'Sahil,12,']);
+    await screen.findByText('Bəzi sətirlər səhvdir. Heç nə yüklənmədi.');
+    expect(screen.getByText(/^Sətir 3 · name: .* Sətir 3 · credit_limit: .* Sətir 4 · phone: /)).toBeTruthy();
+    expect(company.tables.customers).toHaveLength(before);
+
+    await upload(['name,phone', 'Bahar,+994501112233', `Təzə ad,${company.tables.customers[0].phone}`]);
+    await screen.findByText('2 sətir yükləndi: 1 yeni, 1 yenilənib');
+    await press('Bağla');
+    await isClosed();
+  });
+
+  test('without an answer the connection is to blame', async () => {
+    await open(CustomersImport);
+    company.faults.next({ kind: 'dead', match: 'POST /customers/import' });
+    await upload(['name,phone', 'Bahar,+994501112233']);
+    await screen.findByText(/[Bb]ağlantı|[İi]nternet/);
+  });
+});
+
+describe("an agent's customers", () => {
+  test("another agent's customer moves only after a question", async () => {
+    const { customers } = company.tables;
+    const agent = company.people.find((one) => one.key === 'agent')!;
+    const taken = customers.find((row) => row.expeditor_name === 'Elşən Vəliyev' && row.status === 'active')!;
+    await open(ExpeditorCustomers, { id: agent.id, name: 'Rəşad' });
+    const add = async () => {
+      await press('Müştəri əlavə et');
+      fireEvent.changeText(screen.getByPlaceholderText('Axtar'), taken.phone);
+      await press(taken.name);
+    };
+    await add();
+    await answer('Xeyr');
+    expect(taken.expeditor_id).not.toBe(agent.id);
+    await add();
+    await answer('Keçir');
+    await waitFor(() => expect(taken.expeditor_id).toBe(agent.id));
+  });
+
+  test.each([
+    ['ILKIN', 0],
+    ['İLKİN', 1],
+    [' ilk ', 1],
+    ['12', 2],
+  ])('the search for "%s" finds %i', (query, count) => {
+    const row = (customer_name: string | null) => ({
+      id: '',
+      customer_id: '',
+      customer_name,
+      customer_phone: '+99412',
+    });
+    expect(finder([row('İlkin Market'), row(null)])(query)).toHaveLength(count);
+  });
+});
+
+test('a request that somebody else has decided leaves the list', async () => {
+  const [request] = company.tables.customerRequests;
+  await open(CustomerRequests);
+  await screen.findByText(request.name);
+  request.status = 'approved';
+  await act(async () => fireEvent.press(screen.getAllByText('Rədd et')[0]));
+  fireEvent.changeText(screen.getByPlaceholderText('Ekspeditor səbəbi görəcək'), 'Təkrar');
+  await act(async () => fireEvent.press(screen.getAllByText('Rədd et').at(-1)!));
+  expect((await alerted()).title).toBe('Buna artıq qərar verilib.');
+  await waitFor(() => expect(screen.queryByText(request.name)).toBeNull());
+});
+
+test('an invitation shows the one-time password once and closes when it has been shared', async () => {
+  await open(PortalInviteScreen, { customer: company.tables.customers[3].id });
+  const field = await screen.findByDisplayValue(company.tables.customers[3].phone);
+  fireEvent.changeText(field, '+994 5012');
+  await press('Portala dəvət et');
+  await screen.findByText('Telefon nömrəsini yazın.');
+  fireEvent.changeText(field, '050 123 45 67');
+  await press('Portala dəvət et');
+  expect(phone.alerts[0].message).toMatch(/^050 123 45 67\n\nTq-\w+\n\n/);
+  await answer('Paylaş');
+  expect(phone.shared[0].text).toContain('Tq-');
+  await isClosed();
+});
