@@ -56,9 +56,10 @@ function makeDepositLines({ customers, deposits, stores, products }: Company['ta
         placement_date: day(-12),
       });
     const lines = own.map((row, n) => line(row, n, row.on_hand - (second && n === 1 ? 2 : 0)));
-    if (second) lines.push(moved(own[1]));
-    if (own.length > 0) {
-      const { id: product_id, name_az: product_name, unit, sale_price } = products[40];
+    if (second && own[1]) lines.push(moved(own[1]));
+    const sold = products.at(-1);
+    if (own.length > 0 && sold) {
+      const { id: product_id, name_az: product_name, unit, sale_price } = sold;
       const gone = { ...own[0], id: uuid(`gone ${customer.id}`), product_id, product_name, unit };
       lines.push(line({ ...gone, unit_price: dec(Number(sale_price)) }, 3, 0));
     }
@@ -251,15 +252,13 @@ export function customerCard({ app, tables }: Company) {
         .filter(of(customer))
         .map((row) => event('sales_order', row, row.created_at, { amount: row.total })),
       ...salesOf(customer).map((row) => event('sale', row, `${row.date}T11:15:00Z`, { amount: row.total })),
-      ...payments
-        .filter(of(customer))
-        .map((row) =>
-          event('payment', row, row.created_at, {
-            amount: row.amount,
-            note: row.taken_by_name,
-            status: row.confirm_status,
-          }),
-        ),
+      ...payments.filter(of(customer)).map((row) =>
+        event('payment', row, row.created_at, {
+          amount: row.amount,
+          note: row.taken_by_name,
+          status: row.confirm_status,
+        }),
+      ),
       ...tables.depositLines.filter(of(customer)).map((row) =>
         event(
           row.source === 'transfer' ? 'deposit_transfer' : 'deposit_placement',

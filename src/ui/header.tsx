@@ -154,7 +154,10 @@ function AppStackHeader({ options, route, back }: NativeStackHeaderProps) {
 }
 
 /** The stacks of the till, of the field agents and of the couriers. */
-export const stackScreenOptions: NativeStackNavigationOptions = { header: (props) => <AppStackHeader {...props} /> };
+export const stackScreenOptions: NativeStackNavigationOptions = {
+  header: (props) => <AppStackHeader {...props} />,
+  contentStyle: { backgroundColor: colors.bg },
+};
 
 const shadow = { boxShadow: '0px 3px 10px rgba(30, 22, 80, 0.08)' };
 

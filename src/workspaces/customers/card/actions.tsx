@@ -1,11 +1,13 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { addressOf, currentPosition } from '@/core/position';
 import { i18n } from '@/i18n/i18n';
+import { BottomSheet } from '@/ui/bottomSheet';
 import { tell } from '@/ui/dialog';
 import { FitText } from '@/ui/fitText';
 import { Icon, type IconName } from '@/ui/icon';
-import { type PickerOption, PickerSheet } from '@/ui/picker';
+import { InnerRow } from '@/ui/innerRow';
+import { IconTile } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
@@ -19,10 +21,13 @@ type ActionProps = { icon: IconName; label: string; filled?: boolean; onPress: P
 
 function Action({ icon, label, filled, onPress }: ActionProps) {
   const ink = filled ? colors.primaryText : colors.primary;
+  const Label = label.includes(' ') ? Text : FitText; // a single word gets smaller before it breaks
   return (
     <Tap name={label} onPress={onPress} style={[s.action, filled && s.filled]}>
       <Icon name={icon} size={26} color={ink} />
-      <FitText style={[s.label, filled && { color: ink }]}>{label}</FitText>
+      <Label style={[s.label, filled && { color: ink }]} numberOfLines={2}>
+        {label}
+      </Label>
     </Tap>
   );
 }
@@ -71,50 +76,33 @@ type SheetProps = Customer & { visible: boolean; locating: boolean; onClose: () 
 export function ActionSheet({ id, name, open, rights, visible, locating, onClose, onLocate }: SheetProps) {
   const { t } = useTranslation();
   const named = { customer: id, name };
-  const entries: [shown: boolean, option: PickerOption, act: () => void][] = [
-    [
-      rights.edit,
-      { id: 'edit', label: t('mobile.customers_form.edit'), icon: 'pencil-outline' },
-      () => open('/manage/customers/edit/[id]', { id }),
-    ],
-    [
-      rights.locate,
-      {
-        id: 'gps',
-        label: t(locating ? 'mobile.field.capturing' : 'mobile.field.use_current'),
-        icon: 'crosshairs-gps',
-      },
-      onLocate,
-    ],
-    [
-      rights.locate,
-      { id: 'pin', label: t('mobile.field.drop_pin'), icon: 'map-marker-plus-outline' },
-      () => open('/field/pin', { customer: id }),
-    ],
-    [
-      rights.sellFromVan,
-      { id: 'van', label: t('mobile.field.van_sale'), icon: 'truck-outline' },
-      () => open('/field/van-sale', named),
-    ],
-    [
-      rights.seeOrders,
-      { id: 'orders', label: t('mobile.field.cust_orders'), icon: 'clipboard-list-outline' },
-      () => open('/field/orders', named),
-    ],
-    [true, { id: 'prices', label: t('mobile.prices.title'), icon: 'tag-outline' }, () => open('/field/prices', named)],
+  const entries: [shown: boolean, icon: IconName, label: string, act: () => void][] = [
+    [rights.edit, 'pencil-outline', t('mobile.customers_form.edit'), () => open('/manage/customers/edit/[id]', { id })],
+    [rights.locate, 'crosshairs-gps', t(locating ? 'mobile.field.capturing' : 'mobile.field.use_current'), onLocate],
+    [rights.locate, 'map-marker-plus-outline', t('mobile.field.drop_pin'), () => open('/field/pin', { customer: id })],
+    [rights.sellFromVan, 'truck-outline', t('mobile.field.van_sale'), () => open('/field/van-sale', named)],
+    [rights.seeOrders, 'clipboard-list-outline', t('mobile.field.cust_orders'), () => open('/field/orders', named)],
+    [true, 'tag-outline', t('mobile.prices.title'), () => open('/field/prices', named)],
   ];
-  const shown = entries.filter(([may]) => may);
   return (
-    <PickerSheet
-      visible={visible}
-      title={name}
-      options={shown.map(([, option]) => option)}
-      onSelect={(chosen) => {
-        onClose();
-        shown.find(([, option]) => option.id === chosen)?.[2]();
-      }}
-      onClose={onClose}
-    />
+    <BottomSheet visible={visible} title={name} onClose={onClose} scroll>
+      <View>
+        {entries
+          .filter(([may]) => may)
+          .map(([, icon, label, act], i) => (
+            <InnerRow
+              key={icon}
+              first={i === 0}
+              lead={<IconTile icon={icon} tint="purple" size={34} />}
+              title={label}
+              onPress={() => {
+                onClose();
+                act();
+              }}
+            />
+          ))}
+      </View>
+    </BottomSheet>
   );
 }
 
@@ -145,5 +133,5 @@ const s = StyleSheet.create({
     borderRadius: 14,
   },
   filled: { backgroundColor: colors.primary, borderColor: colors.primary },
-  label: { ...fonts.bodyBold, maxWidth: '100%', fontSize: 13.5, color: colors.text },
+  label: { ...fonts.bodyBold, maxWidth: '100%', fontSize: 13.5, textAlign: 'center', color: colors.text },
 });

@@ -24,7 +24,7 @@ async function begin(person: string) {
   return company.tables.customers;
 }
 
-const open = (id: string) => renderRouter({ 'field/[id]': CustomerCard }, { initialUrl: `/field/${id}` });
+const open = (id: string) => renderRouter({ 'field/[id]': () => <CustomerCard /> }, { initialUrl: `/field/${id}` });
 async function press(name: string | RegExp) {
   const found = await screen.findByText(name);
   await act(async () => void fireEvent.press(found)); // what the press begins may last longer
@@ -103,7 +103,7 @@ describe('the card', () => {
     open(customer.id);
     const locate = async () => {
       await press('Yerini qeyd et');
-      await press('Olduğum yeri qeyd et');
+      await press('Müştəri mənim olduğum yerdədir');
     };
     await locate();
     await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/icazə/));

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, usePathname } from 'expo-router';
+import { Stack, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -31,16 +31,9 @@ import { paymentsTab, salesTab } from './tradeTabs';
 import { useCard } from './useCard';
 
 /** The one page of a customer, for the agent in the shop and for the office. */
-export function CustomerCard() {
-  const { t } = useTranslation();
+export function CustomerCard({ office = false }: { office?: boolean }) {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const office = usePathname().startsWith('/manage');
-  return (
-    <>
-      <Stack.Screen options={{ title: t('mobile.field.customer') }} />
-      <Card key={id} id={id} office={office} />
-    </>
-  );
+  return <Card key={id} id={id} office={office} />;
 }
 
 function useRights() {

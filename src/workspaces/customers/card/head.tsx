@@ -44,7 +44,7 @@ export function Head({ summary, name, details, onLocate, locating }: HeadProps) 
   const { phone, address, latitude, longitude } = summary.customer;
   const place = toLatLng(latitude, longitude);
   const stores = storeNames(details.stores, summary).join(', ');
-  const where = joined(stores && `${t('mobile.field.store')}: ${stores}`, address);
+  const where = [stores && `${t('mobile.field.store')}: ${stores}`, address].filter(Boolean);
   return (
     <Panel gap={10}>
       <View style={kit.row}>
@@ -52,11 +52,11 @@ export function Head({ summary, name, details, onLocate, locating }: HeadProps) 
         <View style={s.texts}>
           <Text style={kit.heading}>{name}</Text>
           {!!phone && phone !== name && <Text style={kit.text}>{phone}</Text>}
-          {!!where && (
-            <Text style={kit.muted} numberOfLines={2}>
-              {where}
+          {where.map((line) => (
+            <Text key={line} style={kit.muted} numberOfLines={2}>
+              {line}
             </Text>
-          )}
+          ))}
         </View>
       </View>
       {details.profile && <Marks profile={details.profile} />}

@@ -105,16 +105,13 @@ function HistoryRow({ event, open }: { event: DayRow; open: Open }) {
             row.qty != null && t('mobile.dist.units', { qty: qty(n(row.qty)) }),
             row.note,
           )}
-          right={
-            <View style={s.right}>
-              {amount != null && <Text style={kit.amount}>{money(n(amount))}</Text>}
-              {!!status && !(old && status === 'posted') && (
-                <Pill tone={statusTone(status)} label={old ? archiveStatus(status) : docStatus(status)} />
-              )}
-            </View>
-          }
+          value={amount == null ? undefined : money(n(amount))}
           onPress={screen ? () => open(screen, { id: row.id as string }) : undefined}
-        />
+        >
+          {!!status && !(old && status === 'posted') && (
+            <Pill tone={statusTone(status)} label={old ? archiveStatus(status) : docStatus(status)} />
+          )}
+        </InnerRow>
       </Grouped>
     </View>
   );
@@ -123,5 +120,4 @@ function HistoryRow({ event, open }: { event: DayRow; open: Open }) {
 const s = StyleSheet.create({
   end: { paddingBottom: 10 },
   day: { ...kit.strong, paddingTop: 10 },
-  right: { alignItems: 'flex-end', maxWidth: '45%' },
 });

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
@@ -56,7 +56,7 @@ export function salesTab({ id, name, summary, details, mayReturn, open }: SalesP
       : []),
     piece(
       'sales',
-      <View>
+      <View style={s.section}>
         <Text style={kit.heading}>{t('mobile.field.sales')}</Text>
         {(mayReturn || sales.length === 0) && (
           <Text style={kit.muted}>
@@ -147,3 +147,5 @@ function PaymentRow({ payment, first, onPress }: PaymentRowProps) {
     </InnerRow>
   );
 }
+
+const s = StyleSheet.create({ section: { gap: 4, paddingTop: 8 } });

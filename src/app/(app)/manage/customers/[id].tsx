@@ -1,5 +1,5 @@
 import { CustomerCard } from '@/workspaces/customers/card/customerCard';
 
 export default function CustomerDetail() {
-  return <CustomerCard />;
+  return <CustomerCard office />;
 }
