@@ -176,13 +176,13 @@ describe('with the company', () => {
       return <SaleCreditBlock saleId={id} />;
     };
     renderRouter({ index: Card });
-    expect(await screen.findByText('Mağazanın krediti')).toBeTruthy();
-    expect(screen.queryByText('Tərəfdaş krediti')).toBeNull();
+    expect(await screen.findByText('Hissə-hissə ödəniş')).toBeTruthy();
+    expect(screen.queryByText('Bank krediti')).toBeNull();
     act(() => show(saleWith('partner_credit')?.id ?? ''));
-    expect(await screen.findByText('Tərəfdaş krediti')).toBeTruthy();
+    expect(await screen.findByText('Bank krediti')).toBeTruthy();
     const { id } = saleWith('card') as Row;
     act(() => show(id));
     await act(() => fetchSaleCredit(id).catch(() => {})); // the card's own questions are answered by then
-    expect(screen.queryByText(/krediti/)).toBeNull();
+    expect(screen.queryByText(/krediti|ödəniş/)).toBeNull();
   });
 });
