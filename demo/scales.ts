@@ -79,7 +79,7 @@ export function scales({ app, tables }: Company) {
       ...lan(51),
       scale_group_id: groups[0].id,
       sync_schedule: 'every_15m',
-      last_sync_at: past(0, '09:15'),
+      last_sync_at: at(-1, '21:15'),
     }),
     scale('cheese', 'Pendir piştaxtası', 1, {
       connection_type: 'RS232',
@@ -87,14 +87,14 @@ export function scales({ app, tables }: Company) {
       baud_rate: 9600,
       scale_group_id: groups[0].id,
       sync_schedule: 'daily',
-      last_sync_at: at(-1, '22:00'),
+      last_sync_at: at(-2, '22:00'),
     }),
     scale('fruit', 'Meyvə-tərəvəz zalı', 2, {
       ...lan(61),
       model: 'M-15 etiketli',
       scale_group_id: groups[1].id,
       sync_schedule: 'hourly',
-      last_sync_at: at(-2, '18:00'),
+      last_sync_at: at(-1, '21:00'),
     }),
     scale('sweets', 'Şirniyyat tərəzisi', 2, { connection_type: 'USB', brand: null, model: null }),
     scale('old', 'Köhnə Bayıl tərəzisi', 5, { ...lan(12), active: false, last_sync_at: at(-210, '10:30') }),
@@ -122,14 +122,14 @@ export function scales({ app, tables }: Company) {
   const refused = (product: Row | undefined, message: string) => ({ plu_code: product?.plu_code ?? '1', message });
   tables.scaleSyncs = [
     sync('1', 'fruit', past(0, '10:00'), 'connector', 'in_progress'),
-    sync('2', 'meat', past(0, '09:15'), 'connector', 'success'),
-    sync('3', 'fruit', past(0, '09:00'), 'connector', 'partial', [
+    sync('2', 'meat', at(-1, '21:15'), 'connector', 'success'),
+    sync('3', 'fruit', at(-1, '21:00'), 'connector', 'partial', [
       refused(weighed[6], 'Ad 40 simvoldan uzundur'),
       refused(weighed[2], 'Qiymət tərəzinin həddindən böyükdür'),
       { message: 'Tərəzi cavab vermədi' },
     ]),
-    sync('4', 'fruit', at(-1, '23:00'), 'connector', 'failed', [{ message: 'Tərəzi ilə əlaqə yoxdur' }]),
-    sync('5', 'cheese', at(-1, '22:00'), 'manual_mark', 'success'),
+    sync('4', 'fruit', at(-1, '20:00'), 'connector', 'failed', [{ message: 'Tərəzi ilə əlaqə yoxdur' }]),
+    sync('5', 'cheese', at(-2, '22:00'), 'manual_mark', 'success'),
     sync('6', 'cheese', at(-3, '22:00'), 'connector', 'failed'),
     sync('7', 'given away', at(-40, '16:20'), 'manual_export', 'success'),
   ];

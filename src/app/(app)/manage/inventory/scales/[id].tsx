@@ -3,5 +3,5 @@ import { ScaleForm } from '@/workspaces/catalog/scales/scaleForm';
 
 export default function ScaleScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <ScaleForm id={id} />;
+  return <ScaleForm key={id} id={id} />;
 }

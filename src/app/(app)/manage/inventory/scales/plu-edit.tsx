@@ -10,11 +10,15 @@ import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scal
 import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales/scales';
 import { errText } from '@/workspaces/inventory/errors';
 
-/** What the scales know of one product. */
 export default function PluEditScreen() {
+  const { id } = useLocalSearchParams<{ id?: string }>();
+  return <PluForm key={id} id={id} />;
+}
+
+/** What the scales know of one product. */
+function PluForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id?: string }>();
   const { data, error, reload } = useFresh(fetchPluItems, {
     question: id,
     focus: false,

@@ -3,5 +3,5 @@ import { ScaleGroupForm } from '@/workspaces/catalog/scales/groupForm';
 
 export default function ScaleGroupScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <ScaleGroupForm id={id} />;
+  return <ScaleGroupForm key={id} id={id} />;
 }
