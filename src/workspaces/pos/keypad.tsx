@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/ui/icon';
-import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
 
@@ -28,7 +27,7 @@ export function Keypad({ onKey, corner, disabled }: Props) {
         <View key={keys[1]} style={s.row}>
           {keys.map((key) =>
             key === undefined ? (
-              <View key="none" style={kit.fill} />
+              <View key="none" style={[s.key, s.blank]} />
             ) : (
               <Tap
                 key={key}
@@ -65,5 +64,6 @@ const s = StyleSheet.create({
     borderColor: colors.border,
     backgroundColor: colors.surface,
   },
+  blank: { borderColor: 'transparent', backgroundColor: 'transparent' },
   digit: { ...fonts.displayMedium, fontSize: 23, color: colors.text },
 });

@@ -55,7 +55,10 @@ export function OpenShiftPanel() {
   const { busy, error, setError, run } = useAction((e) => errorText(e, { none: 'mobile.mgmt.open_shift_failed' }));
 
   const open = () => {
-    if (!location) return setError(t('mobile.count.pick_location'));
+    if (!location) {
+      if (!locations.data) locations.reload(); // there may be a connection by now
+      return setError(t('mobile.count.pick_location'));
+    }
     if (lacksNote(opening)) return setError(t('mobile.pos2.open.note_required'));
     return run('open', async () => {
       const offline = await doOpenShift(openInput(location, opening, expected));

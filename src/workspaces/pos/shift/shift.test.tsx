@@ -1,0 +1,66 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { renderRouter } from 'expo-router/testing-library';
+import { getDb } from '@/core/db';
+import { countUnsynced } from '@/core/outbox';
+import { settleScope } from '@/core/scope';
+import { drainOutbox } from '@/core/sync';
+import { useSyncStore } from '@/core/syncStore';
+import { initI18n } from '@/i18n/i18n';
+import { OpenShiftPanel } from '../openShift';
+import { doOpenShift, useShiftStore } from '../shiftStore';
+import { shiftToClose } from './current';
+
+let company: Company;
+beforeAll(() => initI18n());
+beforeEach(async () => {
+  company = startCompany();
+  useSyncStore.getState().patch({ online: true });
+  await signInAs(company, 'cashier');
+  await settleScope();
+  await (await getDb()).exec('DELETE FROM outbox');
+  useShiftStore.getState().setShift(null);
+});
+const shop = () => company.tables.locations[1];
+
+test('a shift opened offline is closed with what the server knows once it has been sent', async () => {
+  company.faults.next({ kind: 'dead', match: '/shifts/open' });
+  company.faults.next({ kind: 'dead', match: '/sync/upload' });
+  await doOpenShift({ location_id: shop().id, opening_float: 100, opening_source: 'safe' });
+  expect(await shiftToClose()).toMatchObject({ offline: true, sales_count: 0 });
+
+  await waitFor(async () => {
+    await drainOutbox();
+    expect(await countUnsynced()).toBe(0);
+  });
+  const { id } = company.tables.shifts[0];
+  company.tables.sales[0].shift_id = id;
+  expect(useShiftStore.getState().shift).toMatchObject({ offline: true });
+  expect(await shiftToClose()).toMatchObject({ id, sales_count: 1 });
+});
+
+describe('opening', () => {
+  const float = () => screen.findByLabelText('Başlanğıc pul');
+  const show = () => {
+    company.tables.locations.splice(0, company.tables.locations.length, shop());
+    renderRouter({ index: () => <OpenShiftPanel /> });
+  };
+
+  test('in the only shop begins with what the last shift left', async () => {
+    show();
+    expect(await float()).toHaveDisplayValue('0');
+    await screen.findByText('Əvvəlki növbədən qalan');
+    expect(await float()).toHaveDisplayValue('100');
+    await act(async () => void fireEvent.press(screen.getByText('Növbəni aç')));
+    await waitFor(() => expect(useShiftStore.getState().shift).toMatchObject({ opening_float: '100.00' }));
+  });
+
+  test('keeps an amount that was typed before that is known', async () => {
+    company.faults.next({ kind: 'delay', ms: 50, match: '/shifts/carry-over' });
+    show();
+    fireEvent.changeText(await float(), '80');
+    await screen.findByText('Çatışmayan 20,00 ₼ məxaric yazılsın');
+    expect(await float()).toHaveDisplayValue('80');
+  });
+});
