@@ -101,6 +101,7 @@ describe("an agent's customers", () => {
     const taken = customers.find((row) => row.expeditor_name === 'Elşən Vəliyev' && row.status === 'active')!;
     await open(ExpeditorCustomers, { id: agent.id, name: 'Rəşad' });
     const add = async () => {
+      await waitFor(() => expect(screen.getByRole('button', { name: 'Müştəri əlavə et' })).toBeEnabled());
       await press('Müştəri əlavə et');
       fireEvent.changeText(screen.getByPlaceholderText('Axtar'), taken.phone);
       await press(taken.name);

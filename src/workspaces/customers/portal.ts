@@ -6,7 +6,7 @@ import { shareText } from '@/platform/files';
 export function showTempPassword(t: TFunction, phone: string, password: string, onDone?: () => void) {
   alert(
     t('mobile.portal.temp_title'),
-    `${phone}\n\n${password}\n\n${t('portal.shown_once')}`,
+    [phone, password, t('portal.shown_once')].join('\n\n'),
     [
       { text: t('mobile.ui.ok'), onPress: onDone },
       {

@@ -77,7 +77,7 @@ export function RequestCard({ request: r, open, onToggle, onCustomer, busy, onRe
         </Text>
       )}
       {r.status !== 'pending' && r.reject_reason && (
-        <Text style={kit.error}>{`${t('custreq.reject_reason')}: ${r.reject_reason}`}</Text>
+        <Text style={kit.error}>{[t('custreq.reject_reason'), r.reject_reason].join(': ')}</Text>
       )}
       {r.status !== 'pending' && r.customer_id && (
         <Link text={t('custreq.open_customer')} onPress={() => onCustomer(r.customer_id as string)} />

@@ -51,8 +51,10 @@ export default function CustomersImport() {
     }
     setBusy(false);
   };
-  const lineOf = ({ row, field, message }: RowError) =>
-    `${t('mobile.cust3.imp.row', { n: row })}${field ? ` · ${field}` : ''}: ${message}`;
+  const lineOf = ({ row, field, message }: RowError) => {
+    const place = [t('mobile.cust3.imp.row', { n: row }), field].filter(Boolean).join(' · ');
+    return `${place}: ${message}`;
+  };
   return (
     <FormScreen
       saveLabel={t(result ? 'common.close' : busy ? 'mobile.cust3.imp.uploading' : 'mobile.cust3.imp.upload')}

@@ -3,13 +3,13 @@ import { useDeferredValue, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
+import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { SearchBox } from '@/ui/form';
 import { NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
-import { AddButton } from '@/ui/listKit';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -106,7 +106,12 @@ export default function ExpeditorCustomers() {
         head={
           <>
             <SearchBox inset placeholder={t('mobile.mgmt.search_customers')} value={query} onChangeText={setQuery} />
-            <AddButton label={t('mobile.cust2.assign_add')} icon="account-plus-outline" onPress={openChoice} />
+            <Button
+              label={t('mobile.cust2.assign_add')}
+              icon="account-plus-outline"
+              busy={candidates.busy}
+              onPress={openChoice}
+            />
           </>
         }
       />
