@@ -165,7 +165,7 @@ const s = StyleSheet.create({
   tall: { minHeight: 84, textAlignVertical: 'top' },
   locked: { backgroundColor: colors.bg },
   helper: { ...fonts.body, fontSize: 13, color: colors.textMuted },
-  across: { flexDirection: 'row', gap: 10 },
+  across: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
   search: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 40, paddingHorizontal: 12 },
   searchCard: { backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, borderRadius: 14 },
   frame: { padding: 4, backgroundColor: colors.surface, borderWidth: 1, borderColor: colors.border, borderRadius: 16 },

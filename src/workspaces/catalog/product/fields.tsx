@@ -1,6 +1,4 @@
-import { Children, type ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
-import { Field, FieldLabel } from '@/ui/form';
+import { Field } from '@/ui/form';
 import type { IconName } from '@/ui/icon';
 import { keepDigits } from '@/ui/numbers';
 import { type PickerOption, SelectField } from '@/ui/picker';
@@ -36,23 +34,6 @@ type PickProps = {
   onChange: (id: string | null) => void;
 };
 
-export const Pick = ({ label, required, icon, options, value, onChange }: PickProps) => (
-  <View style={{ gap: 6 }}>
-    <FieldLabel required={required}>{label}</FieldLabel>
-    <SelectField title={label} icon={icon} placeholder="—" options={options} selectedId={value} onSelect={onChange} />
-  </View>
+export const Pick = ({ label, value, onChange, ...field }: PickProps) => (
+  <SelectField captioned title={label} placeholder="—" selectedId={value} onSelect={onChange} {...field} />
 );
-
-/** Fields side by side, equally wide. */
-export const Across = ({ children }: { children: ReactNode[] }) => (
-  <View style={styles.across}>
-    {Children.map(children, (field) => (
-      <View style={styles.one}>{field}</View>
-    ))}
-  </View>
-);
-
-const styles = StyleSheet.create({
-  across: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
-  one: { flex: 1 },
-});

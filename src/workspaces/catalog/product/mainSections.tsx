@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { nextBarcode } from '@/core/catalog';
 import { useUiHidden } from '@/core/uiLayout';
 import { Button } from '@/ui/button';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { Across, ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { Icon, type IconName } from '@/ui/icon';
 import { keepDigits } from '@/ui/numbers';
 import { ScanField } from '@/ui/scan';
@@ -13,7 +13,7 @@ import { type Press, Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { categoryVisual } from '../categoryVisual';
 import { ITEM_TYPES, type ProductDraft } from './draft';
-import { Across, DecimalField, Pick, type SectionProps } from './fields';
+import { DecimalField, Pick, type SectionProps } from './fields';
 import { type FaCategory, isActiveBrand, type Options } from './useOptions';
 
 const code = { autoCapitalize: 'none', autoCorrect: false } as const;

@@ -4,7 +4,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { fetchNextScaleCodes } from '@/core/catalog';
 import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
-import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { decimal, fmtDate, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
@@ -13,7 +13,7 @@ import { colors, fonts } from '@/ui/theme';
 import { decimalOnly, num } from '../../inventory/errors';
 import { weightBarcode } from '../barcodes';
 import { automaticPrice, type Cost, type ProductDraft, promoFault, reorderFault, scaleFault } from './draft';
-import { Across, DecimalField, DigitField, Pick, type SectionProps } from './fields';
+import { DecimalField, DigitField, Pick, type SectionProps } from './fields';
 import { unitLabel, unitOptions } from './mainSections';
 import type { Options } from './useOptions';
 

@@ -11,7 +11,7 @@ import {
 } from '@/core/catalog';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
-import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { PageScroll } from '@/ui/pageScroll';
@@ -23,7 +23,7 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { fetchUoms } from '@/workspaces/admin/lists';
 import { randomEan13 } from '@/workspaces/catalog/barcodes';
-import { Across, DecimalField, Pick } from '@/workspaces/catalog/product/fields';
+import { DecimalField, Pick } from '@/workspaces/catalog/product/fields';
 import { Square } from '@/workspaces/catalog/product/mainSections';
 import {
   type Entry,

@@ -7,7 +7,7 @@ import { createProduct, fetchCategories, lookupByBarcode } from '@/core/catalog'
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
-import { ChoiceChips, Field } from '@/ui/form';
+import { Across, ChoiceChips, Field } from '@/ui/form';
 import { upper } from '@/ui/format';
 import { Icon, type IconName } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
@@ -21,7 +21,7 @@ import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { categoryVisual } from '@/workspaces/catalog/categoryVisual';
-import { Across, DecimalField, Pick } from '@/workspaces/catalog/product/fields';
+import { DecimalField, Pick } from '@/workspaces/catalog/product/fields';
 
 type Draft = { barcode: string; name_az: string; sale_price: string; unit: string; category_id: string | null };
 type Logged = { kind: 'exists' | 'added'; name: string; barcode: string };

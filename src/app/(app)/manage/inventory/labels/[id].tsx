@@ -5,7 +5,7 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
-import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
@@ -25,7 +25,7 @@ import {
   problem,
   saveLabelTemplate,
 } from '@/workspaces/catalog/labels/templates';
-import { Across, DecimalField } from '@/workspaces/catalog/product/fields';
+import { DecimalField } from '@/workspaces/catalog/product/fields';
 import { num } from '@/workspaces/inventory/errors';
 
 const BOX = ['x', 'y', 'w', 'h'] as const;
