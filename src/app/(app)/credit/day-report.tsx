@@ -17,6 +17,7 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import {
   type CreditDayFilter,
+  type CreditDayReport,
   type CreditDayRow,
   type CreditDaySale,
   DAY_FIGURES,
@@ -38,6 +39,7 @@ export default function CreditDayReportScreen() {
     partner_id: null,
   }));
   const set = (change: Partial<CreditDayFilter>) => setFilter({ ...filter, ...change });
+  const [seller, setSeller] = useState<CreditDayReport['cashiers'][number] | null>(null); // stays in the list
   const [open, setOpen] = useState<string | null>(null);
   const { data: stores } = useFresh(fetchCreditStores, { focus: false });
   const { data: partners } = useFresh(fetchAllCreditPartners, { focus: false });
@@ -48,6 +50,8 @@ export default function CreditDayReportScreen() {
     reload,
   } = useFresh(() => fetchCreditDayReport(filter), { watch: JSON.stringify(filter), errorText: creditLoadErr });
 
+  const listed = report?.cashiers ?? [];
+  const sellers = seller && !listed.some((one) => one.id === seller.id) ? [...listed, seller] : listed;
   const withAll = (rows: readonly { id: string; name: string | null }[] | null | undefined) => [
     { id: null, label: t('mobile.kredit4.day.all') },
     ...(rows ?? []).map(({ id, name }) => ({ id, label: name || shortId(id) })),
@@ -100,9 +104,12 @@ export default function CreditDayReportScreen() {
             <SelectField
               captioned
               title={t('mobile.kredit4.day.seller')}
-              options={withAll(report?.cashiers)}
+              options={withAll(sellers)}
               selectedId={filter.cashier_id}
-              onSelect={(cashier_id) => set({ cashier_id })}
+              onSelect={(cashier_id) => {
+                setSeller(sellers.find((one) => one.id === cashier_id) ?? null);
+                set({ cashier_id });
+              }}
             />
             <SelectField
               captioned
