@@ -195,6 +195,14 @@ const TABLES = /accessTables\.ts$/;
 const CALLS = /\b(?:hasPerm|portalCan|useUiHidden|[gs]etMeta|[gs]etItem|deleteItem)\([^)]*\)/g;
 const FILE = /\.(?:json|tsx?|pdf|xlsx|csv|db|png|jpg|html|txt|xml|zip)$/;
 
+/** The quoted texts, also those inside `${…}`. */
+function* strings(code) {
+  for (const [, mark, text] of code.matchAll(/(['"`])((?:\\.|(?!\1)[^\\\n])*?)\1/g)) {
+    yield text;
+    if (mark === '`') yield* strings(text);
+  }
+}
+
 /** The keys in the code: whole ones with their file, and the beginnings of those that are put together. */
 function quoted(dir) {
   const whole = new Map();
@@ -203,7 +211,7 @@ function quoted(dir) {
   for (const file of filesIn(dir, /\.tsx?$/)) {
     if (/^i18n\/..\/|\.test\.tsx?$/.test(file)) continue;
     const code = readFileSync(join(dir, file), 'utf8');
-    for (const [, , text] of code.matchAll(/(['"`])((?:\\.|(?!\1)[^\\\n])*?)\1/g)) {
+    for (const text of strings(code)) {
       const head = text.split('${')[0];
       if (!/^[A-Za-z]\w*\.[\w.-]*$/.test(head)) continue;
       if (TABLES.test(file)) others.add(text);
