@@ -73,18 +73,19 @@ test('a resource lists, makes, changes, deletes and acts, each for those who may
 
 test('a write that is sent again, even at the same moment, happens once and gets the same answer', async () => {
   const call = phoneOf('cashier');
-  const sale = { id: uuid('sale'), grand_total: '4.20' };
-  const [first, second] = await Promise.all([call('POST /sales', sale), call('POST /sales', sale)]);
+  const payment = { client_ref: uuid('payment'), amount: '4.20' };
+  const pay = (headers = {}) => call('POST /field-payments', payment, headers);
+  const [first, second] = await Promise.all([pay(), pay()]);
   expect(second).toEqual(first);
-  expect(await call('POST /sales', sale, { 'X-Captured-At': '2026-01-02T03:04:05.000Z' })).toEqual(first);
-  expect(company.tables.sales).toHaveLength(1);
+  expect(await pay({ 'X-Captured-At': '2026-01-02T03:04:05.000Z' })).toEqual(first);
+  expect(company.tables.payments.filter((row) => row.client_ref === payment.client_ref)).toHaveLength(1);
 
   const queued = { 'X-Captured-At': '2026-01-02T03:04:05.000Z' };
   for (const code of ['A-1', 'A-1', 'A-2']) await call('POST /fixed-assets/counts/c1/scan', { code }, queued);
   expect(company.tables.received.map((row) => row.code)).toEqual(['A-1', 'A-2']);
 
   company.sessions.expire();
-  expect((await call('POST /sales', sale))[0]).toBe(401);
+  expect((await pay())[0]).toBe(401);
 });
 
 test('a refused write may be tried again, and a record can be changed more than once', async () => {
@@ -108,15 +109,16 @@ test.each([
   [{ kind: 'replace' }, 'answers 401', 0],
 ] as const)('after the fault %j the server %s', async (fault, outcome, stored) => {
   const call = phoneOf('cashier');
-  await call('POST /demo/faults', { ...fault, match: '/sales' });
+  await call('POST /demo/faults', { ...fault, match: '/field-payments' });
+  const before = company.tables.payments.length;
   expect((await call('GET /healthz'))[0]).toBe(200); // not the call that is meant
-  const answer = call('POST /sales', {}).then(
+  const answer = call('POST /field-payments', {}).then(
     ([status]) => `answers ${status}`,
     () => 'fails',
   );
   const silence = new Promise((resolve) => setTimeout(resolve, 300, 'is silent'));
   expect(await Promise.race([answer, silence])).toBe(outcome);
-  expect(company.tables.sales).toHaveLength(stored);
+  expect(company.tables.payments).toHaveLength(before + stored);
 });
 
 test('an access token lives two minutes, a refresh token works once', async () => {

@@ -157,6 +157,15 @@ test('a shift opened on the phone becomes the one of the server once it has been
   expect(useShiftStore.getState().shift?.offline).toBeUndefined();
 });
 
+test('an opening and a closing whose answers are lost are not sent again', async () => {
+  company.faults.next({ kind: 'drop', match: '/shifts/open' });
+  expect(await doOpenShift(opening())).toBe(false);
+  company.faults.next({ kind: 'drop', match: '/shifts/close' });
+  const closed = await doCloseShift(closing(100));
+  expect(closed).toMatchObject({ status: 'closed', id: company.tables.shifts[0].id });
+  expect([closed.offline, await countUnsynced()]).toEqual([undefined, 0]);
+});
+
 test('a load that began before the closing does not bring the shift back', async () => {
   await doOpenShift(opening());
   const load = loadCurrentShift();

@@ -4,6 +4,7 @@ import { enqueueJob, isPending } from '@/core/outbox';
 import { inScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
+import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { getItem, setItem } from '@/platform/secureStore';
 import { onOtherCompany, readStored, writeStored } from './memory';
@@ -23,6 +24,7 @@ const CURRENT = 'current_shift';
 const LOCATIONS = 'pos_locations';
 const DEVICE = 'kesta_device_id';
 const WAIT_FOR_JOBS = 4000;
+const WAIT_FOR_ANSWER = 4000;
 
 type ShiftState = {
   shift: Shift | null;
@@ -138,6 +140,13 @@ export async function loadLocations(): Promise<{ id: string; name: string }[]> {
   }
 }
 
+/** The open shift on the server after a call without an answer: null for none, undefined when that stays unknown too. */
+const shiftNow = (): Promise<Shift | null | undefined> =>
+  timeLimit(WAIT_FOR_ANSWER, getCurrentShift).then(
+    (shift) => shift ?? null,
+    () => undefined,
+  );
+
 /** Opens a shift; true when only the phone knows of it so far. A refusal of the server fails. */
 export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
   if (useSyncStore.getState().online && (await tillIsSent())) {
@@ -146,6 +155,11 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
       return false;
     } catch (e) {
       if (!isNoConnection(e)) throw e;
+      const opened = await shiftNow(); // only the answer may have been lost
+      if (opened) {
+        await turnTo(opened);
+        return false;
+      }
     }
   }
   const { pre_open_adjustment: _, ...opening } = input;
@@ -179,6 +193,10 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
       return closed;
     } catch (e) {
       if (!isNoConnection(e)) throw e;
+      if (shift && (await shiftNow()) === null) {
+        await turnTo(null);
+        return { ...shift, status: 'closed', ended_at: new Date().toISOString() };
+      }
     }
   }
   if (!shift) throw new Error('no_open_shift');

@@ -30,6 +30,7 @@ import {
   internalCreditReady,
   partnerCreditReady,
 } from '@/workspaces/credit/sale/saleCredit';
+import { amountOf } from '@/workspaces/pos/amounts';
 import { useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
 import { AccountPanel } from '@/workspaces/pos/checkout/accountPanel';
 import { sellOnce } from '@/workspaces/pos/checkout/attempt';
@@ -38,7 +39,6 @@ import { CashPanel } from '@/workspaces/pos/checkout/cashPanel';
 import { LoyaltyCard } from '@/workspaces/pos/checkout/loyaltyCard';
 import { SplitPanel } from '@/workspaces/pos/checkout/splitPanel';
 import {
-  amountOf,
   buildTenders,
   emptySplit,
   HALF,

@@ -1,13 +1,14 @@
 import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { ask, tell } from '@/ui/dialog';
 import { fmtTime, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { ListFrame } from '@/ui/listFrame';
-import { Panel } from '@/ui/panel';
 import { IconTile } from '@/ui/rows';
+import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { nameOf } from '@/workspaces/pos/checkout/tender';
@@ -30,7 +31,7 @@ export default function HeldSalesScreen() {
     try {
       const found = await recallHeldSale(id);
       if (!found) return;
-      router.replace('/pos/cart');
+      router.dismissTo('/pos/cart');
       if (found.dropped > 0) tell(title, t('mobile.pos2.held.dropped', { count: found.dropped }));
     } catch (e) {
       const blocked = e instanceof RecallBlockedError;
@@ -52,21 +53,21 @@ export default function HeldSalesScreen() {
       keyOf={(held) => held.id}
       empty={t('mobile.pos2.held.empty')}
       row={(held) => (
-        <Panel pad={0} style={{ paddingLeft: 12, paddingRight: 4 }}>
-          <InnerRow
-            first
-            lead={<IconTile icon="pause" tint="orange" />}
-            title={`${held.temp_no} · ${nameOf(held.customer) ?? t('mobile.pos2.walk_in')}`}
-            sub={`${fmtTime(held.created_at)} · ${t('mobile.pos2.held.items', { count: held.lines.length })}`}
-            value={money(held.total)}
-            right={
-              <Tap name={t('mobile.pos2.held.discard')} onPress={() => discard(held)} style={{ padding: 11 }}>
-                <Icon name="trash-can-outline" size={22} color={colors.danger} />
-              </Tap>
-            }
-            onPress={() => recall(held.id)}
-          />
-        </Panel>
+        <View style={[kit.card, kit.row, { paddingLeft: 12, paddingRight: 4 }]}>
+          <View style={kit.fill}>
+            <InnerRow
+              first
+              lead={<IconTile icon="pause" tint="orange" />}
+              title={`${held.temp_no} · ${nameOf(held.customer) ?? t('mobile.pos2.walk_in')}`}
+              sub={`${fmtTime(held.created_at)} · ${t('mobile.pos2.held.items', { count: held.lines.length })}`}
+              value={money(held.total)}
+              onPress={() => recall(held.id)}
+            />
+          </View>
+          <Tap name={t('mobile.pos2.held.discard')} onPress={() => discard(held)} style={{ padding: 11 }}>
+            <Icon name="trash-can-outline" size={22} color={colors.danger} />
+          </Tap>
+        </View>
       )}
     />
   );

@@ -8,8 +8,10 @@ import { money, moneyWhole } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors, fonts } from '@/ui/theme';
-import { amountOf, KEYS, press, suggestedTenders } from './tender';
+import { colors } from '@/ui/theme';
+import { amountOf } from '../amounts';
+import { Keypad } from '../keypad';
+import { press, suggestedTenders } from './tender';
 
 type Props = { due: number; value: string; onChange: (text: string) => void };
 
@@ -50,22 +52,7 @@ export function CashPanel({ due, value, onChange }: Props) {
         value={money(value === '' ? 0 : Math.abs(difference))}
         color={short ? colors.danger : undefined}
       />
-      <View style={s.keys}>
-        {KEYS.map((key) => (
-          <Tap
-            key={key}
-            name={key === 'back' ? t('mobile.pos.backspace') : undefined}
-            onPress={() => onChange(press(value, key))}
-            style={s.key}
-          >
-            {key === 'back' ? (
-              <Icon name="backspace-outline" size={24} color={colors.text} />
-            ) : (
-              <Text style={s.digit}>{key}</Text>
-            )}
-          </Tap>
-        ))}
-      </View>
+      <Keypad corner="." onKey={(key) => onChange(press(value, key))} />
     </View>
   );
 }
@@ -75,7 +62,4 @@ const s = StyleSheet.create({
   received: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingVertical: 8 },
   amount: { ...kit.amount, fontSize: 26 },
   notes: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  keys: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  key: { ...kit.card, flexGrow: 1, flexBasis: '30%', minHeight: 52, alignItems: 'center', justifyContent: 'center' },
-  digit: { ...fonts.bodyBold, fontSize: 22, color: colors.text },
 });

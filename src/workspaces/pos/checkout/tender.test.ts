@@ -1,15 +1,6 @@
 import { ApiError } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
-import {
-  buildTenders,
-  emptySplit,
-  type Key,
-  onSplit,
-  type Payment,
-  press,
-  splitSums,
-  suggestedTenders,
-} from './tender';
+import { buildTenders, emptySplit, onSplit, type Payment, press, splitSums, suggestedTenders } from './tender';
 import { creditBlockReason, saleErrorText } from './texts';
 
 beforeAll(() => initI18n());
@@ -32,7 +23,7 @@ test.each([
   ['1 . . 5 back', '1.'],
   ['back', ''],
 ])('the keys %s give "%s"', (keys, text) =>
-  expect(keys.split(' ').reduce((now, key) => press(now, key as Key), '')).toBe(text),
+  expect(keys.split(' ').reduce((now, key) => press(now, key), '')).toBe(text),
 );
 
 test.each([

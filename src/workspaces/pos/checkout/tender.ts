@@ -1,5 +1,7 @@
-import { keepNumber, numberOf } from '@/ui/numbers';
+import { numberOf } from '@/ui/numbers';
 import type { CustomerRow } from '@/workspaces/customers/records';
+import { amountOf, cleanAmount } from '../amounts';
+import { BACK } from '../keypad';
 import { round2 } from '../pricing';
 import type { Tender } from '../submitSale';
 
@@ -11,11 +13,6 @@ export const HALF = 0.005;
 
 export type Split = { cash: string; card: string; account: string };
 export const emptySplit: Split = { cash: '', card: '', account: '' };
-
-/** What an amount field keeps: digits and one point. */
-export const cleanAmount = (text: string) => keepNumber(text, { comma: 'all', decimals: 99 });
-/** The typed amount in whole cents. */
-export const amountOf = (text: string) => round2(numberOf(text));
 
 const filled = (amount: number) => (round2(amount) > 0 ? round2(amount).toFixed(2) : '');
 
@@ -48,11 +45,9 @@ export function splitSums(split: Split, due: number) {
 
 // ---------------------------------------------------------------- the keypad
 
-export const KEYS = ['1', '2', '3', '4', '5', '6', '7', '8', '9', '.', '0', 'back'] as const;
-export type Key = (typeof KEYS)[number];
-
-export function press(text: string, key: Key): string {
-  if (key === 'back') return text.slice(0, -1);
+/** The typed amount after a key of the keypad. */
+export function press(text: string, key: string): string {
+  if (key === BACK) return text.slice(0, -1);
   if (key === '.') return text.includes('.') ? text : text === '' ? '0.' : `${text}.`;
   if (/\.\d\d$/.test(text)) return text;
   if (text === '0') return key;
