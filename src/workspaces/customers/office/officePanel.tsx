@@ -15,7 +15,7 @@ import type { Press } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { fetchBranchesEnabled, setCustomerArchived } from '../customers';
+import { fetchBranchesSetting, setCustomerArchived } from '../customers';
 import { custErr } from '../errors';
 import type { CustomerProfile } from '../records';
 import { AllocateSheet } from './allocateSheet';
@@ -66,7 +66,7 @@ export function OfficeCustomerPanel({ profile, onChanged }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const { claims } = useAuthStore();
-  const { data: withBranches } = useFresh(fetchBranchesEnabled, { focus: false });
+  const { data: withBranches } = useFresh(fetchBranchesSetting, { focus: false });
   const { busy, run } = useAction();
   const [sheet, setSheet] = useState<'take' | 'allocate' | null>(null);
 
