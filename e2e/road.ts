@@ -10,7 +10,8 @@ export type Road = (tools: {
 }) => Promise<void>;
 
 /** Makes the company's server fail: see the demo company's faults. */
-export const fault = (page: Page, data: object) => page.request.post('/api/demo/faults', { data });
+export const fault = (page: Page, data: object) =>
+  page.request.post(new URL('/api/demo/faults', page.url()).href, { data });
 
 export function equal(found: unknown, wanted: unknown, what: string) {
   if (JSON.stringify(found) !== JSON.stringify(wanted))

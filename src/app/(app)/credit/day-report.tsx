@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { KV } from '@/ui/cards';
+import { DayField } from '@/ui/dayField';
 import { today } from '@/ui/days';
-import { DateField } from '@/ui/docDate';
 import { Across } from '@/ui/form';
 import { fmtDateTime, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -28,6 +28,8 @@ import {
 } from '@/workspaces/credit/calls';
 import { dayEntries, groupLabel, periodText, shortId } from '@/workspaces/credit/dayReport';
 import { creditLoadErr, saleCard } from '@/workspaces/credit/kit';
+
+const ANY_DAY = { sheet: true, after: '1999-12-31', until: '2100-12-31' };
 
 export default function CreditDayReportScreen() {
   const { t } = useTranslation();
@@ -79,14 +81,14 @@ export default function CreditDayReportScreen() {
       head={
         <>
           <Across>
-            <DateField
-              required
+            <DayField
+              {...ANY_DAY}
               label={t('mobile.kredit4.date_from')}
               value={filter.date_from}
               onChange={(day) => set({ date_from: day || today() })}
             />
-            <DateField
-              required
+            <DayField
+              {...ANY_DAY}
               label={t('mobile.kredit4.date_to')}
               value={filter.date_to}
               onChange={(day) => set({ date_to: day || today() })}
