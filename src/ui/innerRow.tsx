@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { unbroken } from './format';
 import { kit, ONE_LINE } from './styles';
 import { type Press, Tap } from './tap';
 import { colors } from './theme';
@@ -40,12 +41,12 @@ export function InnerRow({
         </Text>
         {sub ? (
           <Text style={kit.muted} numberOfLines={lines}>
-            {sub}
+            {unbroken(sub)}
           </Text>
         ) : null}
         {children}
       </View>
-      {value ? <Text style={[kit.amount, styles.value, { color }]}>{value}</Text> : null}
+      {value ? <Text style={[kit.amount, styles.value, { color }]}>{unbroken(value)}</Text> : null}
       {right}
     </Tap>
   );

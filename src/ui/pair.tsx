@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { unbroken } from './format';
 import { Icon, type IconName } from './icon';
 import { kit } from './styles';
 import { type Press, Tap } from './tap';
@@ -54,7 +55,7 @@ export function Pair({
           style={[styles.value, !stacked && styles.end, bold && styles.strong, mono && fonts.mono, { color }]}
           selectable={!onPress}
         >
-          {shown}
+          {unbroken(String(shown))}
         </Text>
       ) : (
         shown

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Figure } from './figure';
-import { upper } from './format';
+import { unbroken, upper } from './format';
 import { Icon, type IconName } from './icon';
 import { ONE_LINE } from './styles';
 import { type Press, Tap } from './tap';
@@ -115,7 +115,7 @@ type ListRowProps = {
 
 export function ListRow(p: ListRowProps) {
   const { title, subtitle, value, valueColor = colors.text, valueStruck, icon, tint = 'purple', avatar, badge } = p;
-  const lines = Math.max(p.lines ?? 1, ONE_LINE);
+  const lines = Math.max(p.lines ?? 2, ONE_LINE);
   return (
     <Tap onPress={p.onPress} style={s.listRow}>
       {icon && <IconTile icon={icon} tint={tint} size={40} />}
@@ -126,7 +126,7 @@ export function ListRow(p: ListRowProps) {
         </Text>
         {!!subtitle && (
           <Text style={s.listSub} numberOfLines={2}>
-            {subtitle}
+            {unbroken(subtitle)}
           </Text>
         )}
         {badge && <Pill {...badge} />}

@@ -6,7 +6,7 @@ import { textOf } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { Figure, Figures } from '@/ui/figure';
-import { fmtDate, money, qty } from '@/ui/format';
+import { fmtDate, joined, money, qty } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { readDecimal } from '@/ui/numbers';
 import { IconTile, Pill } from '@/ui/rows';
@@ -23,7 +23,6 @@ export const batchStatus = (code: string) => textOf(`mobile.arch3.batch_status.$
 export const count = (value: Amount | undefined) => qty(value == null || value === '' ? null : readDecimal(value));
 
 /** The texts that are there, in one line. */
-export const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 /** Gives the text for the kind of a stock movement, live or archived. */
 export function useKindLabel(): (kind: string) => string {

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { FlatList, type StyleProp, StyleSheet, Text, type TextStyle } from 'react-native';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { SearchBox } from '@/ui/form';
+import { joined } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -29,7 +30,6 @@ type Props = {
 const WAIT = 200;
 const TITLE = { name: 'monthend.f_customer_name', number: 'monthend.f_customer_no', store: 'monthend.f_shop' } as const;
 const isStore = (row: Row): row is StoreLookupRow => 'store_id' in row;
-const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 /** Searches customers or their stores on the server; the caller closes it after a pick. */
 export function LookupSheet({ kind, customerId, scope, onClose, onAll, onCustomer, onStore }: Props) {

@@ -8,7 +8,7 @@ import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { SearchBox } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
@@ -28,7 +28,6 @@ import {
   ArchiveRow,
   Chips,
   Grouped,
-  joined,
   MoreButton,
   statusLabel,
   TypeChips,

@@ -5,7 +5,7 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
@@ -15,7 +15,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { type ArchiveReport, fetchArchiveReport, GROUPINGS, type Grouping } from '@/workspaces/archive/archive';
-import { Chips, count, Grouped, joined, numbered } from '@/workspaces/archive/kit';
+import { Chips, count, Grouped, numbered } from '@/workspaces/archive/kit';
 
 type Item = ArchiveReport['items'][number];
 

@@ -1,14 +1,14 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDateTime, money, useStatusLabel } from '@/ui/format';
+import { fmtDateTime, joined, money, useStatusLabel } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { IconTile, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type ArchiveVersion, archiveIcon, type FullDocument } from '../archive';
-import { ArchiveRow, archStyles, count, Group, joined, statusLabel, typeLabel } from '../kit';
+import { ArchiveRow, archStyles, count, Group, statusLabel, typeLabel } from '../kit';
 import { nonzero, showsCost } from './line';
 
 type Props = { doc: FullDocument };

@@ -1,12 +1,12 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { money, uom } from '@/ui/format';
+import { joined, money, uom } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import type { Amount, ArchiveLine, FullDocument } from '../archive';
-import { archStyles, count, joined } from '../kit';
+import { archStyles, count } from '../kit';
 
 export const nonzero = (value: Amount | undefined) => value != null && value !== '' && Number(value) !== 0;
 

@@ -2,14 +2,14 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDate, money } from '@/ui/format';
+import { fmtDate, joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import type { ArchiveImportResult, ImportIssue } from '../archive';
-import { archStyles, joined, typeLabel } from '../kit';
+import { archStyles, typeLabel } from '../kit';
 import { type ImportRefusal, warningText } from './send';
 
 function Issue({ issue }: { issue: ImportIssue }) {

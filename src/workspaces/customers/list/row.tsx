@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { fmtDate, money, NONE } from '@/ui/format';
+import { fmtDate, joined, money, NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
 import { Avatar, Pill } from '@/ui/rows';
@@ -25,8 +25,6 @@ export function amountsOf(c: CustomerRow, branchesOn: boolean) {
 
 /** Whole days since an instant. */
 export const daysSince = (at: string, now = Date.now()) => Math.floor((now - Date.parse(at)) / 86_400_000);
-
-const joined = (...parts: (string | null | undefined | false)[]) => parts.filter(Boolean).join(' · ');
 
 type Props = {
   c: CustomerRow;

@@ -5,7 +5,7 @@ import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field, FieldLabel } from '@/ui/form';
-import { fmtDate, money } from '@/ui/format';
+import { fmtDate, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
@@ -26,8 +26,6 @@ export function AllocateSheet(p: Props) {
   const opening = useOpenings(p.visible);
   return <Sheet key={`${opening} ${p.customerId}`} {...p} />;
 }
-
-const joined = (...parts: (string | null | false)[]) => parts.filter(Boolean).join(' · ');
 
 function Sheet({ visible, customerId, onClose, onSaved }: Props) {
   const { t } = useTranslation();

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask, tell } from '@/ui/dialog';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -27,8 +27,6 @@ export function ArchivedBanner({ profile }: { profile: CustomerProfile }) {
   if (profile.status !== 'archived') return null;
   return <Notice tone="orange" icon="archive-outline" text={t('mobile.cust3.br.archived_hint')} />;
 }
-
-const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 /** Who stands behind the customer: its business, the one who receives the goods, the owner. */
 function Place({ profile }: { profile: CustomerProfile }) {

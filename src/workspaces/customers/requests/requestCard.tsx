@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
 import { codeText } from '@/i18n/codeText';
 import { ActionButton } from '@/ui/cards';
-import { fmtDateTime, NONE } from '@/ui/format';
+import { fmtDateTime, joined, NONE } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Pill } from '@/ui/rows';
 import { kit, ONE_LINE } from '@/ui/styles';
@@ -12,7 +12,6 @@ import { colors, fonts, TINT } from '@/ui/theme';
 import type { CustomerRequest, Duplicate } from './requests';
 
 const TONES = { pending: 'orange', approved: 'green', rejected: 'red' } as const;
-const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
 
 type Props = {
   request: CustomerRequest;

@@ -2,13 +2,13 @@ import { Stack, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ToggleRow } from '@/ui/form';
-import { fmtDateTime } from '@/ui/format';
+import { fmtDateTime, joined } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import { type DepositMovement, fetchDepositTimeline } from '@/workspaces/archive/archive';
-import { count, Grouped, joined, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { count, Grouped, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
 import { productsOf, shownDeposits } from '@/workspaces/archive/timeline';
 
 /** What has come to and gone from the goods that stand with a customer. */

@@ -3,13 +3,13 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
-import { fmtDate, money } from '@/ui/format';
+import { fmtDate, joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { usePaged } from '@/ui/usePaged';
 import { fetchSupplierArchive } from '@/workspaces/archive/archive';
-import { ArchiveRow, Grouped, joined, MoreButton, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
+import { ArchiveRow, Grouped, MoreButton, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 export default function SupplierArchiveScreen() {
   const { t } = useTranslation();

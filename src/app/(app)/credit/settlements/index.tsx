@@ -25,7 +25,6 @@ export default function SettlementsScreen() {
           <ListRow
             icon="bank-transfer-in"
             tint="blue"
-            lines={2}
             title={[row.doc_no, row.partner_name].join(' · ')}
             subtitle={[dmy(row.paid_on), row.cash_location_name].filter(Boolean).join(' · ')}
             value={money(row.received_amount)}

@@ -48,7 +48,6 @@ function ShiftRow({ shift }: { shift: Shift }) {
     <ListRow
       icon="cash-register"
       tint={open ? 'green' : 'purple'}
-      lines={2}
       title={joined(who, where) || NONE}
       subtitle={shiftTimes(shift)}
       value={known ? money(variance) : undefined}

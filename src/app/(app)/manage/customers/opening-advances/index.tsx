@@ -42,7 +42,6 @@ export default function OpeningAdvances() {
           <ListRow
             icon="cash-refund"
             tint="teal"
-            lines={2}
             title={`${one.doc_no ?? ''} · ${one.customer_name || '—'}`}
             subtitle={[one.date && fmtDate(one.date), one.note].filter(Boolean).join(' · ')}
             value={money(one.amount)}

@@ -2,7 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
-import { fmtDate, money } from '@/ui/format';
+import { fmtDate, joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { ListFrame } from '@/ui/listFrame';
 import { Pill } from '@/ui/rows';
@@ -13,7 +13,6 @@ import {
   archStyles,
   count,
   Grouped,
-  joined,
   MoreButton,
   numbered,
   statusLabel,

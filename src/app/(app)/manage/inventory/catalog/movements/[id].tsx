@@ -4,14 +4,14 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
 import { ToggleRow } from '@/ui/form';
-import { fmtDateTime } from '@/ui/format';
+import { fmtDateTime, joined } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { fetchProductTimeline, type ProductMovement } from '@/workspaces/archive/archive';
-import { Grouped, joined, MoreButton, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { Grouped, MoreButton, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
 import { placesOf } from '@/workspaces/archive/timeline';
 
 const PAGE = 100;
