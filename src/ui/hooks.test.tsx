@@ -134,6 +134,7 @@ describe('a paged list', () => {
     now.ask('b');
     expect(now.hook.items).toBeNull();
     await calls[2].answer({ items: rows(5, 7), total: 9 });
+    expect(now.hook.loadingMore).toBe(false); // that was the other list
     await more();
     await calls[1].answer({ items: rows(2, 4), total: 9 });
     expect(ids(now.hook.items)).toBe('5 6');

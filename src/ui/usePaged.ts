@@ -29,8 +29,8 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
   // All rows so far, with the first page that they begin with: a new first page drops them.
   const [grown, setGrown] = useState<{ from: P; page: P & Page<T> } | null>(null);
   const [failed, setFailed] = useState<{ from: P; error: string } | null>(null);
-  const [loadingMore, setLoadingMore] = useState(false);
-  const running = useRef<number | null>(null); // the first-page load whose next page is on its way
+  const [growing, setGrowing] = useState<P | null>(null); // the first page whose next one is on its way
+  const running = useRef<number | null>(null); // the same by its turn, at once
   const shown = grown && grown.from === first.data ? grown.page : first.data;
 
   const loadMore = async () => {
@@ -39,7 +39,7 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
     if (!loadPage || running.current === turn || !from || !shown) return;
     if (shown.items.length >= (shown.total ?? Number.POSITIVE_INFINITY)) return;
     running.current = turn;
-    setLoadingMore(true);
+    setGrowing(from);
     setFailed(null);
     try {
       const page = await loadPage(shown.items.length);
@@ -49,7 +49,7 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
     } finally {
       if (running.current === turn) {
         running.current = null;
-        setLoadingMore(false);
+        setGrowing(null);
       }
     }
   };
@@ -63,7 +63,7 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
     /** Why a further page did not come. */
     moreError: failed && failed.from === first.data ? failed.error : null,
     refreshing,
-    loadingMore,
+    loadingMore: growing !== null && growing === first.data,
     reload,
     loadMore,
   };
