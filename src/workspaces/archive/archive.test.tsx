@@ -158,6 +158,16 @@ describe('the import', () => {
     expect(papers).toHaveLength(before + 1);
   });
 
+  test('whose answer is lost shows among the imports', async () => {
+    show(ArchiveImportScreen);
+    await pick('old.json', [{ ...line, quantity: 2 }]);
+    const all = (await screen.findAllByText(/^Sənəd: /)).length;
+    company.faults.next({ kind: 'drop', match: 'POST /archive/documents/import' });
+    await press('Arxivə yüklə');
+    expect(await screen.findByText(/^Cavab gəlmədi/)).toBeTruthy();
+    await waitFor(() => expect(screen.getAllByText(/^Sənəd: /)).toHaveLength(all + 1));
+  });
+
   test('is refused with the first hundred errors and the number of the others', async () => {
     show(ArchiveImportScreen);
     await pick('old.json', Array(250).fill({ ...line, quantity: 0 }));

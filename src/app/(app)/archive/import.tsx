@@ -60,9 +60,9 @@ function Import() {
       try {
         setOutcome({ result: await sendImport(file, dryRun, source) });
       } catch (e) {
-        return setOutcome({ refusal: refusalOf(e) });
+        setOutcome({ refusal: refusalOf(e) });
       }
-      if (!dryRun) batches.reload();
+      if (!dryRun) batches.reload(); // after a lost answer too: the documents may be there
     });
   };
   const rollBack = (batch: ArchiveBatch) =>
@@ -70,7 +70,6 @@ function Import() {
       try {
         const { deleted } = await deleteArchiveBatch(batch.id);
         tell(t('mobile.arch3.rolled_back', { count: deleted }));
-        batches.reload();
       } catch (e) {
         const later = e instanceof ApiError && e.code === 'batch_has_later_versions';
         tell(
@@ -78,6 +77,7 @@ function Import() {
           later ? t('mobile.arch3.later_versions') : e instanceof ApiError ? e.message : undefined,
         );
       }
+      batches.reload();
     });
   return (
     <PageScroll
