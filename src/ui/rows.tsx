@@ -110,6 +110,8 @@ type ListRowProps = {
   badge?: { label: string; tone: Tone } | null;
   /** How many lines the title may take. */
   lines?: 1 | 2;
+  /** How many the subtitle may take: two, unless all of it is needed. */
+  subLines?: number;
   onPress?: Press;
 };
 
@@ -125,7 +127,7 @@ export function ListRow(p: ListRowProps) {
           {title}
         </Text>
         {!!subtitle && (
-          <Text style={s.listSub} numberOfLines={2}>
+          <Text style={s.listSub} numberOfLines={p.subLines ?? 2}>
             {unbroken(subtitle)}
           </Text>
         )}

@@ -48,7 +48,7 @@ export function ScaleForm({ id }: { id?: string }) {
   const actions = scale && <ScaleActions scale={scale} onExported={retry} />;
   if (scale && !manages) {
     return (
-      <PageScroll refreshing={loaded.refreshing} onRefresh={() => loaded.reload(true)}>
+      <PageScroll error={loaded.error} refreshing={loaded.refreshing} onRefresh={() => loaded.reload(true)}>
         <ScaleCard scale={scale} places={places} groups={groups} />
         {actions}
       </PageScroll>

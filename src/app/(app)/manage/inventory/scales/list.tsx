@@ -3,7 +3,7 @@ import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { SearchBox } from '@/ui/form';
-import { fmtDateTime } from '@/ui/format';
+import { fmtDateTime, joined } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { Notice } from '@/ui/notice';
@@ -31,15 +31,14 @@ export default function ScalesList() {
           icon="scale"
           tint="green"
           title={scale.name}
-          subtitle={[
+          subtitle={joined(
             scale.place,
             scale.group,
             connectionText(scale),
             scheduleText(scale.sync_schedule),
             scale.last_sync_at && t('mobile.inv2.sc.last_sync', { at: fmtDateTime(scale.last_sync_at) }),
-          ]
-            .filter(Boolean)
-            .join(' · ')}
+          )}
+          subLines={5}
           badge={scale.active ? null : { label: t('mobile.mgmt.status_inactive'), tone: 'grey' }}
           onPress={() => router.navigate({ pathname: '/manage/inventory/scales/[id]', params: { id: scale.id } })}
         />

@@ -7,7 +7,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { tell } from '@/ui/dialog';
 import { SearchBox } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { HeaderPill } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
 import { PickerSheet } from '@/ui/picker';
@@ -59,13 +59,14 @@ export default function PluScreen() {
   const find = searcher(data ?? [], (i) => [i.name_az, i.plu_code, i.scale_label_name, i.scale_department]);
   const shown = data && find(shownQuery);
   const { ready, pending } = countPlus(data ?? []);
-  const details = (item: PluItem) => [
-    item.plu_code && `PLU ${item.plu_code}`,
-    item.scale_product_code && t('mobile.inv2.sc.code_n', { code: item.scale_product_code }),
-    item.scale_label_name ?? t('mobile.inv2.sc.uses_product_name'),
-    item.scale_department,
-    !item.active_for_scale && t('mobile.inv2.sc.not_on_scale'),
-  ];
+  const details = (item: PluItem) =>
+    joined(
+      item.plu_code && `PLU ${item.plu_code}`,
+      item.scale_product_code && t('mobile.inv2.sc.code_n', { code: item.scale_product_code }),
+      item.scale_label_name ?? t('mobile.inv2.sc.uses_product_name'),
+      item.scale_department,
+      !item.active_for_scale && t('mobile.inv2.sc.not_on_scale'),
+    );
   const badgeOf = ({ scale_sync_status: status }: PluItem) => {
     const tone = TONES[status ?? ''];
     return status && tone ? { label: codeText('mobile.inv2.sc.plu_status_', status), tone } : null;
@@ -80,7 +81,8 @@ export default function PluScreen() {
             icon="barcode"
             tint="blue"
             title={item.name_az}
-            subtitle={details(item).filter(Boolean).join(' · ')}
+            subtitle={details(item)}
+            subLines={4}
             value={`${money(item.sale_price)}/${t('mobile.inv2.sc.kg')}`}
             badge={badgeOf(item)}
             onPress={

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DataList } from '@/ui/dataList';
+import { joined } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { loadScaleGroups, type ScaleGroupRow } from '@/workspaces/catalog/scales/scales';
 
@@ -9,11 +10,13 @@ export default function ScaleGroupsList() {
   const { t } = useTranslation();
   const router = useRouter();
   const manages = useAuthStore((session) => hasPerm(session.claims, 'scale.manage'));
-  const membership = ({ departments, product_ids }: ScaleGroupRow) => [
-    departments.length > 0 &&
-      `${t('mobile.inv2.sc.depts_count', { count: departments.length })}: ${departments.join(', ')}`,
-    product_ids.length > 0 && t('mobile.inv2.sc.products_count', { count: product_ids.length }),
-  ];
+  const details = ({ place, departments, product_ids }: ScaleGroupRow) =>
+    joined(
+      place,
+      departments.length > 0 &&
+        `${t('mobile.inv2.sc.depts_count', { count: departments.length })}: ${departments.join(', ')}`,
+      product_ids.length > 0 && t('mobile.inv2.sc.products_count', { count: product_ids.length }),
+    );
   const badgeOf = ({ departments, product_ids, active }: ScaleGroupRow) => {
     if (departments.length + product_ids.length === 0)
       return { label: t('mobile.inv2.sc.group_empty_warning'), tone: 'orange' } as const;
@@ -31,7 +34,8 @@ export default function ScaleGroupsList() {
           icon="folder-multiple-outline"
           tint="purple"
           title={group.name}
-          subtitle={[group.place, ...membership(group)].filter(Boolean).join(' · ')}
+          subtitle={details(group)}
+          subLines={4}
           badge={badgeOf(group)}
           onPress={
             manages
