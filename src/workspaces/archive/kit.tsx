@@ -22,8 +22,6 @@ export const batchStatus = (code: string) => textOf(`mobile.arch3.batch_status.$
 /** A quantity as the server sends it: a number or a decimal text. */
 export const count = (value: Amount | undefined) => qty(value == null || value === '' ? null : readDecimal(value));
 
-/** The texts that are there, in one line. */
-
 /** Gives the text for the kind of a stock movement, live or archived. */
 export function useKindLabel(): (kind: string) => string {
   const { t } = useTranslation();

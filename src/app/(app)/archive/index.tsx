@@ -56,7 +56,6 @@ export default function ArchiveScreen() {
   useHeader(searched);
 
   const { items, total } = list;
-  const waiting = !items && !list.error;
   const filtered = Object.values(chosen).some(Boolean);
   return (
     <ListFrame
@@ -89,7 +88,7 @@ export default function ArchiveScreen() {
                 <Text style={[kit.link, { color: colors.danger }]}>{t('mobile.arch3.clear_scope')}</Text>
               </Tap>
             )}
-            <Text style={kit.strong}>{waiting ? '…' : t('mobile.arch3.row_count', { count: total })}</Text>
+            <Text style={kit.strong}>{items ? t('mobile.arch3.row_count', { count: total }) : '…'}</Text>
           </View>
           {open && <Filters chosen={chosen} set={set} />}
           <TypeTiles

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDateTime, joined, money, useStatusLabel } from '@/ui/format';
+import { fmtDateTime, joined, money, unbroken, useStatusLabel } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { IconTile, Pill, SectionLabel } from '@/ui/rows';
@@ -146,12 +146,14 @@ export function Versions({ versions }: { versions: ArchiveVersion[] }) {
             })}
           </Text>
           <Text style={kit.muted}>
-            {joined(
-              `${t('mobile.arch3.old_total')}: ${money(one.old_total)}`,
-              `${t('mobile.arch3.new_total')}: ${money(one.new_total)}`,
-              one.old_status !== one.new_status
-                ? [one.old_status, one.new_status].map((code) => statusLabel(code ?? '-')).join(' → ')
-                : null,
+            {unbroken(
+              joined(
+                `${t('mobile.arch3.old_total')}: ${money(one.old_total)}`,
+                `${t('mobile.arch3.new_total')}: ${money(one.new_total)}`,
+                one.old_status !== one.new_status
+                  ? [one.old_status, one.new_status].map((code) => statusLabel(code ?? '-')).join(' → ')
+                  : null,
+              ),
             )}
           </Text>
           {one.changed_fields.includes('lines') && one.old_lines && one.old_lines.length > 0 && (

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { joined, money, uom } from '@/ui/format';
+import { joined, money, unbroken, uom } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -42,7 +42,7 @@ export function DocumentLine({ line, withCost, first }: { line: ArchiveLine; wit
         </Text>
         {!id && <Text style={archStyles.warn}>{t('mobile.arch3.unlinked')}</Text>}
         {(line.barcode || line.sku) && <Text style={kit.muted}>{line.barcode || line.sku}</Text>}
-        <Text style={kit.muted}>{joined(...amounts)}</Text>
+        <Text style={kit.muted}>{unbroken(joined(...amounts))}</Text>
       </View>
       {line.line_total != null && <Text style={kit.amount}>{money(line.line_total)}</Text>}
     </Tap>

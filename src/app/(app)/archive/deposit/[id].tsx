@@ -17,14 +17,17 @@ export default function DepositTimelineScreen() {
   const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
   const [withArchive, setWithArchive] = useState(true);
   const [notInBalance, setNotInBalance] = useState(false);
-  const [product, setProduct] = useState<string | null>(null);
+  const [product, setProduct] = useState<{ id: string; label: string } | null>(null);
   const { data, error, refreshing, reload } = useFresh(() => fetchDepositTimeline(id, withArchive), {
     question: `${id} ${withArchive}`,
     focus: false,
   });
   const rows = data?.items ?? [];
   const uncounted = withArchive && rows.some((row) => row.in_balance === false);
-  const shown = data && numbered(shownDeposits(rows, product, uncounted && notInBalance));
+  const shown = data && numbered(shownDeposits(rows, product?.id ?? null, uncounted && notInBalance));
+  const products = productsOf(rows, i18n.language);
+  // The chosen one keeps its name while other rows load, and when they no longer hold it.
+  const offered = product && !products.some(({ id }) => id === product.id) ? [product, ...products] : products;
   return (
     <>
       <Stack.Screen options={{ title: name || t('mobile.arch3.tl.deposit_title') }} />
@@ -46,9 +49,9 @@ export default function DepositTimelineScreen() {
           <Panel>
             <SelectField
               title={t('mobile.arch3.line_product')}
-              options={[{ id: null, label: t('mobile.arch3.tl.all_products') }, ...productsOf(rows, i18n.language)]}
-              selectedId={product}
-              onSelect={setProduct}
+              options={[{ id: null, label: t('mobile.arch3.tl.all_products') }, ...offered]}
+              selectedId={product?.id ?? null}
+              onSelect={(picked) => setProduct(offered.find(({ id }) => id === picked) ?? null)}
             />
             <ToggleRow title={t('mobile.arch3.include')} value={withArchive} onChange={setWithArchive} />
             {uncounted && (
