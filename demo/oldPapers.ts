@@ -48,6 +48,13 @@ const line = (name: string, product: Row, quantity: number, more: object = {}): 
   };
 };
 
+/** Takes something off a line. */
+const cheaper = (line: Row, discount: number): Row => ({
+  ...line,
+  discount: dec(discount),
+  line_total: dec(Number(line.line_total) - discount),
+});
+
 /** The sums of a document, from its lines and what is paid of it. */
 function total(doc: Row, paid: number | null, is_paid: boolean | null): Row {
   const lines: Row[] = doc.lines;
@@ -123,11 +130,11 @@ export function makeOldPapers({ customers, suppliers, products, locations, depos
     doc.lines = Array.from({ length: 1 + roll(5) }, (_, n) => {
       const product = products[n === 0 && i % 3 === 0 ? 0 : roll(Math.min(products.length, 80))];
       const gone = (i + n) % 41 === 5 ? { product_id: null, name: `${product.name_az} (köhnə qablaşdırma)` } : {};
-      const off = (i + n) % 13 === 2 ? { discount: '1.50' } : {};
       const quantity = (1 + roll(24)) * (type === 'purchase' || type === 'stock_receipt' ? 8 : 1);
-      return line(`${i}.${n}`, product, quantity, { ...gone, ...off });
+      const full = line(`${i}.${n}`, product, quantity, gone);
+      return (i + n) % 13 === 2 && full.line_total > 10 ? cheaper(full, 1.5) : full;
     });
-    if (i % 9 === 4) doc.discount = '5.00';
+    if (i % 9 === 4 && sum(doc.lines as Row[], (l) => l.line_total) > 50) doc.discount = '5.00';
     const counts = type === 'sale' || type === 'purchase';
     return total(doc, counts ? [1, 1, 0, 0.4][i % 4] : null, counts && i % 4 !== 3 ? i % 4 !== 2 : null);
   });
@@ -179,12 +186,12 @@ function tellEverything(papers: Row[], customerId: string) {
   papers.unshift(first);
   const order = own.find((one) => one.doc_type === 'sales_order') as Row;
   const payment = own.find((one) => one.doc_type === 'payment_in') as Row;
-  first.lines[1] = { ...first.lines[1], product_id: null, discount: '2.00' };
+  first.lines[1] = { ...cheaper(first.lines[1], 2), product_id: null };
+  total(Object.assign(first, { discount: '5.00' }), 1, true);
   Object.assign(first, {
     source: 'legacy-pos',
     batch_id: uuid('old batch 0'), // and changed by the next one
     note: 'Mal axşam saatlarında təhvil verilib.',
-    discount: '5.00',
     links: [
       { direction: 'to', doc_type: order.doc_type, doc_no: order.doc_no },
       { direction: 'from', doc_type: payment.doc_type, doc_no: payment.doc_no },
