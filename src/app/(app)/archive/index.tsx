@@ -6,11 +6,9 @@ import { shareExcel } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { SearchBox } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
-import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -24,16 +22,8 @@ import {
   fetchArchiveFiltered,
   fetchArchiveSummary,
 } from '@/workspaces/archive/archive';
-import {
-  ArchiveRow,
-  Chips,
-  Grouped,
-  MoreButton,
-  statusLabel,
-  TypeChips,
-  TypeTiles,
-  typeLabel,
-} from '@/workspaces/archive/kit';
+import { GroupedList } from '@/workspaces/archive/groupedList';
+import { ArchiveRow, Chips, statusLabel, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 type Scope = Pick<ArchiveFilter, 'customer_id' | 'supplier_id' | 'product_id' | 'batch_id'>;
 type Chosen = Record<'doc_type' | 'date_from' | 'date_to' | 'status', string>;
@@ -55,22 +45,12 @@ export default function ArchiveScreen() {
   const summary = useFresh(() => fetchArchiveSummary(filter), { watch: JSON.stringify(filter), focus: false });
   useHeader(searched);
 
-  const { items, total } = list;
   const filtered = Object.values(chosen).some(Boolean);
   return (
-    <ListFrame
-      items={items}
+    <GroupedList
+      list={list}
       keyOf={(doc) => doc.id}
-      gap={0}
-      row={(doc) => (
-        <Grouped first={doc === items?.[0]} last={doc === items?.at(-1)}>
-          <ArchiveRow doc={doc} showParty first={doc === items?.[0]} />
-        </Grouped>
-      )}
-      error={list.error}
-      errorAbove
-      empty={t('archive.empty')}
-      refreshing={list.refreshing}
+      row={(doc, first) => <ArchiveRow doc={doc} showParty first={first} />}
       onRefresh={() => {
         list.reload(true);
         summary.reload();
@@ -88,7 +68,7 @@ export default function ArchiveScreen() {
                 <Text style={[kit.link, { color: colors.danger }]}>{t('mobile.arch3.clear_scope')}</Text>
               </Tap>
             )}
-            <Text style={kit.strong}>{items ? t('mobile.arch3.row_count', { count: total }) : '…'}</Text>
+            <Text style={kit.strong}>{list.items ? t('mobile.arch3.row_count', { count: list.total }) : '…'}</Text>
           </View>
           {open && <Filters chosen={chosen} set={set} />}
           <TypeTiles
@@ -100,12 +80,6 @@ export default function ArchiveScreen() {
             selected={chosen.doc_type}
             onPick={(key) => set({ doc_type: key === chosen.doc_type ? '' : key })}
           />
-        </>
-      }
-      foot={
-        <>
-          {list.moreError && <ErrorLine text={list.moreError} />}
-          <MoreButton shown={items?.length ?? 0} total={total} busy={list.loadingMore} onPress={list.loadMore} />
         </>
       }
     />

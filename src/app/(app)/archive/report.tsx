@@ -7,7 +7,6 @@ import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
-import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
@@ -15,7 +14,8 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { type ArchiveReport, fetchArchiveReport, GROUPINGS, type Grouping } from '@/workspaces/archive/archive';
-import { Chips, count, Grouped, numbered } from '@/workspaces/archive/kit';
+import { GroupedList } from '@/workspaces/archive/groupedList';
+import { Chips, count, numbered } from '@/workspaces/archive/kit';
 
 type Item = ArchiveReport['items'][number];
 
@@ -35,26 +35,15 @@ function Report() {
   const [from, setFrom] = useState(`${today().slice(0, 4)}-01-01`);
   const [to, setTo] = useState(today());
   const [grouping, setGrouping] = useState<Grouping>('period');
-  const { data, error, refreshing, reload } = useFresh(() => load(grouping, from, to), {
+  const { data, ...list } = useFresh(() => load(grouping, from, to), {
     question: `${grouping} ${from} ${to}`,
     focus: false,
   });
-  const items = data?.items ?? null;
   return (
-    <ListFrame
-      items={items}
+    <GroupedList
+      list={{ ...list, items: data?.items ?? null }}
       keyOf={({ at }) => `${grouping} ${at}`}
-      gap={0}
-      row={({ at, row }) => (
-        <Grouped first={at === 0} last={at + 1 === items?.length}>
-          <ReportRow item={row} grouping={grouping} first={at === 0} />
-        </Grouped>
-      )}
-      error={error}
-      errorAbove
-      empty={t('archive.empty')}
-      refreshing={refreshing}
-      onRefresh={() => reload(true)}
+      row={({ row }, first) => <ReportRow item={row} grouping={grouping} first={first} />}
       head={
         <>
           <Panel gap={10}>

@@ -3,12 +3,12 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ToggleRow } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
-import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import { type DepositMovement, fetchDepositTimeline } from '@/workspaces/archive/archive';
-import { count, Grouped, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { GroupedList } from '@/workspaces/archive/groupedList';
+import { count, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
 import { productsOf, shownDeposits } from '@/workspaces/archive/timeline';
 
 /** What has come to and gone from the goods that stand with a customer. */
@@ -18,33 +18,24 @@ export default function DepositTimelineScreen() {
   const [withArchive, setWithArchive] = useState(true);
   const [notInBalance, setNotInBalance] = useState(false);
   const [product, setProduct] = useState<{ id: string; label: string } | null>(null);
-  const { data, error, refreshing, reload } = useFresh(() => fetchDepositTimeline(id, withArchive), {
+  const { data, ...load } = useFresh(() => fetchDepositTimeline(id, withArchive), {
     question: `${id} ${withArchive}`,
     focus: false,
   });
   const rows = data?.items ?? [];
   const uncounted = withArchive && rows.some((row) => row.in_balance === false);
-  const shown = data && numbered(shownDeposits(rows, product?.id ?? null, uncounted && notInBalance));
+  const items = data && numbered(shownDeposits(rows, product?.id ?? null, uncounted && notInBalance));
   const products = productsOf(rows, i18n.language);
   // The chosen one keeps its name while other rows load, and when they no longer hold it.
   const offered = product && !products.some(({ id }) => id === product.id) ? [product, ...products] : products;
   return (
     <>
       <Stack.Screen options={{ title: name || t('mobile.arch3.tl.deposit_title') }} />
-      <ListFrame
-        items={shown}
+      <GroupedList
+        list={{ ...load, items }}
         keyOf={({ at }) => String(at)}
-        gap={0}
-        row={({ at, row }) => (
-          <Grouped first={at === 0} last={at + 1 === shown?.length} dim={row.in_balance === false}>
-            <DepositRow row={row} withArchive={withArchive} first={at === 0} />
-          </Grouped>
-        )}
-        error={error}
-        errorAbove
-        empty={t('archive.empty')}
-        refreshing={refreshing}
-        onRefresh={() => reload(true)}
+        row={({ row }, first) => <DepositRow row={row} withArchive={withArchive} first={first} />}
+        lookOf={({ row }) => ({ dim: row.in_balance === false })}
         head={
           <Panel>
             <SelectField

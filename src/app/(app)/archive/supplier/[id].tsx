@@ -2,44 +2,32 @@ import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ErrorLine } from '@/ui/errorLine';
 import { fmtDate, joined, money } from '@/ui/format';
-import { ListFrame } from '@/ui/listFrame';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { usePaged } from '@/ui/usePaged';
 import { fetchSupplierArchive } from '@/workspaces/archive/archive';
-import { ArchiveRow, Grouped, MoreButton, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
+import { GroupedList } from '@/workspaces/archive/groupedList';
+import { ArchiveRow, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 export default function SupplierArchiveScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
   const [type, setType] = useState('');
-  const { items, total, page, error, moreError, refreshing, loadingMore, reload, loadMore } = usePaged(
-    (offset) => fetchSupplierArchive(id, type || null, { offset }),
-    `${id} ${type}`,
-    { focus: false },
-  );
+  const list = usePaged((offset) => fetchSupplierArchive(id, type || null, { offset }), `${id} ${type}`, {
+    focus: false,
+  });
+  const { page } = list;
   const [totals, setTotals] = useState(page?.totals ?? []); // they stay while another type loads
   if (page && page.totals !== totals) setTotals(page.totals);
   return (
     <>
       <Stack.Screen options={{ title: name || t('mobile.arch3.supplier_title') }} />
-      <ListFrame
-        items={items}
+      <GroupedList
+        list={list}
         keyOf={(doc) => doc.id}
-        gap={0}
-        row={(doc) => (
-          <Grouped first={doc === items?.[0]} last={doc === items?.at(-1)}>
-            <ArchiveRow doc={doc} first={doc === items?.[0]} />
-          </Grouped>
-        )}
-        error={error}
-        errorAbove
-        empty={t('archive.empty')}
-        refreshing={refreshing}
-        onRefresh={() => reload(true)}
+        row={(doc, first) => <ArchiveRow doc={doc} first={first} />}
         head={
           <>
             <Text style={kit.muted}>{t('archive.read_only_note')}</Text>
@@ -57,12 +45,6 @@ export default function SupplierArchiveScreen() {
             <Tap onPress={() => router.navigate({ pathname: '/archive', params: { supplier_id: id } })}>
               <Text style={kit.link}>{t('mobile.arch3.open_full_list')}</Text>
             </Tap>
-          </>
-        }
-        foot={
-          <>
-            {moreError && <ErrorLine text={moreError} />}
-            <MoreButton shown={items?.length ?? 0} total={total} busy={loadingMore} onPress={loadMore} />
           </>
         }
       />

@@ -1,24 +1,14 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { ErrorLine } from '@/ui/errorLine';
 import { fmtDate, joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
-import { ListFrame } from '@/ui/listFrame';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { fetchProductArchive, type ProductArchiveLine } from '@/workspaces/archive/archive';
-import {
-  archStyles,
-  count,
-  Grouped,
-  MoreButton,
-  numbered,
-  statusLabel,
-  TypeTiles,
-  typeLabel,
-} from '@/workspaces/archive/kit';
+import { GroupedList } from '@/workspaces/archive/groupedList';
+import { archStyles, count, numbered, statusLabel, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 async function load(id: string, offset: number) {
   const page = await fetchProductArchive(id, { offset });
@@ -29,44 +19,24 @@ async function load(id: string, offset: number) {
 export default function ProductArchiveScreen() {
   const { t } = useTranslation();
   const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
-  const { items, total, page, error, moreError, refreshing, loadingMore, reload, loadMore } = usePaged(
-    (offset) => load(id, offset),
-    id,
-    { focus: false },
-  );
+  const list = usePaged((offset) => load(id, offset), id, { focus: false });
   return (
-    <ListFrame
-      items={items}
+    <GroupedList
+      list={list}
       keyOf={({ at }) => String(at)}
-      gap={0}
-      row={({ at, row }) => (
-        <Grouped first={at === 0} last={at + 1 === items?.length}>
-          <Line line={row} first={at === 0} />
-        </Grouped>
-      )}
-      error={error}
-      errorAbove
-      empty={t('archive.empty')}
-      refreshing={refreshing}
-      onRefresh={() => reload(true)}
+      row={({ row }, first) => <Line line={row} first={first} />}
       head={
         <>
           {name && <Text style={kit.heading}>{name}</Text>}
           <Text style={kit.muted}>{t('archive.read_only_note')}</Text>
           <TypeTiles
-            items={(page?.totals ?? []).map((one) => ({
+            items={(list.page?.totals ?? []).map((one) => ({
               key: one.doc_type,
               title: joined(typeLabel(one.doc_type), String(one.lines)),
               value: count(one.quantity),
               sub: money(one.total),
             }))}
           />
-        </>
-      }
-      foot={
-        <>
-          {moreError && <ErrorLine text={moreError} />}
-          <MoreButton shown={items?.length ?? 0} total={total} busy={loadingMore} onPress={loadMore} />
         </>
       }
     />

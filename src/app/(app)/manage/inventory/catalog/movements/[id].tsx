@@ -2,16 +2,15 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ErrorLine } from '@/ui/errorLine';
 import { ToggleRow } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
-import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { fetchProductTimeline, type ProductMovement } from '@/workspaces/archive/archive';
-import { Grouped, MoreButton, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { GroupedList } from '@/workspaces/archive/groupedList';
+import { MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
 import { placesOf } from '@/workspaces/archive/timeline';
 
 const PAGE = 100;
@@ -28,32 +27,17 @@ export default function ProductMovementsScreen() {
   const [withArchive, setWithArchive] = useState(true);
   const [chosen, setChosen] = useState<{ place: string; places: PickerOption[] } | null>(null);
   const place = chosen?.place ?? '';
-  const { items, total, error, moreError, refreshing, loadingMore, reload, loadMore } = usePaged(
-    (offset) => load(id, withArchive, place, offset),
-    `${id} ${withArchive} ${place}`,
-    { focus: false },
-  );
+  const list = usePaged((offset) => load(id, withArchive, place, offset), `${id} ${withArchive} ${place}`, {
+    focus: false,
+  });
   // The rows of one place name no other, so its neighbours stay those of the list that it was chosen from.
-  const places = chosen?.places ?? placesOf(items?.slice(0, PAGE).map(({ row }) => row) ?? [], i18n.language);
+  const places = chosen?.places ?? placesOf(list.items?.slice(0, PAGE).map(({ row }) => row) ?? [], i18n.language);
   return (
-    <ListFrame
-      items={items}
+    <GroupedList
+      list={list}
       keyOf={({ at }) => String(at)}
-      gap={0}
-      row={({ at, row }) => (
-        <Grouped
-          first={at === 0}
-          last={at + 1 === items?.length}
-          tint={row.source === 'unexplained' ? 'orange' : undefined}
-        >
-          <Movement row={row} first={at === 0} />
-        </Grouped>
-      )}
-      error={error}
-      errorAbove
-      empty={t('archive.empty')}
-      refreshing={refreshing}
-      onRefresh={() => reload(true)}
+      row={({ row }, first) => <Movement row={row} first={first} />}
+      lookOf={({ row }) => ({ tint: row.source === 'unexplained' ? 'orange' : undefined })}
       head={
         <>
           {name && <Text style={kit.heading}>{name}</Text>}
@@ -67,12 +51,6 @@ export default function ProductMovementsScreen() {
             <ToggleRow title={t('mobile.arch3.include')} value={withArchive} onChange={setWithArchive} />
             <Text style={kit.muted}>{t('mobile.arch3.tl.note')}</Text>
           </Panel>
-        </>
-      }
-      foot={
-        <>
-          {moreError && <ErrorLine text={moreError} />}
-          <MoreButton shown={items?.length ?? 0} total={total} busy={loadingMore} onPress={loadMore} />
         </>
       }
     />
