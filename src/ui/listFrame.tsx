@@ -60,6 +60,8 @@ export function ListFrame<T>({
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         refreshControl={pullToRefresh({ refreshing, onRefresh })}
+        // a search starts at the top again, and does not follow a row that it still finds
+        maintainVisibleContentPosition={{ disabled: true }}
         onEndReached={onEnd}
         onEndReachedThreshold={0.6}
         ListHeaderComponent={

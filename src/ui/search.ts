@@ -22,19 +22,17 @@ export const fold = (text: Text): string =>
     .replace(/\s{2,}|[^\S ]/g, ' ')
     .trim();
 
-const digitsOf = (text: Text) => (text ?? '').replace(/[^0-9]/g, '');
-
 type Entry = { text: string; digits: string };
 
-const entryOf = (fields: Text[]): Entry => ({
-  text: fields.map(fold).join(' '),
-  digits: fields.map(digitsOf).filter(Boolean).join(' '),
-});
+const entryOf = (fields: Text[]): Entry => {
+  const all = fields.join('\n'); // folded at once, which is quicker than field by field
+  return { text: fold(all), digits: all.replace(/[^0-9\n]+/g, '').trim() };
+};
 
 /** The test for one query: all its words in any order, or its number without leading zeros. */
 function testFor(query: string): (entry: Entry) => boolean {
   const words = fold(query).split(' ');
-  const digits = digitsOf(query);
+  const digits = query.replace(/[^0-9]/g, '');
   const number = digits.length >= 3 ? digits.replace(/^0+/, '') : null;
   return (entry) =>
     words.every((word) => entry.text.includes(word)) ||
@@ -43,14 +41,24 @@ function testFor(query: string): (entry: Entry) => boolean {
 
 export const matches = (query: string, ...fields: Text[]): boolean => testFor(query)(entryOf(fields));
 
-/** Searches a whole list: each row is folded once, at the first query. */
-export function searcher<T>(rows: readonly T[], fieldsOf: (row: T) => Text[]): (query: string) => readonly T[] {
-  let entries: Entry[] | undefined;
-  return (query) => {
-    if (!query.trim()) return rows;
-    entries ??= rows.map((row) => entryOf(fieldsOf(row)));
-    const test = testFor(query);
-    const all = entries;
-    return rows.filter((_, i) => test(all[i]));
+/** Searches a whole list. Each row is folded once: at the first query, or before it where a very long list asks for it. */
+export function searcher<T>(rows: readonly T[], fieldsOf: (row: T) => Text[]) {
+  const entries: Entry[] = [];
+  const fill = (end: number) => {
+    for (let i = entries.length; i < Math.min(end, rows.length); i++) entries.push(entryOf(fieldsOf(rows[i])));
   };
+  const find = (query: string): readonly T[] => {
+    if (!query.trim()) return rows;
+    fill(rows.length);
+    const test = testFor(query);
+    return rows.filter((_, i) => test(entries[i]));
+  };
+  /** Folds the rows a few at a time, so that nothing else has to wait. */
+  const ahead = async () => {
+    for (let end = 500; entries.length < rows.length; end += 500) {
+      fill(end);
+      await new Promise((resolve) => setTimeout(resolve));
+    }
+  };
+  return Object.assign(find, { ahead });
 }

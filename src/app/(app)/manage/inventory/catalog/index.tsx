@@ -1,13 +1,12 @@
 import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react';
+import { useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
-import { fetchCategories, fetchProducts, PRODUCT_FILES, type Product } from '@/core/catalog';
+import { Text, View } from 'react-native';
+import { PRODUCT_FILES } from '@/core/catalog';
 import { shareExcel } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { errorText } from '@/ui/errors';
 import { SearchBox } from '@/ui/form';
-import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { Icon } from '@/ui/icon';
@@ -16,100 +15,13 @@ import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { PageState } from '@/ui/pageState';
 import { type PickerOption, PickerSheet } from '@/ui/picker';
-import { kit, ONE_LINE } from '@/ui/styles';
+import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors, fonts } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import {
-  type CatalogData,
-  FILTERS,
-  type Filter,
-  productSearcher,
-  SORTS,
-  type Sort,
-  sorted,
-} from '@/workspaces/catalog/catalogRows';
-import { categoryVisual } from '@/workspaces/catalog/categoryVisual';
+import { FILTERS, type Filter, loadCatalog, SORTS, type Sort, shownProducts } from '@/workspaces/catalog/catalogRows';
 import { LabelPrintSheet } from '@/workspaces/catalog/labels/printSheet';
-import { fetchStockStatus, type StockStatus } from '@/workspaces/inventory/stock';
-
-async function load(): Promise<CatalogData> {
-  const [products, categories, stock] = await Promise.all([
-    fetchProducts(),
-    fetchCategories().catch(() => []),
-    fetchStockStatus().catch(() => new Map<string, StockStatus>()),
-  ]);
-  return { products, categories: new Map(categories.map((one) => [one.id, one])), stock };
-}
-
-const STOCK: Record<StockStatus, { fg: string; bg: string }> = {
-  in: { fg: '#1F9D55', bg: '#E6F5EB' },
-  low: { fg: '#E07B00', bg: '#FFF1DE' },
-  out: { fg: '#DC2626', bg: '#FDECEC' },
-};
-
-function StockChip({ status }: { status: StockStatus }) {
-  const { t } = useTranslation();
-  const { fg, bg } = STOCK[status];
-  return (
-    <View style={[s.chip, { backgroundColor: bg }]}>
-      {status === 'low' ? (
-        <Icon name="alert-outline" size={13} color={fg} />
-      ) : (
-        <View style={[s.dot, { backgroundColor: fg }]} />
-      )}
-      <Text style={[s.chipText, { color: fg }]}>{t(`mobile.mgmt.stock_${status}`)}</Text>
-    </View>
-  );
-}
-
-type RowProps = {
-  product: Product;
-  category?: string;
-  status?: StockStatus;
-  /** Undefined outside picking. */
-  picked?: boolean;
-  onPress: () => void;
-};
-
-function ProductRow({ product, category, status, picked, onPress }: RowProps) {
-  return (
-    <Tap onPress={onPress} role={picked === undefined ? 'button' : 'checkbox'} on={picked} style={s.row}>
-      {picked !== undefined && (
-        <Icon
-          name={picked ? 'checkbox-marked' : 'checkbox-blank-outline'}
-          size={24}
-          color={picked ? colors.primary : colors.textMuted}
-        />
-      )}
-      <View style={s.middle}>
-        <Text style={kit.strong} numberOfLines={ONE_LINE}>
-          {product.name_az}
-        </Text>
-        {product.barcode && (
-          <Text style={kit.muted} numberOfLines={1}>
-            {product.barcode}
-          </Text>
-        )}
-        {(category || status) && (
-          <View style={s.chips}>
-            {category && (
-              <View style={[s.chip, s.category]}>
-                <Icon name={categoryVisual(category).icon} size={14} color={colors.primary} />
-                <Text style={[s.chipText, s.shrink]} numberOfLines={1}>
-                  {category}
-                </Text>
-              </View>
-            )}
-            {status && <StockChip status={status} />}
-          </View>
-        )}
-      </View>
-      <Text style={kit.amount}>{money(product.sale_price)}</Text>
-      {picked === undefined && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
-    </Tap>
-  );
-}
+import { ProductRow } from '@/workspaces/catalog/productRow';
 
 type Sheet = 'more' | 'sort' | 'filter' | 'import' | 'print';
 
@@ -120,7 +32,7 @@ export default function CatalogList() {
   const { q = '' } = useLocalSearchParams<{ q?: string }>();
   const claims = useAuthStore((session) => session.claims);
   const edits = claims !== null && claims.role !== 'cashier';
-  const { data, error: loadError, refreshing, reload } = useFresh(load, { errorText });
+  const { data, error: loadError, refreshing, reload } = useFresh(loadCatalog, { errorText });
   const [query, setQuery] = useState(q);
   const [sort, setSort] = useState<Sort>('name_asc');
   const [filter, setFilter] = useState<Filter>('all');
@@ -132,12 +44,8 @@ export default function CatalogList() {
   const error = loadError ?? (fileError?.of === data ? (fileError?.text ?? null) : null);
   useEffect(() => setQuery(q), [q]);
 
-  const ordered = useMemo(() => data && { ...data, products: sorted(data.products, sort) }, [data, sort]);
-  const find = useMemo(() => ordered && productSearcher(ordered), [ordered]);
-  const shown = useMemo(
-    () => find?.(query).filter((p) => filter === 'all' || ordered?.stock.get(p.id) === filter) ?? null,
-    [find, query, filter, ordered],
-  );
+  const shownQuery = useDeferredValue(query); // what is typed shows first
+  const shown = data && shownProducts(data, shownQuery, filter, sort);
 
   useLayoutEffect(() => {
     navigation.setOptions({
@@ -224,13 +132,14 @@ export default function CatalogList() {
   return (
     <View style={kit.page}>
       <ListFrame
+        key={`${filter} ${sort}`} // another order starts at its top
         items={shown}
         keyOf={(p) => p.id}
         row={(p) => (
           <ProductRow
             product={p}
-            category={ordered?.categories.get(p.category_id ?? '')?.name}
-            status={ordered?.stock.get(p.id)}
+            category={data?.categoryOf(p)}
+            status={data?.stock.get(p.id)}
             picked={picking ? picked.has(p.id) : undefined}
             onPress={() =>
               picking
@@ -321,21 +230,3 @@ export default function CatalogList() {
     </View>
   );
 }
-
-const s = StyleSheet.create({
-  row: { ...kit.card, ...kit.row, padding: 12 },
-  middle: { flex: 1, gap: 3 },
-  chips: { ...kit.wrap, gap: 6, marginTop: 3 },
-  chip: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 5,
-    paddingHorizontal: 8,
-    paddingVertical: 3,
-    borderRadius: 8,
-  },
-  category: { maxWidth: 180, backgroundColor: colors.chip },
-  chipText: { ...fonts.bodyMedium, fontSize: 12.5, color: colors.text },
-  shrink: { flexShrink: 1 },
-  dot: { width: 7, height: 7, borderRadius: 4 },
-});
