@@ -139,6 +139,32 @@ describe("the office's panel on a customer's card", () => {
     expect(Number(debt.paid_amount)).toBe(before + 7);
   });
 
+  test('money whose answer is lost may be booked, and the sheets say so', async () => {
+    const { customers, payments } = await begin();
+    const customer = customers[22];
+    const [debt] = owed(customer);
+    await open(customer);
+    await press('Avans qəbul et');
+    type('Məbləğ, ₼', '500');
+    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
+    await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Qəbul et' })));
+    await screen.findByText(/pul yazılmış ola bilər/);
+    await act(async () => void fireEvent.press(screen.getByLabelText('Bağla')));
+    expect(payments.at(-1)?.amount).toBe('500.00');
+
+    payments.at(-1)!.available_balance = '40.00';
+    debt.paid_amount = '0.00';
+    await press('Avansı borclara böl');
+    const field = `${debt.doc_no}: Məbləğ, ₼`;
+    await screen.findByLabelText(field);
+    type(field, '7');
+    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
+    await press('Borclara yaz');
+    await screen.findByText(/avans borclara yazılmış ola bilər/);
+    expect(screen.getByLabelText(field).props.value).toBe('');
+    await screen.findByText('Qalıb: 33,00 ₼');
+  });
+
   test('never archives a business whose branches are active', async () => {
     const { customers } = await begin();
     await open(customers[2]);

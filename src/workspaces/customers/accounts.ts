@@ -1,11 +1,17 @@
 import { api, type PageResult } from '@/core/api';
 import { pathId, query } from '@/core/paths';
+import { timeLimit } from '@/core/timeLimit';
 import type { Amount } from './records';
 
 const send = (method: 'POST' | 'PUT', body?: unknown) => ({
   method,
   ...(body !== undefined && { body: JSON.stringify(body) }),
 });
+
+const LONGEST = 30_000;
+/** Books money. Its sheet stays open until there is an answer, so the wait for one has an end. */
+const book = (path: string, body: object) =>
+  timeLimit(LONGEST, (signal) => api<void>(path, { ...send('POST', body), signal }));
 
 // ---------------------------------------------------------------- opening debts
 
@@ -37,7 +43,7 @@ export type AdvanceInput = {
   note: string | null;
   doc_date: string;
 };
-export const takeAdvance = (input: AdvanceInput) => api<void>('/customer-payments', send('POST', input));
+export const takeAdvance = (input: AdvanceInput) => book('/customer-payments', input);
 
 export type UnallocatedPayment = {
   id: string;
@@ -65,7 +71,7 @@ export const fetchOpenReceivables = async (customerId: string) =>
 
 export type ReceiptAllocation = { receivable_id: string; amount: number };
 export const allocatePayment = (paymentId: string, allocations: ReceiptAllocation[]) =>
-  api<void>(`/customer-payments/${pathId(paymentId)}/allocate`, send('POST', { allocations }));
+  book(`/customer-payments/${pathId(paymentId)}/allocate`, { allocations });
 
 // ---------------------------------------------------------------- advances from before the company used the system
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
@@ -14,7 +15,13 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { allocatePayment, fetchOpenReceivables, fetchUnallocatedPayments, type UnallocatedPayment } from '../accounts';
+import {
+  allocatePayment,
+  fetchOpenReceivables,
+  fetchUnallocatedPayments,
+  type OpenReceivable,
+  type UnallocatedPayment,
+} from '../accounts';
 import { custErr, decimalInput } from '../errors';
 import { allocationOf, outstandingOf } from './allocation';
 import { useOpenings } from './useOpenings';
@@ -32,9 +39,15 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
   const once = { focus: false, errorText: (e: unknown) => custErr(e) };
   const payments = useFresh(visible ? () => fetchUnallocatedPayments(customerId) : null, once);
   const debts = useFresh(visible ? () => fetchOpenReceivables(customerId) : null, once);
-  const { busy, error, run } = useAction((e) => custErr(e, 'customers.err'));
   const [picked, setPicked] = useState<string | null>(null);
   const [typed, setTyped] = useState<Record<string, string>>({});
+  const { busy, error, run } = useAction((e) => {
+    if (isRefusal(e)) return custErr(e, 'customers.err');
+    setTyped({}); // the amounts may be booked: what the lists say now counts
+    payments.reload();
+    debts.reload();
+    return t('mobile.cust3.adv.unsure_allocate');
+  });
 
   const payment = payments.data?.find((one) => one.id === picked) ?? payments.data?.at(-1);
   const { allocations, remaining, over, ready } = allocationOf(typed, payment?.available_balance ?? 0);
@@ -54,7 +67,7 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
       visible={visible}
       title={t('mobile.cust3.adv.allocate_title')}
       sub={t('mobile.cust3.adv.allocate_hint')}
-      onClose={onClose}
+      onClose={() => busy === null && onClose()} // a second sheet could book the same money again
       most="88%"
       scroll
       foot={
@@ -92,30 +105,42 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
           {debts.data?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_receivables')}</Text>}
           <View>
             {debts.data?.map((debt, i) => (
-              <InnerRow
-                key={debt.id}
-                first={i === 0}
-                title={debt.doc_no ?? '—'}
-                sub={joined(
-                  t('mobile.cust3.adv.outstanding', { v: money(outstandingOf(debt)) }),
-                  debt.due_date && fmtDate(debt.due_date),
-                )}
-                right={
-                  <Field
-                    accessibilityLabel={`${debt.doc_no ?? '—'}: ${t('mobile.cust3.adv.amount')}`}
-                    keyboardType="decimal-pad"
-                    placeholder="0"
-                    value={typed[debt.id] ?? ''}
-                    onChangeText={(text) => setTyped({ ...typed, [debt.id]: decimalInput(text) })}
-                    style={styles.amount}
-                  />
-                }
-              />
+              <Debt key={debt.id} debt={debt} first={i === 0} typed={typed[debt.id] ?? ''} onType={setTyped} />
             ))}
           </View>
         </>
       )}
     </BottomSheet>
+  );
+}
+
+type DebtProps = {
+  debt: OpenReceivable;
+  first: boolean;
+  typed: string;
+  onType: (change: (typed: Record<string, string>) => Record<string, string>) => void;
+};
+
+/** Of hundreds of debts, a keystroke draws one. */
+function Debt({ debt, first, typed, onType }: DebtProps) {
+  const { t } = useTranslation();
+  const { id, doc_no, due_date } = debt;
+  return (
+    <InnerRow
+      first={first}
+      title={doc_no || '—'}
+      sub={joined(t('mobile.cust3.adv.outstanding', { v: money(outstandingOf(debt)) }), due_date && fmtDate(due_date))}
+      right={
+        <Field
+          accessibilityLabel={`${doc_no || '—'}: ${t('mobile.cust3.adv.amount')}`}
+          keyboardType="decimal-pad"
+          placeholder="0"
+          value={typed}
+          onChangeText={(text) => onType((all) => ({ ...all, [id]: decimalInput(text) }))}
+          style={styles.amount}
+        />
+      }
+    />
   );
 }
 

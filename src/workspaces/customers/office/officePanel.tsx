@@ -63,7 +63,7 @@ type Props = { profile: CustomerProfile; onChanged: () => unknown };
 export function OfficeCustomerPanel({ profile, onChanged }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { claims } = useAuthStore();
+  const claims = useAuthStore((session) => session.claims);
   const { data: withBranches } = useFresh(fetchBranchesSetting, { focus: false });
   const { busy, run } = useAction();
   const [sheet, setSheet] = useState<'take' | 'allocate' | null>(null);
@@ -159,6 +159,7 @@ export function OfficeCustomerPanel({ profile, onChanged }: Props) {
         customerName={name}
         onClose={() => setSheet(null)}
         onSaved={() => saved(t('mobile.cust3.adv.taken'))}
+        onUnsure={onChanged}
       />
       <AllocateSheet
         visible={sheet === 'allocate'}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';
@@ -19,15 +20,21 @@ type Props = {
   customerName: string;
   onClose: () => void;
   onSaved: () => void;
+  /** No answer came: the card beneath shows whether the money is booked. */
+  onUnsure: () => void;
 };
 type Form = Pick<AdvanceInput, 'method' | 'account'> & Record<'amount' | 'note' | 'day', string>;
 
 /** Takes money for which there is no invoice. */
 export const TakeAdvanceSheet = (p: Props) => <Sheet key={useOpenings(p.visible)} {...p} />;
 
-function Sheet({ visible, customerId, customerName, onClose, onSaved }: Props) {
+function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }: Props) {
   const { t } = useTranslation();
-  const { busy, error, run } = useAction((e) => custErr(e, 'customers.err'));
+  const { busy, error, run } = useAction((e) => {
+    if (isRefusal(e)) return custErr(e, 'customers.err');
+    onUnsure();
+    return t('mobile.cust3.adv.unsure');
+  });
   const [form, setForm] = useState<Form>(() => ({
     amount: '',
     method: 'cash',
@@ -55,7 +62,7 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved }: Props) {
       visible={visible}
       title={t('mobile.cust3.adv.take_title')}
       sub={t('mobile.cust3.adv.take_hint', { name: customerName })}
-      onClose={onClose}
+      onClose={() => busy === null && onClose()} // a second sheet could book the same money again
       most="88%"
       scroll
       foot={
