@@ -101,8 +101,7 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
   const { auth = true, headers, ...init } = options;
   const { accessToken, claims } = held();
   const token = auth ? accessToken : null;
-  const reads = (options.method ?? 'GET').toUpperCase() === 'GET';
-  const key = claims?.sub && reads && keptOffline(path) ? `${claims.sub}|${path}` : null;
+  const key = (options.method ?? 'GET').toUpperCase() === 'GET' ? keptKey(path) : null;
 
   const url = getStoredBaseUrl() === null ? null : serverUrl(path);
   const sender = url && owner();
@@ -110,8 +109,7 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
   try {
     response = await fetch(url ?? getApiBase(), { ...init, headers: headersOf(options, token) });
   } catch (e) {
-    const kept = key && (await readCached(key));
-    const answer = kept && parsed<T>(kept);
+    const answer = key && (await kept<T>(key));
     if (answer) return answer.value;
     throw url ? new NoAnswerError(e) : e;
   }
@@ -145,13 +143,35 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
   return call<T>(path, options, true);
 }
 
-function parsed<T>(text: string): { value: T } | null {
+// ---------------------------------------------------------------- what the phone has kept
+
+const keptTimes = new WeakMap<object, string>();
+
+const keptKey = (path: string) => {
+  const user = held().claims?.sub;
+  return user && keptOffline(path) ? `${user}|${path}` : null;
+};
+
+async function kept<T>(key: string): Promise<{ value: T } | null> {
+  const copy = await readCached(key);
+  if (!copy) return null;
   try {
-    return { value: JSON.parse(text) };
+    const value = JSON.parse(copy.body);
+    if (value && typeof value === 'object') keptTimes.set(value, copy.at);
+    return { value };
   } catch {
     return null;
   }
 }
+
+/** The last answer to a read, for a screen that opens before the server answers. */
+export async function keptAnswer<T extends object>(path: string): Promise<T | null> {
+  const key = keptKey(path);
+  return (key && (await kept<T>(key))?.value) || null;
+}
+
+/** When an answer came that the phone has kept; nothing for one straight from the server. */
+export const keptSince = (answer: object) => keptTimes.get(answer);
 
 type Outcome = 'renewed' | 'refused' | 'failed';
 let refreshing: Promise<Outcome> | null = null;

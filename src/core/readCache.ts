@@ -25,11 +25,10 @@ const KEPT_PATH = new RegExp(`^(?:${KEPT.join('|')})$`, 's');
 
 export const keptOffline = (path: string) => KEPT_PATH.test(path);
 
-/** The kept answer, or null; a cache that fails is an empty one. */
-export async function readCached(key: string): Promise<string | null> {
+/** The kept answer and when it came, or null; a cache that fails is an empty one. */
+export async function readCached(key: string): Promise<{ body: string; at: string } | null> {
   try {
-    const row = await (await getDb()).first<{ body: string }>('SELECT body FROM read_cache WHERE key = ?', key);
-    return row?.body ?? null;
+    return (await (await getDb()).first('SELECT body, at FROM read_cache WHERE key = ?', key)) ?? null;
   } catch {
     return null;
   }

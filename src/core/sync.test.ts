@@ -141,7 +141,7 @@ test('a queued order edit gives way to a newer one, and its answer is what the p
   expect(sent).toHaveLength(1);
   expect(await orderEditJob(order.id)).toBeNull();
   const copy = await readCached(`${useAuthStore.getState().claims?.sub}|/sales-orders/${order.id}`);
-  expect(JSON.parse(copy ?? '')).toMatchObject({ id: order.id, note: 'new' });
+  expect(JSON.parse(copy?.body ?? '')).toMatchObject({ id: order.id, note: 'new' });
 });
 
 test('fifty writes go out at a time, and an id is taken once', async () => {

@@ -1,4 +1,4 @@
-import { ApiError, type ApiOptions, api } from '@/core/api';
+import { ApiError, type ApiOptions, api, keptAnswer } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 
 type Amount = string | number;
@@ -100,9 +100,16 @@ async function cardApi<T>(cardPath: string, fieldPath: string, options: ApiOptio
   }
 }
 
-export function fetchFieldSummary(id: string) {
-  const customer = pathId(id);
-  return cardApi<CustomerCardSummary>(`/customer-card/${customer}`, `/field/customers/${customer}`);
+const summaryPaths = (id: string) => [`/customer-card/${pathId(id)}`, `/field/customers/${pathId(id)}`] as const;
+
+export async function fetchFieldSummary(id: string) {
+  return cardApi<CustomerCardSummary>(...summaryPaths(id));
+}
+
+/** The summary as the phone has it. */
+export async function keptSummary(id: string) {
+  const [common, own] = summaryPaths(id);
+  return (await keptAnswer<CustomerCardSummary>(common)) ?? keptAnswer<CustomerCardSummary>(own);
 }
 
 export const fetchCustomerHistory = (id: string, offset = 0, limit = 30) =>

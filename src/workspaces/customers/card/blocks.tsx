@@ -1,7 +1,8 @@
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMenuAllowed } from '@/core/access';
 import { Button } from '@/ui/button';
-import { fmtDate, joined, money, qty } from '@/ui/format';
+import { fmtDate, fmtDateTime, joined, money, qty } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -13,6 +14,20 @@ import type { InboxItem } from '@/workspaces/field/inbox';
 import type { CustomerProfile } from '../records';
 import type { Open } from './open';
 import { n } from './rules';
+
+const PATIENCE = 1000;
+
+/** Says of when the phone's copy is, once the server has kept the user waiting. */
+export function KeptNote({ at }: { at: string }) {
+  const { t } = useTranslation();
+  const [late, setLate] = useState(false);
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), PATIENCE);
+    return () => clearTimeout(timer);
+  }, []);
+  if (!late) return null;
+  return <Notice tone="grey" icon="cloud-off-outline" text={t('mobile.field.as_of', { at: fmtDateTime(at) })} />;
+}
 
 type WaitingProps = { amount: number; requests: readonly InboxItem[]; open: Open };
 

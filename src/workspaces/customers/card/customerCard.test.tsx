@@ -4,7 +4,7 @@ import type { Company } from '@/../demo/company';
 import { signInAs, startCompany } from '@/../demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
-import { fetchFieldSummary, saveCustomerLocation } from '@/workspaces/field/customerCard';
+import { fetchFieldSummary, keptSummary, saveCustomerLocation } from '@/workspaces/field/customerCard';
 import { CustomerCard } from './customerCard';
 
 beforeAll(() => initI18n());
@@ -77,6 +77,19 @@ describe('the card', () => {
     expect(calls(`/customers/${customer.id}/history`)).toBe(1);
     expect(screen.queryByText(/Başqa mağazadan köçürülüb/)).toBeNull();
   });
+
+  test.each(['hang', 'status', 'html'] as const)(
+    'opens with what the phone has kept and says of when it is: %s',
+    async (kind) => {
+      const [customer] = await begin('agent');
+      await fetchFieldSummary(customer.id);
+      await waitFor(async () => expect(await keptSummary(customer.id)).not.toBeNull());
+      company.faults.next({ kind, times: 99 });
+      open(customer.id);
+      await screen.findAllByText(customer.name);
+      await screen.findByText(/Server cavab vermir/, {}, { timeout: 3000 });
+    },
+  );
 
   test('asks for no counts and no deliveries of a customer without a store', async () => {
     const customers = await begin('owner');

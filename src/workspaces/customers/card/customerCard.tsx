@@ -2,6 +2,7 @@ import { Stack, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { keptSince } from '@/core/api';
 import { useFeaturesStore } from '@/core/features';
 import { useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
@@ -17,7 +18,7 @@ import { useFieldInbox } from '@/workspaces/field/inbox';
 import { usePosSettings } from '@/workspaces/pos/settings';
 import { ArchivedBanner, OfficeCustomerPanel } from '../office/officePanel';
 import { ActionSheet, Actions, captureLocation } from './actions';
-import { AccountCard, InTransit, Links, Waiting } from './blocks';
+import { AccountCard, InTransit, KeptNote, Links, Waiting } from './blocks';
 import { CustomerCrm } from './crm';
 import { DebtCard } from './debtCard';
 import { depositTab } from './depositTab';
@@ -76,6 +77,7 @@ function Card({ id, office }: { id: string; office: boolean }) {
     reload(true);
     if (tab === 'history') history.reload();
   };
+  const keptAt = keptSince(summary);
   const common = { id, name, open, rights };
   const pieces = {
     deposit: () => depositTab({ id, summary, details, mayPay: rights.pay, open }),
@@ -102,6 +104,7 @@ function Card({ id, office }: { id: string; office: boolean }) {
         onRefresh={refresh}
         head={
           <>
+            {keptAt && <KeptNote at={keptAt} />}
             <Head
               summary={summary}
               name={name}

@@ -1,4 +1,5 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
+import { isRefusal } from '@/core/api';
 import { errorText } from '@/ui/errors';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCustomerArchive } from '@/workspaces/archive/archive';
@@ -10,7 +11,13 @@ import {
   fetchDeposits,
   fetchInTransit,
 } from '@/workspaces/consignment/settlements';
-import { type DepositLine, fetchDepositLines, fetchFieldSummary } from '@/workspaces/field/customerCard';
+import {
+  type CustomerCardSummary,
+  type DepositLine,
+  fetchDepositLines,
+  fetchFieldSummary,
+  keptSummary,
+} from '@/workspaces/field/customerCard';
 import { useFieldInbox } from '@/workspaces/field/inbox';
 import { fetchFieldOrders, type SalesOrder } from '@/workspaces/field/orders';
 import { fetchCustomerProfile, fetchPortalAccess } from '../customers';
@@ -56,12 +63,24 @@ async function storesWork(stores: readonly DepositRow[]) {
   return { inTransit: placements.flat(), settlements: settlements.filter((one) => ids.has(one.location_id)) };
 }
 
+/** A server that is out of order, or somebody else's Wi-Fi page, is no better than none: the phone's copy stands in. */
+const loadSummary = (id: string) =>
+  fetchFieldSummary(id).catch(async (e) => {
+    const copy = isRefusal(e) ? null : await keptSummary(id);
+    if (!copy) throw e;
+    return copy;
+  });
+
 const cardError = (e: unknown) =>
   errorText(e, { status: { 404: 'mobile.field.not_your_customer' }, none: (e) => custErr(e) });
 
-/** The customer's card: the summary by itself first, then each further piece as it comes. */
+/** The customer's card: at once what the phone has kept, then the summary by itself, then each further piece as it comes. */
 export function useCard(id: string) {
   const [details, setDetails] = useState(NOTHING);
+  const [copy, setCopy] = useState<CustomerCardSummary | null>(null);
+  useEffect(() => {
+    keptSummary(id).then(setCopy, () => {});
+  }, [id]);
   const turn = useRef(0);
 
   const loadDetails = () => {
@@ -91,11 +110,12 @@ export function useCard(id: string) {
     );
   };
 
-  const { data, error, refreshing, reload } = useFresh(() => fetchFieldSummary(id).finally(loadDetails), {
+  const { data, error, refreshing, reload } = useFresh(() => loadSummary(id).finally(loadDetails), {
     question: id,
     errorText: cardError,
   });
   const reloadPortal = () =>
     fetchPortalAccess(id).then((portalUsers) => setDetails((old) => ({ ...old, portalUsers })));
-  return { summary: data, error, refreshing, reload, reloadPortal, ...details };
+  const summary = data ?? (error ? null : copy);
+  return { summary, error, refreshing, reload, reloadPortal, ...details };
 }
