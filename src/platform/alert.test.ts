@@ -1,14 +1,15 @@
 import { Alert, AppState, type AppStateStatus } from 'react-native';
 
-type Shown = { title: string; press: (text: string) => void; dismiss: () => void };
+type Shown = { title: string; message?: string; press: (text: string) => void; dismiss: () => void };
 
 /** Android's side: one alert at a time, the next one dismisses it, and a hidden app shows none. */
 const android = { hidden: false, shown: null as Shown | null, resume: (_: AppStateStatus) => {} };
-jest.spyOn(Alert, 'alert').mockImplementation((title, _message, buttons, options) => {
+jest.spyOn(Alert, 'alert').mockImplementation((title, message, buttons, options) => {
   if (android.hidden) return;
   android.shown?.dismiss();
   android.shown = {
     title,
+    message,
     press: (text) => {
       android.shown = null;
       buttons?.find((button) => button.text === text)?.onPress?.();
@@ -47,4 +48,11 @@ test('an alert that comes while the app is hidden shows when it is back, and blo
   expect(android.shown?.title).toBe('Sale refused');
   android.shown?.press('OK');
   expect(android.shown?.title).toBe('Next');
+  android.shown?.press('OK');
+});
+
+test('a question too long for a title is shown whole', () => {
+  const question = 'Give 50 customers the “Restaurants and cafés” prices?';
+  alert(question);
+  expect(android.shown).toMatchObject({ title: '', message: question });
 });

@@ -5,6 +5,8 @@ type Question = { title: string; message?: string; buttons: AlertButton[]; cance
 
 // Android drops an open alert when the next one comes, and never shows one that is asked for while the app is hidden.
 const waiting: Question[] = [];
+// It also cuts a title after two lines, and nobody should answer half a question.
+const LONGEST_TITLE = 36;
 let showing = 0; // counts the times that an alert was shown
 
 export function alert(title: string, message?: string, buttons?: AlertButton[], options?: { cancelable?: boolean }) {
@@ -15,6 +17,7 @@ export function alert(title: string, message?: string, buttons?: AlertButton[], 
 function showFirst() {
   if (!waiting.length) return;
   const [{ title, message, buttons, cancelable }] = waiting;
+  const long = !message && title.length > LONGEST_TITLE;
   const turn = ++showing;
   const close = (onPress?: () => void) => {
     if (turn !== showing) return; // it has been shown again since
@@ -23,8 +26,8 @@ function showFirst() {
     onPress?.();
   };
   Alert.alert(
-    title,
-    message,
+    long ? '' : title,
+    long ? title : message,
     buttons.map(({ onPress, ...button }) => ({ ...button, onPress: () => close(onPress) })),
     { cancelable, onDismiss: cancelable ? () => close() : undefined },
   );
