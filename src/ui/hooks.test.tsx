@@ -7,6 +7,7 @@ import { initI18n } from '@/i18n/i18n';
 import { Tap } from './tap';
 import { useAction } from './useAction';
 import { useAnswer } from './useAnswer';
+import { useClose } from './useClose';
 import { useFill } from './useFill';
 import { useFresh } from './useFresh';
 import { usePaged } from './usePaged';
@@ -62,6 +63,22 @@ test('a second press does nothing until the first is done', async () => {
   await calls[0].answer();
   press();
   expect(calls).toHaveLength(2);
+});
+
+test('a form closes when it is saved, and a user who has left it before stays where he is', async () => {
+  let close = () => {};
+  function Form() {
+    close = useClose('/');
+    return <Text>form</Text>;
+  }
+  renderRouter({ _layout: () => <Stack />, index: () => null, list: () => <Text>list</Text>, form: Form });
+  await act(async () => router.push('/list' as never));
+  for (const left of [false, true]) {
+    await act(async () => router.push('/form' as never));
+    if (left) await act(async () => router.back());
+    await act(async () => close());
+    expect(screen).toHavePathname('/list');
+  }
 });
 
 test('a screen asks again when it is returned to, and shows only the newest answer', async () => {

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useCompanyModule } from '@/core/features';
@@ -10,6 +9,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCurrencies } from '../../admin/lists';
@@ -30,7 +30,7 @@ const ONCE = { focus: false };
 /** A new customer, or the one with this id. */
 export function CustomerForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/customers/list');
   const claims = useAuthStore((session) => session.claims);
   const mayAssign = useCompanyModule('field') && hasPerm(claims, 'customers.assign');
   const keepsDeposits = useCompanyModule('distribution');
@@ -53,7 +53,7 @@ export function CustomerForm({ id }: { id?: string }) {
       const body = bodyOf(form, loaded, mayAssign);
       await (id ? updateCustomer(id, body) : createCustomer(body));
       setSaved(true);
-      router.back();
+      close();
     });
   };
   return (
@@ -153,7 +153,7 @@ export function CustomerForm({ id }: { id?: string }) {
             onSelect={(district) => set({ district })}
           />
         )}
-        {mayAssign && (
+        {agents.length > 0 && (
           <SelectField
             captioned
             title={t('mobile.cust2.expeditor')}

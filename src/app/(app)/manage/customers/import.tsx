@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -11,6 +10,7 @@ import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
+import { useClose } from '@/ui/useClose';
 import { CUSTOMERS_IMPORT_PATH, CUSTOMERS_TEMPLATE_PATH } from '@/workspaces/customers/customers';
 
 type ImportResult = { total_rows: number; inserted: number; updated: number };
@@ -19,7 +19,7 @@ type Outcome = { result?: ImportResult; error?: string; rows?: RowError[] };
 
 export default function CustomersImport() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/customers/list');
   const [file, setFile] = useState<PickedFile | null>(null);
   const [busy, setBusy] = useState(false);
   const [{ result, error, rows }, setOutcome] = useState<Outcome>({});
@@ -58,7 +58,7 @@ export default function CustomersImport() {
   return (
     <FormScreen
       saveLabel={t(result ? 'common.close' : busy ? 'mobile.cust3.imp.uploading' : 'mobile.cust3.imp.upload')}
-      onSave={result ? router.back : upload}
+      onSave={result ? close : upload}
       saving={busy}
       disabled={!result && !file}
       error={rows ? null : error}

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -6,6 +6,7 @@ import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { keepDigits } from '@/ui/numbers';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCustomerProfile, invitePortalUser } from '@/workspaces/customers/customers';
 import { showTempPassword } from '@/workspaces/customers/portal';
@@ -21,7 +22,7 @@ const invitationOf = ({ phone, name }: CustomerProfile): Invitation => ({
 
 export default function PortalInviteScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/customers/list');
   const { customer } = useLocalSearchParams<{ customer?: string }>();
   const writes = useAuthStore((session) => hasPerm(session.claims, 'customers.write'));
   const profile = useFresh(customer ? () => fetchCustomerProfile(customer) : null, {
@@ -40,8 +41,8 @@ export default function PortalInviteScreen() {
     await run('invite', async () => {
       const { phone, temp_password } = await invitePortalUser(customer, form);
       setInvited(true);
-      if (temp_password) showTempPassword(t, phone, temp_password, router.back);
-      else router.back();
+      if (temp_password) showTempPassword(t, phone, temp_password, close);
+      else close();
     });
   };
   return (

@@ -3,5 +3,5 @@ import { CustomerForm } from '@/workspaces/customers/form/customerForm';
 
 export default function EditCustomer() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <CustomerForm id={id} />;
+  return <CustomerForm key={id} id={id} />;
 }
