@@ -12,11 +12,12 @@ test.each([
   expect(entryFields(entry({ vat_rate })).vat_rate).toBe(sent);
 });
 
-test('what is not a price counts as 0, which only a weighed product may not have', () => {
-  expect(entryFields(entry({ sale_price: '1.2.3', barcode: ' ' }))).toMatchObject({ sale_price: 0, barcode: null });
+test('no price counts as 0, which only a weighed product may not have', () => {
+  expect(entryFields(entry({ sale_price: '.', barcode: ' ' }))).toMatchObject({ sale_price: 0, barcode: null });
   expect(entryFault(entry({ sale_price: '' }))).toBeNull();
   expect(entryFault(entry({ sale_price: '', sold_by_weight: true }))).toBe('mobile.inv2.qe.weighted_price_required');
   expect(entryFault(entry({ name_az: ' ' }))).toBe('mobile.products.required_name');
+  expect(entryFault(entry({ sale_price: '1,234.50' }))).toBe('mobile.crm2.bad_number');
 });
 
 test('the next product keeps category, unit and VAT', () => {

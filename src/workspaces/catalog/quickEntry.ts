@@ -1,6 +1,7 @@
 import { type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
-import { num } from '../inventory/errors';
+import { numberOf } from '@/ui/numbers';
 import { weightBarcode } from './barcodes';
+import { isBadNumber } from './product/draft';
 
 export type Entry = {
   barcode: string;
@@ -33,30 +34,24 @@ export const nextEntry = ({ category_id, uom_id, vat_rate }: Entry): Entry => ({
   vat_rate,
 });
 
-const orElse = (text: string, otherwise: number) => {
-  const value = num(text);
-  return Number.isFinite(value) ? value : otherwise;
-};
-
 export function entryFields(entry: Entry) {
   return {
     name_az: entry.name_az.trim(),
     category_id: entry.category_id,
     uom_id: entry.uom_id,
-    cost_price: orElse(entry.cost_price, 0),
-    sale_price: orElse(entry.sale_price, 0),
-    vat_rate: orElse(entry.vat_rate, 18),
+    cost_price: numberOf(entry.cost_price),
+    sale_price: numberOf(entry.sale_price),
+    vat_rate: numberOf(entry.vat_rate, 18, 18),
     sold_by_weight: entry.sold_by_weight,
     barcode: entry.sold_by_weight ? null : entry.barcode.trim() || null,
   };
 }
 
-export const entryFault = (entry: Entry) =>
-  !entry.name_az.trim()
-    ? 'mobile.products.required_name'
-    : entry.sold_by_weight && !(orElse(entry.sale_price, 0) > 0)
-      ? 'mobile.inv2.qe.weighted_price_required'
-      : null;
+export function entryFault({ name_az, cost_price, sale_price, vat_rate, sold_by_weight }: Entry) {
+  if (!name_az.trim()) return 'mobile.products.required_name';
+  if ([cost_price, sale_price, vat_rate].some(isBadNumber)) return 'mobile.crm2.bad_number';
+  return sold_by_weight && !(numberOf(sale_price) > 0) ? 'mobile.inv2.qe.weighted_price_required' : null;
+}
 
 /**
  * Saves one product. A weighed one gets its barcode in a second step; when that step fails, `created` remembers the

@@ -46,21 +46,17 @@ export default function QuickEntryScreen() {
   const { data: opens } = useFresh(fetchQuickEntryEdit, once);
   const [entry, setEntry] = useState<Entry>(newEntry);
   const [saved, setSaved] = useState<SavedEntry[]>([]);
-  const [holder, setHolder] = useState<string | null>(null);
+  const [holder, setHolder] = useState({ code: '', name: '' }); // whose barcode it is
   const [scanning, setScanning] = useState(false);
   const [focus, setFocus] = useState(0); // the name field begins anew, and so gets the focus
   const created = useRef<{ record: ProductRecord | null }>({ record: null });
   const { busy, error, setError, run } = useAction((e) => errText(e, 'product'));
   const set = (change: Partial<Entry>) => setEntry((now) => ({ ...now, ...change }));
-  const setBarcode = (barcode: string) => {
-    setHolder(null);
-    set({ barcode });
-  };
 
   const checkBarcode = async (text: string) => {
     const code = text.trim();
     const product = code ? await lookupByBarcode(code).catch(() => null) : null;
-    setHolder(product?.name_az ?? null);
+    if (product) setHolder({ code, name: product.name_az });
   };
   const save = async () => {
     if (busy) return;
@@ -74,12 +70,11 @@ export default function QuickEntryScreen() {
       const done = await saveEntry(entry, created.current);
       setSaved((rows) => [...rows, done]);
       setEntry(nextEntry(entry));
-      setHolder(null);
       setFocus(focus + 1);
     });
   };
   const copy = ({ id: _id, plu_code: _plu, scale_product_code: _scale, ...same }: SavedEntry) => {
-    setHolder(null);
+    created.current.record = null;
     setEntry({ ...same, barcode: '' });
   };
   const remove = async ({ id, name_az }: SavedEntry) => {
@@ -128,7 +123,7 @@ export default function QuickEntryScreen() {
                   autoCorrect={false}
                   placeholder={t('mobile.mgmt.barcode_placeholder')}
                   value={entry.barcode}
-                  onChangeText={setBarcode}
+                  onChangeText={(barcode) => set({ barcode })}
                   onBlur={() => checkBarcode(entry.barcode)}
                 />
               </View>
@@ -140,19 +135,21 @@ export default function QuickEntryScreen() {
               <Square
                 icon="auto-fix"
                 name={t('mobile.inv2.product.generate_barcode')}
-                onPress={() => setBarcode(randomEan13('20'))}
+                onPress={() => set({ barcode: randomEan13('20') })}
               />
             </View>
             {scanning && (
               <ScanField
-                onScan={(code) => {
-                  setBarcode(code);
+                onScan={(barcode) => {
+                  set({ barcode });
                   setScanning(false);
-                  checkBarcode(code);
+                  checkBarcode(barcode);
                 }}
               />
             )}
-            {holder && <Text style={s.taken}>{t('mobile.inv2.qe.barcode_taken', { name: holder })}</Text>}
+            {holder.code !== '' && holder.code === entry.barcode.trim() && (
+              <Text style={s.taken}>{t('mobile.inv2.qe.barcode_taken', { name: holder.name })}</Text>
+            )}
           </View>
         )}
         <Field

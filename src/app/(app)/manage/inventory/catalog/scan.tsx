@@ -11,7 +11,6 @@ import { Across, ChoiceChips, Field } from '@/ui/form';
 import { upper } from '@/ui/format';
 import { Icon, type IconName } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
-import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { IconTile, Pill, SectionLabel } from '@/ui/rows';
@@ -20,19 +19,9 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { categoryVisual } from '@/workspaces/catalog/categoryVisual';
-import { DecimalField, Pick } from '@/workspaces/catalog/product/fields';
+import { ScannedProduct } from '@/workspaces/catalog/scannedProduct';
 
-type Draft = { barcode: string; name_az: string; sale_price: string; unit: string; category_id: string | null };
 type Logged = { kind: 'exists' | 'added'; name: string; barcode: string };
-
-const newDraft = (barcode: string): Draft => ({
-  barcode,
-  name_az: '',
-  sale_price: '0',
-  unit: 'pcs',
-  category_id: null,
-});
 
 function Option({
   icon,
@@ -77,14 +66,13 @@ export default function CatalogScanScreen() {
   const [mode, setMode] = useState<'scanner' | 'camera'>('scanner');
   const [manual, setManual] = useState(false);
   const [typed, setTyped] = useState('');
-  const [draft, setDraft] = useState<Draft | null>(null);
+  const [missing, setMissing] = useState<string | null>(null); // the code that no product has
   const [exists, setExists] = useState<Logged | null>(null);
   const [banner, setBanner] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const [log, setLog] = useState<Logged[]>([]);
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
-  const set = (change: Partial<Draft>) => setDraft((now) => now && { ...now, ...change });
 
   const run = async (work: () => Promise<void>, otherwise: string) => {
     if (running.current) return; // one code at a time: the next is read when this one is done
@@ -100,11 +88,11 @@ export default function CatalogScanScreen() {
     setBusy(false);
   };
   const lookup = (barcode: string) => {
-    if (draft || exists) return;
+    if (missing || exists) return;
     return run(async () => {
       setBanner(null);
       const product = await lookupByBarcode(barcode);
-      if (!product) return setDraft(newDraft(barcode));
+      if (!product) return setMissing(barcode);
       const entry: Logged = { kind: 'exists', name: product.name_az, barcode };
       setLog((rows) => [entry, ...rows]);
       setExists(entry);
@@ -122,27 +110,15 @@ export default function CatalogScanScreen() {
     setTyped('');
     return lookup(code);
   };
-  const save = () => {
-    if (!draft) return;
-    const name_az = draft.name_az.trim();
-    if (!name_az) return setError(t('mobile.products.required_name'));
-    return run(async () => {
-      const { name_az: name } = await createProduct({
-        name_az,
-        barcode: draft.barcode.trim() || null,
-        category_id: draft.category_id,
-        sale_price: numberOf(draft.sale_price),
-        vat_rate: 18,
-        unit: draft.unit.trim() || 'pcs',
-        active: true,
-      });
-      setLog((rows) => [{ kind: 'added', name, barcode: draft.barcode }, ...rows]);
+  const save = (fields: Parameters<typeof createProduct>[0]) =>
+    run(async () => {
+      const { name_az: name } = await createProduct(fields);
+      setLog((rows) => [{ kind: 'added', name, barcode: missing ?? '' }, ...rows]);
       setBanner(t('mobile.catalog_scan.added_banner', { name }));
-      setDraft(null);
+      setMissing(null);
     }, t('mobile.catalog_scan.couldnt_save'));
-  };
 
-  const live = focused && !draft && !exists && !manual;
+  const live = focused && !missing && !exists && !manual;
   return (
     <PageScroll>
       <ChoiceChips
@@ -169,59 +145,21 @@ export default function CatalogScanScreen() {
           )}
         />
       )}
-      {busy && !draft && <PageState inline />}
+      {busy && !missing && <PageState inline />}
       {banner && <Notice tone="green" icon="check" text={banner} />}
-      {error && !draft && <ErrorLine text={error} />}
-      {draft ? (
-        <View style={s.card}>
-          <Text style={kit.heading}>{t('mobile.catalog_scan.new_product')}</Text>
-          <Text style={s.code}>{`${t('mobile.products.barcode')}: ${draft.barcode}`}</Text>
-          <Field
-            label={t('mobile.products.name')}
-            required
-            autoFocus
-            autoCapitalize="sentences"
-            placeholder={t('mobile.catalog_scan.product_name_placeholder')}
-            value={draft.name_az}
-            onChangeText={(name_az) => set({ name_az })}
-          />
-          <Across>
-            <DecimalField
-              label={t('mobile.products.sale_price')}
-              required
-              value={draft.sale_price}
-              onChange={(sale_price) => set({ sale_price })}
-            />
-            <Field
-              label={t('mobile.products.unit')}
-              autoCapitalize="none"
-              value={draft.unit}
-              onChangeText={(unit) => set({ unit })}
-            />
-          </Across>
-          <Pick
-            label={t('mobile.products.category')}
-            value={draft.category_id}
-            onChange={(category_id) => set({ category_id })}
-            options={[
-              { id: null, label: t('mobile.products.no_category') },
-              ...(categories ?? []).map(({ id, name }) => ({ id, label: name, ...categoryVisual(name) })),
-            ]}
-          />
-          {error && <ErrorLine text={error} />}
-          <Across>
-            <Button
-              look="soft"
-              label={t('mobile.ui.cancel')}
-              disabled={busy}
-              onPress={() => {
-                setDraft(null);
-                setError(null);
-              }}
-            />
-            <Button label={t('mobile.catalog_scan.save_next')} busy={busy} onPress={save} />
-          </Across>
-        </View>
+      {error && !missing && <ErrorLine text={error} />}
+      {missing ? (
+        <ScannedProduct
+          barcode={missing}
+          categories={categories ?? []}
+          busy={busy}
+          error={error}
+          onCancel={() => {
+            setMissing(null);
+            setError(null);
+          }}
+          onSave={save}
+        />
       ) : manual ? (
         <View style={s.card}>
           <Field
@@ -264,10 +202,12 @@ export default function CatalogScanScreen() {
       {log.map(({ kind, name, barcode }, i) => (
         <View key={log.length - i} style={[s.option, s.logged]}>
           <Pill label={t(`mobile.catalog_scan.${kind}_tag`)} tone={kind === 'added' ? 'green' : 'grey'} />
-          <Text style={[kit.text, kit.fill]} numberOfLines={1}>
-            {name}
-          </Text>
-          <Text style={s.code}>{barcode}</Text>
+          <View style={kit.fill}>
+            <Text style={kit.text} numberOfLines={1}>
+              {name}
+            </Text>
+            <Text style={s.code}>{barcode}</Text>
+          </View>
         </View>
       ))}
       <BottomSheet
