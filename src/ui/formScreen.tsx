@@ -89,7 +89,10 @@ export function FormScreen({ children, saveLabel, onSave, saving, disabled, erro
       foot={
         <FooterButton
           label={saveLabel}
-          onPress={onSave}
+          onPress={() => {
+            if (error) page.current?.scrollToEnd(); // the next try may end with the same one
+            return onSave();
+          }}
           busy={saving}
           disabled={disabled}
           danger={p.danger}

@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { type Category, createCategory, deleteCategory, fetchCategories, updateCategory } from '@/core/catalog';
@@ -22,7 +21,6 @@ export function CategoryForm({ id }: { id?: string }) {
   const router = useRouter();
   const { data, error: loadError, reload } = useFresh(fetchCategories, { question: id, focus: false, errorText });
   const action = useAction(saveError);
-  const [deleteError, setDeleteError] = useState<string | null>(null);
   const toForm = (all: Category[]) => {
     const own = all.find((c) => c.id === id);
     return { name: own?.name ?? '', parent: own?.parent_id ?? null };
@@ -48,10 +46,9 @@ export function CategoryForm({ id }: { id?: string }) {
       danger: true,
     });
     if (!sure || !id) return;
-    setDeleteError(null);
     await deleteCategory(id).then(
       () => router.back(),
-      (e) => setDeleteError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
+      (e) => action.setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
     );
   };
   const parents = (data ?? []).filter((c) => c.id !== id);
@@ -60,7 +57,7 @@ export function CategoryForm({ id }: { id?: string }) {
       saveLabel={t('mobile.categories_form.save')}
       onSave={save}
       saving={action.busy !== null}
-      error={action.error ?? deleteError ?? loadError}
+      error={action.error ?? loadError}
       onDelete={id ? remove : undefined}
       deleteLabel={t('mobile.categories_form.delete')}
     >

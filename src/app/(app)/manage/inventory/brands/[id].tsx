@@ -3,5 +3,5 @@ import { BrandScreen } from '@/workspaces/catalog/brandScreen';
 
 export default function EditBrandScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <BrandScreen id={id} />;
+  return <BrandScreen key={id} id={id} />;
 }

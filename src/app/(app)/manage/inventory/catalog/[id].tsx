@@ -3,5 +3,5 @@ import { ProductForm } from '@/workspaces/catalog/product/productForm';
 
 export default function ProductScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <ProductForm id={id} />;
+  return <ProductForm key={id} id={id} />;
 }

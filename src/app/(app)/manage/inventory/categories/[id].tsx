@@ -3,5 +3,5 @@ import { CategoryForm } from '@/workspaces/catalog/categoryForm';
 
 export default function EditCategoryScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <CategoryForm id={id} />;
+  return <CategoryForm key={id} id={id} />;
 }

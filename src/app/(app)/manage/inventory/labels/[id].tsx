@@ -63,14 +63,17 @@ const toTemplate = (f: Form): LabelTemplate => ({
 });
 
 export default function LabelTemplateEditor() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Editor key={id} id={id} />;
+}
+
+function Editor({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
   const writes = useAuthStore((s) => hasPerm(s.claims, 'catalog.write'));
   const [fresh] = useState(newLabelTemplate);
   const isNew = id === 'new';
   const { data, error: loadError } = useFresh(isNew ? null : fetchLabelTemplates, {
-    question: id,
     focus: false,
     errorText,
   });
@@ -176,16 +179,18 @@ export default function LabelTemplateEditor() {
                   />
                 </Across>
               ))}
-              <DecimalField
-                label={t('mobile.inv2.lbl.font')}
-                value={element.fontSize}
-                onChange={(fontSize) => change(i, { fontSize })}
-              />
-              <ToggleRow
-                title={t('mobile.inv2.lbl.bold')}
-                value={element.bold}
-                onChange={(bold) => change(i, { bold })}
-              />
+              <Across>
+                <DecimalField
+                  label={t('mobile.inv2.lbl.font')}
+                  value={element.fontSize}
+                  onChange={(fontSize) => change(i, { fontSize })}
+                />
+                <ToggleRow
+                  title={t('mobile.inv2.lbl.bold')}
+                  value={element.bold}
+                  onChange={(bold) => change(i, { bold })}
+                />
+              </Across>
             </>
           )}
         </FormSection>
