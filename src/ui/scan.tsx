@@ -141,7 +141,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
         accessibilityLabel={label}
         placeholder={placeholder ?? t('mobile.ui.scan_placeholder')}
         placeholderTextColor={colors.textMuted}
-        style={[s.input, paused && s.off]}
+        style={[s.input, text !== '' && fonts.mono, paused && s.off]}
       />
     </View>
   );
@@ -228,7 +228,7 @@ const s = StyleSheet.create({
   bottomRight: { bottom: 0, right: 0, borderBottomWidth: 3, borderRightWidth: 3, borderBottomRightRadius: 8 },
   privacy: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   input: {
-    ...fonts.mono,
+    ...fonts.body,
     minHeight: 56,
     paddingHorizontal: 14,
     fontSize: 18,

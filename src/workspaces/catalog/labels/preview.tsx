@@ -38,6 +38,7 @@ export function LabelPreview({ template: { pageW, pageH, elements } }: { templat
             x={e.x * s + 3}
             y={e.y * s + Math.min(e.h * s - 2, 12)}
             fontSize={10}
+            fontFamily="sans-serif"
             fill={INK[e.type]}
           >
             {t(`mobile.inv2.lbl.el_${e.type}`)}

@@ -5,7 +5,7 @@ import { fetchProductCost } from '@/core/catalog';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { textOf } from '@/i18n/i18n';
 import { errorText } from '@/ui/errors';
-import { decimal, fmtDate, money, uom, upper } from '@/ui/format';
+import { decimal, fmtDate, money, unbroken, uom, upper } from '@/ui/format';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { SectionLabel } from '@/ui/rows';
@@ -65,7 +65,7 @@ function Line({ label, value, color, bold }: { label: string; value: string; col
   return (
     <View style={[kit.row, bold && s.total]}>
       <Text style={[bold ? kit.strong : kit.muted, kit.fill]}>{label}</Text>
-      <Text style={[bold ? kit.strong : kit.text, s.value, color ? { color } : null]}>{value}</Text>
+      <Text style={[bold ? kit.strong : kit.text, s.value, color ? { color } : null]}>{unbroken(value)}</Text>
     </View>
   );
 }
@@ -89,7 +89,7 @@ function Average({ cost }: { cost: ProductCost }) {
       {of(cost.last_receipt_landed) !== 0 && (
         <>
           <Text style={kit.text}>
-            {t('landed.last_receipt_built', { amount: money(of(cost.last_receipt_landed)) })}
+            {unbroken(t('landed.last_receipt_built', { amount: money(of(cost.last_receipt_landed)) }))}
           </Text>
           <View style={s.bar}>
             {parts.map(({ kind, per_unit }, i) => (
@@ -170,7 +170,9 @@ function Cost({ id }: { id: string }) {
           </View>
           {h.kind === 'extra_cost' && (
             <Text style={kit.muted}>
-              {`${t('landed.later_cost')} · ${t('landed.to_stock')} ${money(of(h.stock_part))} · ${t('landed.to_cogs')} ${money(of(h.cogs_part))}`}
+              {unbroken(
+                `${t('landed.later_cost')} · ${t('landed.to_stock')} ${money(of(h.stock_part))} · ${t('landed.to_cogs')} ${money(of(h.cogs_part))}`,
+              )}
             </Text>
           )}
           <Text style={kit.muted}>
