@@ -16,11 +16,12 @@ useAuthStore.subscribe(() => {
 /** What the till remembers belongs to one company: when another one signs in on the phone, `reset` is called. */
 export const onOtherCompany = (reset: () => void) => void resets.add(reset);
 
-/** What is stored as JSON under a key of the local database; null when there is nothing readable. */
+/** What this company has stored as JSON under a key of the local database; null when there is nothing readable. */
 export async function readStored<T>(key: string): Promise<T | null> {
-  const text = await getMeta(key).catch(() => null);
   try {
-    return text === null ? null : JSON.parse(text);
+    const mine = (await getMeta('scope')) === currentScope(); // asked first: the data may be changing hands
+    const text = mine && (await getMeta(key));
+    return text ? JSON.parse(text) : null;
   } catch {
     return null;
   }
@@ -38,16 +39,21 @@ export function remembered<T>(key: string, ask: () => Promise<T>) {
 
   async function renew(): Promise<T | null> {
     const scope = currentScope();
-    const put = (data: T | null) => currentScope() === scope && useCopy.setState({ data });
+    const none = () => useCopy.getState().data === null;
+    const put = (data: T | null) => {
+      if (currentScope() === scope) useCopy.setState({ data });
+    };
+    const stored = none() && readStored<T>(key).then((data) => none() && put(data));
     try {
       const data = await ask();
-      if (put(data)) await writeStored(key, data).catch(() => {});
+      put(data);
+      if (currentScope() === scope) await writeStored(key, data).catch(() => {});
     } catch {
-      if (useCopy.getState().data === null) put(await readStored<T>(key));
+      await stored;
     }
     return useCopy.getState().data;
   }
-  /** Asks the server; without its answer the copy stays. Screens that open together share one request. */
+  /** Asks the server; until it answers, the last copy counts. Screens that open together share one request. */
   const load = () => {
     const mine = running ?? renew();
     running = mine;

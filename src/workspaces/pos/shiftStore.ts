@@ -25,6 +25,7 @@ const LOCATIONS = 'pos_locations';
 const DEVICE = 'kesta_device_id';
 const WAIT_FOR_JOBS = 4000;
 const WAIT_FOR_ANSWER = 4000;
+const LONGEST = 15_000;
 
 type ShiftState = {
   shift: Shift | null;
@@ -113,11 +114,12 @@ export async function loadCurrentShift() {
   const put = (shift: Shift | null) => turn === turns && setShift(shift);
   setLoading(true);
   try {
+    if (!useShiftStore.getState().shift) put(await readStored<Shift>(CURRENT)); // a slow server holds up no sale
     if (await shiftSyncPending()) {
       drainOutbox().catch(() => {});
       put(await readStored<Shift>(CURRENT)); // the server doesn't know yet what is queued
     } else {
-      const shift = (await getCurrentShift()) ?? null;
+      const shift = (await timeLimit(LONGEST, getCurrentShift)) ?? null;
       if (turn === turns) await remember(shift);
     }
   } catch {
