@@ -39,6 +39,8 @@ const noExtras = {
   gifts: {} as Record<string, string>,
   pointsToRedeem: 0,
   customer: null as CustomerRow | null,
+  /** The sale was sent without an answer: it may be in the books, and must not get there a second time. */
+  attempt: null as { id: string; of: string } | null,
 };
 type Extras = typeof noExtras & {
   setLineDiscount: (productId: string, discount: DiscountSpec | null) => void;

@@ -24,6 +24,8 @@ export type HeldSale = {
   gifts: Record<string, string>;
   points_to_redeem: number;
   total: number;
+  /** Under which the sale may have reached the server before it was held. */
+  attempt?: { id: string; of: string } | null;
 };
 
 type HeldSales = { list: HeldSale[]; loaded: boolean; load: () => Promise<void> };
@@ -51,30 +53,34 @@ let holding = false;
 
 /** Puts the sale in progress aside and gives its number; null for an empty cart, or while another hold runs. */
 export async function holdCurrentSale(total: number): Promise<string | null> {
-  const { lines } = useCartStore.getState();
-  if (lines.length === 0 || holding) return null;
+  const cart = useCartStore.getState;
+  if (cart().lines.length === 0 || holding) return null;
   holding = true;
   try {
-    const { customer, lineDiscounts, basketDiscount, gifts, pointsToRedeem } = useSaleExtras.getState();
+    const { loaded, load } = useHeldSales.getState();
+    if (!loaded) await load();
     const next = (Number(await getMeta(COUNTER)) || 0) + 1;
     await writeStored(COUNTER, next);
+    if (cart().lines.length === 0) return null;
+    // From here to the emptied cart in one go: what is pressed meanwhile would be lost.
+    const { customer, lineDiscounts, basketDiscount, gifts, pointsToRedeem, attempt } = useSaleExtras.getState();
     const held: HeldSale = {
       id: randomUUID(),
       temp_no: `H-${String(next).padStart(4, '0')}`,
       created_at: new Date().toISOString(),
       cashier_user_id: useAuthStore.getState().claims?.sub ?? null,
       customer,
-      lines: lines.map(({ product, qty }) => ({ product_id: product.id, name: product.name_az, qty })),
+      lines: cart().lines.map(({ product, qty }) => ({ product_id: product.id, name: product.name_az, qty })),
       line_discounts: lineDiscounts,
       basket_discount: basketDiscount,
       gifts,
       points_to_redeem: pointsToRedeem,
       total,
+      attempt,
     };
-    const { loaded, load } = useHeldSales.getState();
-    if (!loaded) await load();
-    await save([held, ...useHeldSales.getState().list]);
-    useCartStore.getState().clear();
+    const stored = save([held, ...useHeldSales.getState().list]);
+    cart().clear();
+    await stored;
     return held.temp_no;
   } finally {
     holding = false;
@@ -106,6 +112,7 @@ export async function recallHeldSale(id: string): Promise<{ held: HeldSale; drop
       basketDiscount: held.basket_discount,
       couponId: null,
       pointsToRedeem: held.points_to_redeem,
+      attempt: held.attempt ?? null,
     });
   }
   await discardHeldSale(id);

@@ -140,6 +140,30 @@ test('another way to pay after a lost answer finds the sale that went through', 
   expect(newSales()).toHaveLength(1);
 });
 
+test.each(['drop', 'dead'] as const)('cash is taken at once after a sale on credit met a "%s"', async (kind) => {
+  await doOpenShift(opening());
+  useCartStore.getState().addProduct(goods());
+  company.faults.next({ kind, match: 'POST /sales' });
+  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+  company.faults.next({ kind: 'dead', match: '/sales', times: 2 });
+  expect(await sellOnce(sale('cash'))).toMatchObject({ sent: false });
+  await allSent();
+  expect(newSales()).toHaveLength(1);
+});
+
+test('a sale without an answer can be held and is still made once', async () => {
+  await doOpenShift(opening());
+  const product = goods();
+  await upsertProducts([product]);
+  useCartStore.getState().addProduct(product);
+  company.faults.next({ kind: 'drop', match: '/sales' });
+  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+  await holdCurrentSale(1);
+  await recallHeldSale(useHeldSales.getState().list[0].id);
+  expect(await sellOnce(sale('credit'))).toMatchObject({ sent: true });
+  expect(newSales()).toHaveLength(1);
+});
+
 test('what the server refuses is neither sold nor kept', async () => {
   await doOpenShift(opening());
   const wrong = sale('cash', { tenders: [{ type: 'cash', amount: 1 }] });

@@ -106,8 +106,11 @@ async function buildPayload(id: string, input: SaleInput): Promise<SalePayload> 
   };
 }
 
-// The sale is decided by now: a failure of the phone's own books must not look like a failed sale.
-const settle = (work: Promise<unknown>) => work.then(() => refreshSyncCounts()).catch(() => {});
+/** The sale is decided by now: a failure of the phone's own books must not look like a failed sale. */
+async function settle(work: Promise<unknown>) {
+  await work.catch(() => {});
+  refreshSyncCounts().catch(() => {}); // counts the whole catalogue, for which nobody waits
+}
 
 /** Sells: at once on the server, or into the queue of this phone when there is no answer in time. */
 export async function submitSale(input: SaleInput): Promise<SaleResult> {

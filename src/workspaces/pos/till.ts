@@ -90,7 +90,8 @@ export type SaleReturn = {
   refund_amount?: Amount;
   lines: { sale_line_id: string; qty: Amount }[];
 };
-export const fetchReturnableSale = (saleId: string) => api<Sale>(`/sales/${pathId(saleId)}`);
+export const fetchReturnableSale = (saleId: string, signal?: AbortSignal) =>
+  api<Sale>(`/sales/${pathId(saleId)}`, { signal });
 export const fetchSaleReturns = (saleId: string) => api<SaleReturn[]>(`/sales/${pathId(saleId)}/returns`);
 export const createSaleReturn = (saleId: string, input: object, approval?: string | null) =>
   api<{ doc_no: string; refund_amount: Amount }>(

@@ -1,21 +1,16 @@
 import { ApiError, isRefusal } from '@/core/api';
+import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
-import { useCartStore } from '../cart';
+import { useSaleExtras } from '../cart';
 import { NeedsConnectionError, type SaleInput, type SaleResult, submitSale } from '../submitSale';
 import { fetchReturnableSale, type Sale } from '../till';
 
-/** A sale that was sent without an answer: it may be in the books, and must not get there a second time. */
-let open: { id: string; of: string } | null = null;
-
-useCartStore.subscribe(({ lines }) => {
-  if (lines.length === 0) open = null;
-});
-
-async function findSale(id: string): Promise<Sale | null> {
+/** The sale of an earlier attempt. Who pays at once does not wait for a server that can't say: null then, too. */
+async function findSale(id: string, mustKnow: boolean): Promise<Sale | null> {
   try {
-    return await fetchReturnableSale(id);
+    return await timeLimit(mustKnow ? 15_000 : 4000, (signal) => fetchReturnableSale(id, signal));
   } catch (e) {
-    if (e instanceof ApiError && e.status === 404) return null;
+    if (!mustKnow || (e instanceof ApiError && e.status === 404)) return null;
     throw e instanceof ApiError ? e : new NeedsConnectionError();
   }
 }
@@ -29,16 +24,18 @@ export async function sellOnce(input: SaleInput): Promise<SaleResult & { earlier
     couponId,
     tenders,
   ]);
-  if (open && open.of !== of) {
-    const earlier = await findSale(open.id);
+  const { attempt } = useSaleExtras.getState();
+  if (attempt && attempt.of !== of) {
+    const earlier = await findSale(attempt.id, input.requireOnline);
     if (earlier) return { saleId: earlier.id, docNo: earlier.doc_no, sent: true, earlier };
-    open = null;
   }
-  open ??= { id: randomUUID(), of };
+  // The same id also when it wasn't found: it may still be on its way, and the server takes each id once.
+  const id = attempt?.id ?? randomUUID();
+  useSaleExtras.setState({ attempt: { id, of } });
   try {
-    return await submitSale({ ...input, saleId: open.id });
+    return await submitSale({ ...input, saleId: id });
   } catch (e) {
-    if (isRefusal(e)) open = null;
+    if (isRefusal(e)) useSaleExtras.setState({ attempt: null });
     throw e;
   }
 }
