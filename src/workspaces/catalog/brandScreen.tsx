@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { createBrand, fetchBrands, fetchSupplierOptions, updateBrand } from '@/core/catalog';
@@ -10,6 +9,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { errText } from '../inventory/errors';
@@ -21,7 +21,7 @@ const loadError = (e: unknown) => errText(e, 'brands', 'mobile.mgmt.load_failed'
 /** A new brand, or the one with this id. */
 export function BrandScreen({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/inventory/brands');
   const writes = useAuthStore((session) => hasPerm(session.claims, 'catalog.write'));
   const brands = useFresh(() => fetchBrands<Brand>(), { question: id, focus: false, errorText: loadError });
   const { data: suppliers } = useFresh(fetchSupplierOptions, { focus: false });
@@ -34,7 +34,7 @@ export function BrandScreen({ id }: { id?: string }) {
     run('save', async () => {
       const body = brandBody({ ...form, ...change });
       await (brand ? updateBrand(brand, body) : createBrand(body));
-      router.back();
+      close();
     });
   const deactivate = async () => {
     const sure = await ask({

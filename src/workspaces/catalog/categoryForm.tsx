@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { type Category, createCategory, deleteCategory, fetchCategories, updateCategory } from '@/core/catalog';
@@ -10,6 +9,7 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { categoryVisual } from './categoryVisual';
@@ -18,7 +18,7 @@ const saveError = (e: unknown) => errorText(e, { none: 'mobile.mgmt.save_failed'
 
 export function CategoryForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/inventory/categories');
   const { data, error: loadError, reload } = useFresh(fetchCategories, { question: id, focus: false, errorText });
   const action = useAction(saveError);
   const toForm = (all: Category[]) => {
@@ -35,7 +35,7 @@ export function CategoryForm({ id }: { id?: string }) {
     if (!name) return action.setError(t('mobile.categories_form.required_name'));
     return action.run('save', async () => {
       await (id ? updateCategory(id, name, form.parent) : createCategory(name, form.parent));
-      router.back();
+      close();
     });
   };
   const remove = async () => {
@@ -46,10 +46,7 @@ export function CategoryForm({ id }: { id?: string }) {
       danger: true,
     });
     if (!sure || !id) return;
-    await deleteCategory(id).then(
-      () => router.back(),
-      (e) => action.setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
-    );
+    await deleteCategory(id).then(close, (e) => action.setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })));
   };
   const parents = (data ?? []).filter((c) => c.id !== id);
   return (

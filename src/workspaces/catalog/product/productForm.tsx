@@ -24,6 +24,8 @@ import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { fetchUoms } from '../../admin/lists';
 import { errText } from '../../inventory/errors';
 import { LabelPrintSheet } from '../labels/printSheet';
@@ -113,8 +115,8 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
   const seesCost = hasPerm(claims, 'inventory.cost.view');
   const { loaded, loadError, setLoaded, cost, setCost, prices, history } = useLoaded(id, seesCost);
   const [draft, setDraft] = useState<ProductDraft | null>(id ? null : newDraft(initialBarcode));
-  const [message, setMessage] = useState<string | null>(null);
-  const [busy, setBusy] = useState(false);
+  const { busy, error: message, setError: setMessage, run } = useAction(error);
+  const close = useClose('/manage/inventory/catalog');
   const [printing, setPrinting] = useState(false);
 
   if (id && loaded && !draft) setDraft(loaded.draft);
@@ -129,21 +131,16 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
 
   const named = draft.name_az.trim() !== '';
   const ready = named && !promoFault(draft) && !scaleFault(draft) && !reorderFault(draft);
-  const save = async () => {
-    setMessage(null);
+  const save = () => {
     if (!draft.uom_id) return setMessage(t('mobile.inv2.product.unit_required'));
     if (altIncomplete(draft)) return setMessage(t('mobile.inv2.product.alt_incomplete'));
     if ([draft.sale_price, draft.vat_rate, cost.text].some(isBadNumber)) return setMessage(t('mobile.crm2.bad_number'));
-    setBusy(true);
     const sent = { ...cost, editable: cost.editable && seesCost };
     const body = bodyOf(draft, loaded?.draft ?? null, options.units, sent);
-    try {
+    return run('save', async () => {
       await (id ? updateProduct(id, body) : createProduct(body));
-      router.back();
-    } catch (e) {
-      setMessage(error(e));
-      setBusy(false);
-    }
+      close();
+    });
   };
   const remove = async () => {
     const sure = await ask({
@@ -153,10 +150,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
       danger: true,
     });
     if (!sure || !id) return;
-    await deleteProduct(id).then(
-      () => router.back(),
-      (e) => setMessage(error(e, 'mobile.mgmt.delete_failed')),
-    );
+    await deleteProduct(id).then(close, (e) => setMessage(error(e, 'mobile.mgmt.delete_failed')));
   };
 
   const showsHistory = id && history.length > 0 && !hidden('section.price_history');
@@ -166,7 +160,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
       <FormScreen
         saveLabel={t('mobile.products.save')}
         onSave={save}
-        saving={busy}
+        saving={busy !== null}
         disabled={!ready}
         error={message}
         onDelete={id ? remove : undefined}

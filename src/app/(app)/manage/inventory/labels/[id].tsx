@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -12,6 +12,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import type { LabelElement, LabelTemplate } from '@/workspaces/catalog/labels/pdf';
@@ -69,7 +70,7 @@ export default function LabelTemplateEditor() {
 
 function Editor({ id }: { id: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/inventory/labels');
   const writes = useAuthStore((s) => hasPerm(s.claims, 'catalog.write'));
   const [fresh] = useState(newLabelTemplate);
   const isNew = id === 'new';
@@ -92,7 +93,7 @@ function Editor({ id }: { id: string }) {
     }
     return run('save', async () => {
       await saveLabelTemplate(template);
-      router.back();
+      close();
     });
   };
   const remove = async () => {
@@ -103,9 +104,8 @@ function Editor({ id }: { id: string }) {
       danger: true,
     });
     if (!sure) return;
-    await deleteLabelTemplate(form.id).then(
-      () => router.back(),
-      (e) => setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
+    await deleteLabelTemplate(form.id).then(close, (e) =>
+      setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
     );
   };
   const change = (i: number, part: Partial<EditableElement>) =>
