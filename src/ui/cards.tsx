@@ -60,6 +60,7 @@ type ReasonSheetProps = {
   placeholder?: string;
   confirmLabel: string;
   danger?: boolean;
+  busy?: boolean;
   required?: boolean;
   onConfirm: (text: string) => void;
   onClose: () => void;

@@ -71,13 +71,18 @@ test('a form closes when it is saved, and a user who has left it before stays wh
     close = useClose('/');
     return <Text>form</Text>;
   }
-  renderRouter({ _layout: () => <Stack />, index: () => null, list: () => <Text>list</Text>, form: Form });
+  const { getPathname } = renderRouter({
+    _layout: () => <Stack />,
+    index: () => null,
+    list: () => <Text>list</Text>,
+    form: Form,
+  });
   await act(async () => router.push('/list' as never));
   for (const left of [false, true]) {
     await act(async () => router.push('/form' as never));
     if (left) await act(async () => router.back());
     await act(async () => close());
-    expect(screen).toHavePathname('/list');
+    expect(getPathname()).toBe('/list');
   }
 });
 

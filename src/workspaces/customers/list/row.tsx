@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { fmtDate, joined, money, NONE } from '@/ui/format';
+import { fmtDate, joined, money, NONE, unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
 import { Avatar, Pill } from '@/ui/rows';
@@ -102,15 +102,19 @@ function Amounts({ c, branchesOn }: Pick<Props, 'c' | 'branchesOn'>) {
   const days = c.last_sale_at ? daysSince(c.last_sale_at) : null;
   return (
     <View style={styles.amounts}>
-      {debt > 0 && <Text style={[kit.amount, late && styles.late]}>{money(debt)}</Text>}
+      {debt > 0 && <Text style={[kit.amount, late && styles.late]}>{unbroken(money(debt))}</Text>}
       {late && c.overdue_days != null && (
         <Text style={[styles.small, styles.late]}>{t('mobile.cust3.list.late_days', { n: c.overdue_days })}</Text>
       )}
       {advance > 0 && (
-        <Text style={[styles.small, styles.advance]}>{t('mobile.cust3.list.advance', { amount: money(advance) })}</Text>
+        <Text style={[styles.small, styles.advance]}>
+          {unbroken(t('mobile.cust3.list.advance', { amount: money(advance) }))}
+        </Text>
       )}
       {old > 0 && (
-        <Text style={[styles.small, styles.late]}>{t('mobile.cust3.list.old_debt', { amount: money(old) })}</Text>
+        <Text style={[styles.small, styles.late]}>
+          {unbroken(t('mobile.cust3.list.old_debt', { amount: money(old) }))}
+        </Text>
       )}
       {days !== null && (
         <Text style={[styles.small, days > 30 && styles.longAgo]}>

@@ -80,6 +80,7 @@ export default function CustomersList() {
   const query = useDebounced(text);
   const [picked, setPicked] = useState<ReadonlySet<string> | null>(null); // null: not picking
   const [excelOpen, setExcelOpen] = useState(false);
+  const [exporting, setExporting] = useState(false);
   const picks = setup.givesAgents || setup.givesPriceLists;
 
   const sent = sentFilter(filter, query, { branches: setup.branchesLikely, agents: agentsOn, hidden });
@@ -91,15 +92,21 @@ export default function CustomersList() {
       headerRight: () =>
         (imports || exports) && (
           <HeaderActions>
-            <HeaderSquare icon="microsoft-excel" label={t('crm.excel')} onPress={() => setExcelOpen(true)} />
+            <HeaderSquare
+              icon={exporting ? 'progress-download' : 'microsoft-excel'}
+              label={t('crm.excel')}
+              onPress={() => setExcelOpen(true)}
+            />
           </HeaderActions>
         ),
     });
-  }, [navigation, t, imports, exports]);
+  }, [navigation, t, imports, exports, exporting]);
   const excel = async (what: string | null) => {
     setExcelOpen(false);
     if (what === 'import') return router.navigate('/manage/customers/import');
+    setExporting(true);
     await shareExcel(customersExportPath(sent), 'customers').catch((e) => tell(errorText(e)));
+    setExporting(false);
   };
   const excelOptions: (PickerOption | false)[] = [
     exports && { id: 'export', label: t('mobile.cust3.list.export'), icon: 'file-download-outline', tint: 'green' },
@@ -111,7 +118,7 @@ export default function CustomersList() {
     if (!next.delete(id)) next.add(id);
     setPicked(next);
   };
-  const allPicked = picked !== null && (items ?? []).every((c) => picked.has(c.id));
+  const allPicked = picked !== null && !!items?.length && items.every((c) => picked.has(c.id));
   const pickLoaded = () => {
     const next = new Set(picked);
     for (const { id } of items ?? []) allPicked ? next.delete(id) : next.add(id);

@@ -88,6 +88,7 @@ export default function CustomerRequests() {
         placeholder={t('custreq.reject_placeholder')}
         confirmLabel={t('custreq.reject')}
         danger
+        busy={busy}
         onConfirm={reject}
         onClose={() => setRejecting(null)}
       />
