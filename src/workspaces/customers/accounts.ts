@@ -1,4 +1,4 @@
-import { api, type PageResult } from '@/core/api';
+import { api, isRefusal, type PageResult } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
 import type { Amount } from './records';
@@ -155,7 +155,15 @@ export const createOpeningAdvance = (input: OpeningAdvanceInput, andPost: boolea
   api<{ saved: { id: string }[] }>(`${OPENING}?post=${andPost}`, send('POST', input));
 export const updateOpeningAdvance = (id: string, input: OpeningAdvanceInput) =>
   api<OpeningAdvance>(opening(id), send('PUT', input));
-export const postOpeningAdvance = (id: string) => api<OpeningAdvance>(`${opening(id)}/post`, send('POST'));
-export const reverseOpeningAdvance = (id: string, reason: string) =>
-  api<void>(`${opening(id)}/reverse`, send('POST', { reason }));
+/** Without an answer, the document itself tells whether it has been done. */
+async function moveOn(id: string, status: OpeningAdvance['status'], path: string, body?: unknown) {
+  try {
+    await api(opening(id) + path, send('POST', body));
+  } catch (e) {
+    const now = isRefusal(e) ? null : await fetchOpeningAdvance(id).catch(() => null);
+    if (now?.status !== status) throw e;
+  }
+}
+export const postOpeningAdvance = (id: string) => moveOn(id, 'posted', '/post');
+export const reverseOpeningAdvance = (id: string, reason: string) => moveOn(id, 'reversed', '/reverse', { reason });
 export const deleteOpeningAdvance = (id: string) => api<void>(opening(id), { method: 'DELETE' });

@@ -63,7 +63,7 @@ export function HistoryCard({ doc }: { doc: OpeningAdvance }) {
           })}
         </Note>
       )}
-      {entries && <Note>{entries}</Note>}
+      {!!entries && <Note>{entries}</Note>}
     </Panel>
   );
 }

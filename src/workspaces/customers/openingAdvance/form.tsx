@@ -2,6 +2,7 @@ import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
 import { type ReactNode, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ReasonSheet } from '@/ui/cards';
@@ -87,7 +88,8 @@ function Document({ doc, customer: first, onChange }: Props) {
   const [open, setOpen] = useState<'customer' | 'reason' | null>(null);
 
   const title = doc ? `${t('mobile.cust3.oa.doc_title')} ${doc.doc_no ?? ''}` : t('mobile.cust3.oa.new');
-  useLayoutEffect(() => navigation.setOptions({ title }), [navigation, title]);
+  const headerBackTitle = t('mobile.common.back'); // short, to leave the title its room
+  useLayoutEffect(() => navigation.setOptions({ title, headerBackTitle }), [navigation, title, headerBackTitle]);
   const editable = may && (!doc || doc.status === 'draft');
   const locked = !editable || busy !== null; // the form is filled anew when the action is over
   const complete = isComplete(form);
@@ -115,13 +117,17 @@ function Document({ doc, customer: first, onChange }: Props) {
     if (!complete) return;
     await act(post ? 'post' : 'save', async () => {
       if (!doc) {
-        const [saved] = (await createOpeningAdvance(advanceBody(form), post)).saved;
+        const answer = await createOpeningAdvance(advanceBody(form), post).catch((e) => {
+          throw isRefusal(e) ? e : new Error(t('mobile.cust3.oa.unsure'));
+        });
+        const [saved] = answer.saved;
         if (!saved) throw new Error(t('mobile.cust3.oa.already_loaded'));
         router.replace({ pathname: '/manage/customers/opening-advances/[id]', params: { id: saved.id } });
         return null;
       }
       const updated = await updateOpeningAdvance(doc.id, advanceBody(form));
-      await refresh(post ? await postOpeningAdvance(updated.id) : updated);
+      if (post) await postOpeningAdvance(doc.id);
+      await refresh(post ? { ...updated, status: 'posted' } : updated);
       setPreview(null);
       return t(post ? 'mobile.cust3.oa.posted_ok' : 'mobile.cust3.oa.saved');
     });

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { ErrorLine } from '@/ui/errorLine';
 import { ChipRow, DateRangeSheet, FilterChip, rangeLabel, SelectChip } from '@/ui/filters';
 import { SearchBox } from '@/ui/form';
 import { fmtDate, money } from '@/ui/format';
@@ -58,6 +59,7 @@ export default function OpeningAdvances() {
         onRefresh={() => list.reload(true)}
         onEnd={list.loadMore}
         more={list.loadingMore}
+        foot={list.moreError && <ErrorLine text={list.moreError} />}
         head={
           <>
             {may && (

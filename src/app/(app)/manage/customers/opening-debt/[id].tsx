@@ -1,6 +1,8 @@
 import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
 import { useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { tell } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
 import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
@@ -8,6 +10,7 @@ import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { numberOf, readDecimal } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
+import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { createOpeningBuckets, createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
@@ -23,7 +26,9 @@ export default function OpeningDebt() {
   const navigation = useNavigation();
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
-  const { busy, error, run } = useAction((e) => custErr(e, 'mobile.cust3.br.err'));
+  const { busy, error, run } = useAction((e) =>
+    isRefusal(e) ? custErr(e, 'mobile.cust3.br.err') : t('mobile.cust3.od.unsure'),
+  );
   const [mode, setMode] = useState<'buckets' | 'date'>('buckets');
   const [form, setForm] = useState(NOTHING);
   const set = (change: Partial<typeof NOTHING>) => setForm({ ...form, ...change });
@@ -73,6 +78,7 @@ export default function OpeningDebt() {
       error={error}
     >
       <FormSection icon="file-clock-outline" title={t('mobile.cust3.od.title')} subtitle={t('mobile.cust3.od.hint')}>
+        {!!name && <Text style={kit.strong}>{name}</Text>}
         <ChoiceChips
           options={['buckets', 'date'] as const}
           selected={mode}
