@@ -248,6 +248,26 @@ describe('an opening advance', () => {
     expect(customers[13].advance_amount).toBe('60.00');
   });
 
+  test('that was posted without an answer shows as posted', async () => {
+    const { openingAdvances } = await begin();
+    const { id } = openingAdvances.find((one) => one.status === 'draft')!;
+    await open(id);
+    company.faults.next({ kind: 'drop', match: `POST /customers/opening-advances/${id}/post` });
+    await press('Saxla və keçir');
+    await screen.findByText('Avans keçirildi.');
+    expect(screen.queryByText('Saxla və keçir')).toBeNull();
+  });
+
+  test('that was made without an answer is not made again in good faith', async () => {
+    const { customers } = await begin();
+    await open('new', `?customer=${customers[13].id}`);
+    await screen.findByText(/İndiki balans/);
+    type('Məbləğ, ₼', '50');
+    company.faults.next({ kind: 'drop', match: 'POST /customers/opening-advances' });
+    await press('Saxla və keçir');
+    await screen.findByText(/amma avans yazılmış ola bilər/);
+  });
+
   test('that was loaded before makes no second document', async () => {
     const { openingAdvances } = await begin();
     const posted = openingAdvances.find((one) => one.status === 'posted')!;
@@ -287,6 +307,19 @@ describe('an opening advance', () => {
     expect(screen.queryByText('Qaralamanı sil')).toBeNull();
     expect(screen.getByLabelText('Qeyd').props.editable).toBe(false);
   });
+});
+
+test('the open documents of a customer follow a payment', async () => {
+  const { customers, receivables } = await begin('accountant');
+  const [debt] = owed(customers[13]);
+  receivables.splice(0, receivables.length, debt);
+  await show('debts', ReceivablesScreen, '/debts');
+  await press('Sənədlər');
+  await screen.findByText(/640,50 ₼, ödənilib 0,00/);
+  debt.paid_amount = '100.00';
+  await act(async () => router.push('/'));
+  await act(async () => router.back());
+  await screen.findByText(/640,50 ₼, ödənilib 100,00/);
 });
 
 test('a due date moves for a reason, never to an earlier day, and the document shows the old one', async () => {

@@ -61,7 +61,7 @@ export type OpenReceivable = {
 export type Collector = { id: string; name: string };
 
 const filters = (f: DebtFilter) => ({
-  q: f.q?.trim(),
+  q: f.q,
   method: f.method,
   expeditor_id: f.expeditor_id,
   district: f.district,

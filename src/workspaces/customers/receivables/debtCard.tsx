@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { fmtDate, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
@@ -47,7 +48,7 @@ export function DebtCard({ row, open, withDeposit, extend, onToggle, onReceive }
       {nearest_due && (
         <View style={[kit.wrap, styles.due]}>
           <Pill label={due.filter(Boolean).join(' · ')} tone={isLate ? 'red' : 'grey'} />
-          {method && <Text style={kit.muted}>{t(`mobile.fin2.method.${method}`)}</Text>}
+          {method && <Text style={kit.muted}>{codeText('mobile.fin2.method.', method)}</Text>}
         </View>
       )}
       {row.last_payment_at && (
@@ -73,7 +74,7 @@ export function DebtCard({ row, open, withDeposit, extend, onToggle, onReceive }
           <Button label={t('mobile.fin2.ar.receive')} icon="cash-plus" look="soft" size="s" onPress={onReceive} />
         )}
       </View>
-      {open && <DebtDocuments customerId={id} extend={extend} />}
+      {open && <DebtDocuments customerId={id} debt={row.debt} extend={extend} />}
     </View>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { DayField } from '@/ui/dayField';
 import { addDays, today } from '@/ui/days';
@@ -17,15 +18,23 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { extendDueDate, fetchDebtDocuments, type OpenReceivable } from '@/workspaces/finance/receivables';
 
+type DocumentsProps = {
+  customerId: string;
+  /** With another sum, the documents are others too: a payment was taken meanwhile. */
+  debt: string | number;
+  extend: boolean;
+};
+
 /** What a customer has still to pay, document by document. */
-export function DebtDocuments({ customerId, extend }: { customerId: string; extend: boolean }) {
+export function DebtDocuments({ customerId, debt, extend }: DocumentsProps) {
   const { t } = useTranslation();
   const { data, error, reload } = useFresh(() => fetchDebtDocuments(customerId), {
     question: customerId,
+    watch: String(debt),
     focus: false,
   });
   const [extending, setExtending] = useState<string | null>(null);
-  if (!data) return error ? <ErrorLine text={error} /> : <PageState inline />;
+  if (!data) return <PageState inline error={error} onRetry={() => reload()} />;
   if (data.length === 0) return <Text style={kit.muted}>{t('mobile.fin2.ar.no_docs')}</Text>;
   return data.map((doc) => (
     <View key={doc.receivable_id} style={styles.document}>
@@ -55,7 +64,7 @@ function Facts({ doc }: { doc: OpenReceivable }) {
   const { t } = useTranslation();
   const before = doc.extended && doc.original_due_date;
   const paid = t('mobile.fin2.ar.amount_paid', { amount: money(doc.amount), paid: money(doc.paid) });
-  const method = doc.expected_method && t(`mobile.fin2.method.${doc.expected_method}`);
+  const method = doc.expected_method && codeText('mobile.fin2.method.', doc.expected_method);
   return (
     <>
       <View style={kit.row}>

@@ -38,7 +38,7 @@ export default function ReceivablesScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const navigation = useNavigation();
-  const { claims } = useAuthStore();
+  const claims = useAuthStore((session) => session.claims);
   const receives = hasPerm(claims, 'ar.write');
   const extend = hasPerm(claims, 'ar.due_date.extend');
   const withDeposit = useFeaturesStore((s) => s.tenantModules?.includes('distribution') ?? false);
@@ -48,9 +48,11 @@ export default function ReceivablesScreen() {
   const set = (change: Partial<DebtFilter>) => setChosen({ ...chosen, ...change });
   const { bucket, method = null, expeditor_id = null, district = null } = chosen;
 
-  const q = useDebounced(typed, 350);
+  const q = useDebounced(typed, 350).trim();
   const filter = { ...chosen, q, deposit_only: withDeposit && chosen.deposit_only };
-  const { data, error, refreshing, reload } = useFresh(() => fetchDebts(filter), { watch: JSON.stringify(filter) });
+  const asked = JSON.stringify(filter);
+  const load = async () => ({ ...(await fetchDebts(filter)), asked });
+  const { data, error, refreshing, reload } = useFresh(load, { watch: asked });
   const { data: collectors } = useFresh(fetchCollectors, { focus: false });
 
   const exportPath = debtsExportPath(filter);
@@ -72,7 +74,7 @@ export default function ReceivablesScreen() {
   };
   return (
     <ListFrame
-      items={data?.rows ?? null}
+      items={data?.asked === asked ? data.rows : null} // the sums stay until the next ones come, other debtors do not
       keyOf={(row) => row.customer_id}
       row={(row) => (
         <DebtCard
