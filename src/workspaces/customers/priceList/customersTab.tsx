@@ -23,11 +23,11 @@ import {
 } from '../priceLists';
 import type { CustomerRow } from '../records';
 
-type Props = { listId: string; lists: readonly PriceList[]; editable: boolean; onMoved: () => void };
+type Props = { listId: string; lists: readonly PriceList[]; editable: boolean; reloadLists: () => void };
 const callOf = ({ name, phone }: Pick<CustomerRow, 'name' | 'phone'>) => name || phone || '—';
 
 /** Who pays by a list; a search puts further customers on it. */
-export function CustomersTab({ listId, lists, editable, onMoved }: Props) {
+export function CustomersTab({ listId, lists, editable, reloadLists }: Props) {
   const { t } = useTranslation();
   const { data: members, error, refreshing, reload } = useFresh(() => fetchListCustomers(listId), { focus: false });
   const { busy, error: notMoved, run } = useAction();
@@ -43,7 +43,7 @@ export function CustomersTab({ listId, lists, editable, onMoved }: Props) {
       await setCustomersPriceList([id], to);
       const hit = found.data?.find((row) => row.id === id);
       if (hit) setMoved(new Map(moved).set(hit, to));
-      onMoved();
+      reloadLists();
       await reload();
     });
   const remove = async (member: ListMember) => {
@@ -134,7 +134,10 @@ export function CustomersTab({ listId, lists, editable, onMoved }: Props) {
       errorAbove={members !== null}
       empty={t('mobile.prices.cust_empty')}
       refreshing={refreshing}
-      onRefresh={() => reload(true)}
+      onRefresh={() => {
+        reloadLists();
+        return reload(true);
+      }}
       foot={<Text style={kit.muted}>{t('mobile.prices.cust_hint')}</Text>}
     />
   );

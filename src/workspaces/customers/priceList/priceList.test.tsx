@@ -24,7 +24,7 @@ test('a price typed while the others are being saved is kept', async () => {
     company.tables.priceListItems.find((item) => item.id === `${list.id}.${product.id}`)?.price;
   const [milk, , , yoghurt] = company.tables.products;
   const edits = createPriceEdits();
-  renderRouter({ index: () => <ProductsTab listId={list.id} editable edits={edits} onSaved={done} /> });
+  renderRouter({ index: () => <ProductsTab listId={list.id} editable edits={edits} reloadLists={done} /> });
   const field = await screen.findByLabelText(milk.name_az);
   expect(field).toHaveDisplayValue(priceOf(milk));
   fireEvent.changeText(field, '1,2,3');
@@ -44,7 +44,7 @@ test('a customer moves here from his other list', async () => {
   const lists = await fetchPriceLists();
   const { customers } = company.tables;
   renderRouter({
-    index: () => <CustomersTab listId={lists[3].id} lists={lists} editable onMoved={done} />,
+    index: () => <CustomersTab listId={lists[3].id} lists={lists} editable reloadLists={done} />,
   });
   await screen.findByText('Bu siyahıda hələ müştəri yoxdur');
   fireEvent.changeText(screen.getByPlaceholderText(/müştəri axtarın/), customers[4].phone);

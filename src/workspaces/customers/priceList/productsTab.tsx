@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 import { searchProducts } from '@/core/catalog';
+import { useSyncStore } from '@/core/syncStore';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
 import { Field, SearchBox } from '@/ui/form';
@@ -30,10 +31,10 @@ import {
 
 const MOST = 80;
 type ProductRow = { id: string; name: string; code: string | null; base: number };
-type Props = { listId: string; editable: boolean; edits: PriceEditStore; onSaved: () => void };
+type Props = { listId: string; editable: boolean; edits: PriceEditStore; reloadLists: () => void };
 
 /** The prices of a list; a search shows all products, and a typed price puts one on the list. */
-export function ProductsTab({ listId, editable, edits, onSaved }: Props) {
+export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const {
@@ -52,7 +53,8 @@ export function ProductsTab({ listId, editable, edits, onSaved }: Props) {
     (await searchProducts(typed, MOST).catch(() => [])).map(
       (p): ProductRow => ({ id: p.id, name: p.name_az, code: p.barcode, base: p.sale_price }),
     );
-  const found = useAnswer(search, typed || null, { wait: 200, keep: true });
+  const catalogue = useSyncStore((s) => s.productCount); // on a new phone it arrives a moment later
+  const found = useAnswer(search, typed ? `${catalogue} ${typed}` : null, { wait: 200, keep: true });
   const edited = useStore(edits, (all) => Object.keys(all).length);
   const valid = useStore(edits, (all) => Object.values(all).every(isValid));
 
@@ -65,9 +67,11 @@ export function ProductsTab({ listId, editable, edits, onSaved }: Props) {
     run('save', async () => {
       const sent = edits.getState();
       await savePriceListItems(listId, changesOf(sent));
-      setData(await fetchPriceListItems(listId)); // until they are here, the typed prices are the only true ones
+      reloadLists();
+      const saved = await fetchPriceListItems(listId).catch(() => null);
+      if (!saved) return reload(); // says what is wrong; until the prices are here, the typed ones are the only true ones
+      setData(saved);
       edits.setState(typedSince(sent, edits.getState()), true);
-      onSaved();
     });
   return (
     <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
@@ -85,7 +89,10 @@ export function ProductsTab({ listId, editable, edits, onSaved }: Props) {
         errorAbove={rows !== null}
         empty={t(typed ? 'mobile.prices.no_products' : 'mobile.prices.list_empty')}
         refreshing={refreshing}
-        onRefresh={() => reload(true)}
+        onRefresh={() => {
+          reloadLists();
+          return reload(true);
+        }}
         foot={rows && <Text style={kit.muted}>{t('mobile.prices.products_hint')}</Text>}
       />
       {editable && edited > 0 && (

@@ -68,9 +68,14 @@ function PriceListPage({ id }: { id: string }) {
         />
       </View>
       {tab === 'products' ? (
-        <ProductsTab key={imports} listId={id} editable={editsPrices} edits={edits} onSaved={reload} />
+        <ProductsTab key={imports} listId={id} editable={editsPrices} edits={edits} reloadLists={reload} />
       ) : (
-        <CustomersTab listId={id} lists={lists ?? []} editable={hasPerm(claims, 'customers.write')} onMoved={reload} />
+        <CustomersTab
+          listId={id}
+          lists={lists ?? []}
+          editable={hasPerm(claims, 'customers.write')}
+          reloadLists={reload}
+        />
       )}
       {list && (
         <ListSettingsSheet
