@@ -1,22 +1,7 @@
 import type { Company } from './company';
+import { exampleGoods } from './exampleGoods';
 import { ean13 } from './goods';
-import {
-  at,
-  choose,
-  dec,
-  done,
-  find,
-  may,
-  need,
-  notFound,
-  now,
-  page,
-  type Row,
-  refuse,
-  resource,
-  round2,
-  uuid,
-} from './kit';
+import { at, choose, dec, done, find, may, need, notFound, now, page, type Row, refuse, resource, uuid } from './kit';
 import { readSheet, sheet } from './sheet';
 
 const FIND_BY = ['name_az', 'name_ru', 'barcode'];
@@ -25,15 +10,17 @@ const NUMBERS = ['sale_price', 'vat_rate'];
 
 export function catalog({ app, tables }: Company) {
   const { brands, categories, products, suppliers } = tables;
-  tables.priceChanges = products.slice(0, 40).map((p, i) => ({
-    id: uuid(`price change ${i}`),
-    product_id: p.id,
-    field: i % 3 ? 'sale_price' : 'cost_price',
-    changed_at: at(-10 - i, '09:40'),
-    old_value: dec((i % 3 ? p.sale_price : p.cost_price) * 0.95),
-    new_value: i % 3 ? p.sale_price : p.cost_price,
-  }));
-  tables.uploads = [];
+  tables.uploads = exampleGoods(tables);
+  tables.priceChanges = products.slice(0, 80).flatMap((p, i) =>
+    ['sale_price', 'cost_price'].map((field, n) => ({
+      id: uuid(`price change ${i} ${field}`),
+      product_id: p.id,
+      field,
+      changed_at: at(-10 - i - n, '09:40'),
+      old_value: dec(p[field] * 0.95),
+      new_value: p[field],
+    })),
+  );
 
   /** No two products have the same code, and each change of a price is kept. */
   const check = (fields: Record<string, any>, old: Row | null) => {
@@ -177,16 +164,38 @@ export function catalog({ app, tables }: Company) {
     const on_hand = stock.reduce((total, row) => total + row.qty_on_hand, 0);
     const bought = purchase(product);
     const net = sale / (1 + Number(product.vat_rate) / 100);
-    const extra_per_unit = round2(cost * 0.06);
+    const [received, landed] = [Math.ceil(on_hand * 0.7) || 120, cost * 1.02];
+    const before = on_hand - received;
+    const part = (kind: string, share: number) => ({ kind, per_unit: dec(landed * share, 4) });
+    const receipt = (date: string, po_doc_no: string, landed_unit_cost: number) => ({
+      date,
+      po_doc_no,
+      kind: 'receipt',
+      qty: String(received),
+      purchase_price: dec(landed_unit_cost * 0.88, 4),
+      extra_per_unit: dec(landed_unit_cost * 0.12, 4),
+      landed_unit_cost: dec(landed_unit_cost, 4),
+    });
     return c.json({
       name: product.name_az,
       unit: product.unit,
       on_hand,
       avg_cost: product.cost_price,
-      last_receipt_landed: product.cost_price,
+      formula: before > 0 && {
+        qty_before: before,
+        cost_before: dec((cost * on_hand - landed * received) / before, 4),
+        qty: received,
+        landed: dec(landed, 4),
+        total_qty: on_hand,
+        cost_after: product.cost_price,
+      },
+      last_receipt_landed: dec(landed, 4),
       last_receipt_parts: [
-        { kind: 'purchase', per_unit: dec(cost - extra_per_unit, 4) },
-        { kind: 'delivery', per_unit: dec(extra_per_unit, 4) },
+        part('purchase', 0.88),
+        part('delivery', 0.05),
+        part('customs', 0.04),
+        part('insurance', 0.01),
+        part('other', 0.02),
       ],
       purchase_prices: [bought],
       sale_price: product.sale_price,
@@ -195,19 +204,19 @@ export function catalog({ app, tables }: Company) {
       margin_pct: net ? dec(((net - cost) / net) * 100, 1) : null,
       history: [
         {
-          date: bought.price_date,
-          po_doc_no: bought.po_doc_no,
-          kind: 'receipt',
-          qty: '120',
-          purchase_price: dec(cost - extra_per_unit, 4),
-          extra_per_unit: dec(extra_per_unit, 4),
-          landed_unit_cost: product.cost_price,
+          ...receipt(bought.price_date, bought.po_doc_no, landed),
+          kind: 'extra_cost',
+          extra_per_unit: '0.15',
+          stock_part: '12.60',
+          cogs_part: '5.40',
         },
+        receipt(bought.price_date, bought.po_doc_no, landed),
+        receipt(at(-75).slice(0, 10), 'SA-1000', cost * 0.97),
       ],
     });
   });
   app.get('/costing/products/:id/method', (c) =>
-    c.json({ method: (need(c), find(products, c.req.param('id')), 'avco') }),
+    c.json({ method: (need(c), find(products, c.req.param('id')).costing_method ?? 'avco') }),
   );
 
   app.post('/products/:id/photo', async (c) => {

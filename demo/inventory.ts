@@ -63,7 +63,7 @@ export function inventory({ app, tables }: Company) {
   }));
   tables.currencies = CURRENCIES.map(([code, symbol]) => ({ id: code, code, symbol, active: true }));
   tables.labelTemplates = [
-    label('xp58mm-58x40', 'Termo 58×40', 58, 40, true),
+    label('xp58mm-58x40', 'Termo 58×40', 58, 40),
     label('xp58mm-58x30', 'Termo 58×30', 58, 30),
     label('xp-40x20', 'Termo 40×20', 40, 20),
     label('xp58mm-58x25', 'Termo 58×25', 58, 25),
@@ -72,7 +72,7 @@ export function inventory({ app, tables }: Company) {
     scaleLabel('scale-58x40-plu', 'Tərəzi 58×40', 58, 40),
     scaleLabel('scale-40x20-plu', 'Tərəzi 40×20', 40, 20),
     label('a4-grid', 'A4 vərəqi', 70, 37),
-    label('tpl-shelf', 'Rəf etiketi', 80, 50),
+    label('tpl-shelf', 'Rəf etiketi', 80, 50, true),
   ];
   const builtIn = new Set(tables.labelTemplates.slice(0, BUILT_IN).map((one) => one.id));
 
