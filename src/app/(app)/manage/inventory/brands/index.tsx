@@ -9,7 +9,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { SelectField } from '@/ui/picker';
 import { ListRow } from '@/ui/rows';
-import { matches } from '@/ui/search';
+import { searcher } from '@/ui/search';
 import { useFresh } from '@/ui/useFresh';
 import { type Brand, type BrandFilter, noFilter, passes } from '@/workspaces/catalog/brands';
 
@@ -44,7 +44,8 @@ export default function BrandsList() {
     });
   }, [navigation, t, filtered]);
 
-  const shown = data?.filter((one) => passes(one, filter) && matches(query, one.name, one.code, one.description));
+  const find = searcher(data ?? [], (one) => [one.name, one.code, one.description]);
+  const shown = data && find(query).filter((one) => passes(one, filter));
   const all = { id: null, label: t('common.status_all') };
   const countries = [...new Set((data ?? []).flatMap((one) => one.country_of_origin || []))].sort();
   const named = (rows: { id: string; name: string }[] | null) => [
@@ -54,7 +55,7 @@ export default function BrandsList() {
   return (
     <>
       <ListFrame
-        items={shown ?? null}
+        items={shown}
         keyOf={(one) => one.id}
         row={(one) => (
           <ListRow
@@ -67,7 +68,7 @@ export default function BrandsList() {
           />
         )}
         error={error}
-        errorAbove={shown !== undefined && shown.length > 0}
+        errorAbove={shown !== null && shown.length > 0}
         empty={t('mobile.inv2.brands.empty')}
         refreshing={refreshing}
         onRefresh={() => reload(true)}

@@ -41,7 +41,7 @@ export default function CatalogList() {
   const [picked, setPicked] = useState<ReadonlySet<string>>(new Set());
   const [fileError, setFileError] = useState<{ text: string; of: unknown } | null>(null);
   // a failed download is told until the list has loaded again
-  const error = loadError ?? (fileError?.of === data ? (fileError?.text ?? null) : null);
+  const error = fileError && fileError.of === data ? fileError.text : loadError;
   useEffect(() => setQuery(q), [q]);
 
   const shownQuery = useDeferredValue(query); // what is typed shows first
