@@ -1,5 +1,6 @@
 import type { Company } from './company';
-import { at, type Ctx, day, dec, find, need, notFound, page, past, type Row, slice, sum, uuid } from './kit';
+import { exampleCards } from './exampleCards';
+import { at, type Ctx, day, dec, find, need, notFound, page, type Row, slice, sum, uuid } from './kit';
 import { left } from './ledger';
 import { someone } from './story';
 
@@ -150,26 +151,12 @@ function crmOf(i: number) {
 }
 
 /** All that the card of one customer shows, for the agents who visit him and for the office. */
-export function customerCard({ app, tables }: Company) {
+export function customerCard(company: Company) {
+  const { app, tables } = company;
   const { customers, receivables, payments, deposits, stores, salesOrders } = tables;
   tables.depositLines = makeDepositLines(tables);
   Object.assign(tables, makeStoreWork(stores));
-  const [first] = customers;
-  payments.push({
-    id: uuid('payment to approve'),
-    customer_id: first.id,
-    customer_name: first.name,
-    doc_no: 'OD-1990',
-    status: 'pending',
-    created_at: past(0, '10:40'),
-    method: 'cash',
-    amount: '150.00',
-    available_balance: '0.00',
-    shares: [],
-    taken_by_name: first.expeditor_name,
-    confirm_status: 'pending',
-    customer_confirmed_at: null,
-  });
+  exampleCards(company);
 
   /** Agents see their own customers only. */
   const asked = (c: Ctx): Row => {
@@ -180,14 +167,14 @@ export function customerCard({ app, tables }: Company) {
   const of = (customer: Row) => (row: Row) => row.customer_id === customer.id;
   const newest = (key: string) => (a: Row, b: Row) => (a[key] < b[key] ? 1 : -1);
 
-  /** What was sold on credit, and what was paid at once: every week to the first customer, now and then to others. */
+  /** What was sold on credit, and what was paid at once: every week to two customers, now and then to others. */
   const salesOf = (customer: Row): Row[] => {
     const i = customers.indexOf(customer);
     const onCredit = receivables.filter(of(customer)).map(({ id, doc_no, date, amount }) => ({
       ...{ id: uuid(`sale of ${id}`), doc_no: `ST-2${String(doc_no).slice(-3)}`, date, total: amount },
       status: 'completed',
     }));
-    const paid = Array.from({ length: i === 0 ? 40 : i % 4 }, (_, n) => ({
+    const paid = Array.from({ length: { 0: 40, 4: 15 }[i] ?? i % 4 }, (_, n) => ({
       id: uuid(`paid sale ${i}.${n}`),
       doc_no: `ST-${3900 - i * 4 - n}`,
       date: day(-n * 7),
@@ -223,7 +210,7 @@ export function customerCard({ app, tables }: Company) {
         payments_pending_confirm: taken.filter((row) => row.confirm_status === 'pending').length,
       },
       debt: debts.map((row) => ({
-        ...{ id: row.id, doc_no: row.doc_no, created_at: `${row.date}T08:30:00Z` },
+        ...{ id: row.id, doc_no: row.doc_no, created_at: `${row.date}T00:00:00+04:00` },
         outstanding: dec(left(row)),
       })),
       deposit: goods.map(({ store_id, store_name, product_id, product_name, on_hand, unit, unit_price }) => ({

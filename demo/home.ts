@@ -39,7 +39,7 @@ function notices({ customers, salesOrders, payments }: Company['tables']): Row[]
   const order_id = salesOrders[0].id;
   const list: [string, string, string, object?][] = [
     ['reorder_summary', 'Gecikən müştərilər', '120 müştərinin sifarişi gecikir.'],
-    ['reorder_late', 'Sifariş gecikir', customers[3].name, of(3)],
+    ['reorder_late', 'Sifariş gecikir', customers[4].name, of(4)],
     ['reorder_task', 'Yeni tapşırıq', 'Müştəriyə zəng edin.', { ...of(5), task_id: uuid('reorder task 1') }],
     ['reorder_order_arrived', 'Sifariş gəldi', customers[0].name, { ...of(0), order_id }],
     ['sales_order', 'Anbar sifarişi təhvil verdi', 'SF-2256', { status: 'handed_to_expeditor' }],

@@ -66,7 +66,7 @@ export const PEOPLE: Person[] = [
   }),
   person('agent', 'Rəşad Həsənov', 'expeditor', {
     title: 'Satış agenti',
-    modules: 'field',
+    modules: 'field customers',
     perms: `customers.read customers.reorder.own sales_orders.read sales_orders.write catalog.read field.use ar.write
       consignment.settle`,
   }),

@@ -1,7 +1,23 @@
 import { randomUUID } from 'node:crypto';
 import { digits } from './auth';
 import type { Company } from './company';
-import { at, body, type Ctx, day, dec, done, find, mustBe, nextNo, now, Refusal, type Row, refuse, sum } from './kit';
+import {
+  at,
+  body,
+  type Ctx,
+  day,
+  dec,
+  done,
+  find,
+  mustBe,
+  nextNo,
+  now,
+  Refusal,
+  type Row,
+  refuse,
+  sum,
+  uuid,
+} from './kit';
 import { CODE, PASSWORD, PORTAL_PEOPLE } from './people';
 import { fillLines, newOrder } from './story';
 
@@ -15,7 +31,17 @@ const MONTHS = 'yanvar,fevral,mart,aprel,may,iyun,iyul,avqust,sentyabr,oktyabr,n
 /** The portal of the trade customers, with sessions of its own. Its people belong to the first customer. */
 export function portal({ app, tables }: Company) {
   const customer = tables.customers[0];
-  tables.portalUsers = PORTAL_PEOPLE.map(({ key, ...user }) => ({ ...user, is_active: true }));
+  tables.portalUsers = [
+    ...PORTAL_PEOPLE.map(({ key, ...user }) => ({ ...user, is_active: true })),
+    {
+      id: uuid('portal left'),
+      name: 'Rauf Quliyev',
+      phone: '+994556667788',
+      portal_role: 'viewer',
+      must_change_password: false,
+      is_active: false,
+    },
+  ];
   const users = tables.portalUsers;
   const passwords = new Map(users.map((user) => [user.id, PASSWORD]));
   const tokens = new Map<string, Row>();

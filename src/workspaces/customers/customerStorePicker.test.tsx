@@ -73,7 +73,8 @@ describe('with the company', () => {
       narrow = setScope;
       return <LookupSheet kind="name" scope={scope} onClose={() => {}} onCustomer={() => {}} />;
     }
-    const inDistrict = (name: string) => company.tables.customers.find((row) => row.district === name)?.name;
+    const inDistrict = (name: string) =>
+      company.tables.customers.find((row) => row.district === name && row.status !== 'archived')?.name;
     show(<Sheet />);
     await screen.findByText(inDistrict('Xəzər'));
     act(() => narrow({ districts: ['Yasamal'] }));
