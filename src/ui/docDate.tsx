@@ -75,5 +75,5 @@ export function DocDateField({ doc, value, onChange, label, disabled }: DocDateF
 const s = StyleSheet.create({
   field: { gap: 4 },
   hint: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
-  warning: { color: '#B45309' },
+  warning: { color: colors.warning },
 });

@@ -1,7 +1,7 @@
 import { Children, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { FitText } from './fitText';
-import { upper } from './format';
+import { unbroken, upper } from './format';
 import { kit } from './styles';
 import { type Press, Tap } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
@@ -49,7 +49,7 @@ export function Figure({ label, value, sub, valueFirst, caps, color, fill, lead,
         {valueFirst ? [number, name] : [name, number]}
         {sub ? (
           <Text style={styles.sub} numberOfLines={2}>
-            {sub}
+            {unbroken(sub)}
           </Text>
         ) : null}
       </View>

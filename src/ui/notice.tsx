@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
-import { fonts, TINT, type Tone } from './theme';
+import { colors, fonts, TINT, type Tone } from './theme';
 
 type Ink = { bg: string; edge: string; ink: string };
 type Props = {
@@ -21,7 +21,9 @@ type Props = {
 export function Notice({ text, tone, icon, lines, onClose, onPress, children }: Props) {
   const { t } = useTranslation();
   const { bg, edge, ink } =
-    typeof tone === 'string' ? { bg: TINT[tone].bg, edge: TINT[tone].bg, ink: TINT[tone].fg } : tone;
+    typeof tone === 'string'
+      ? { bg: TINT[tone].bg, edge: TINT[tone].bg, ink: tone === 'orange' ? colors.warning : TINT[tone].fg }
+      : tone;
   return (
     <Tap onPress={onPress} style={[styles.box, { backgroundColor: bg, borderColor: edge }]}>
       {icon && <Icon name={icon} size={20} color={ink} />}

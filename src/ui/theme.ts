@@ -14,6 +14,7 @@ export const colors = {
   green: '#7CDA2A',
   greenDeep: '#5BA61E',
   danger: '#DC2626',
+  warning: '#B45309', // for sentences: the orange of marks is too light to read in the sun
   bone: '#F8F4ED',
   mist: '#E8E6DF',
   obsidian: '#0B0B1F',

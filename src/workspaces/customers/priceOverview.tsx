@@ -80,7 +80,7 @@ function Head({
   );
 }
 
-const LAST = { less: TINT.red.fg, more: '#B45309' };
+const LAST = { less: TINT.red.fg, more: colors.warning };
 
 function Row(row: PriceOverviewRow) {
   const { t } = useTranslation();
