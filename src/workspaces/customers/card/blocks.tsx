@@ -87,7 +87,7 @@ export function AccountCard({ profile }: { profile: CustomerProfile }) {
         color={owed(n(current_balance))}
         bold="value"
       />
-      {available_credit !== null && (
+      {available_credit != null && (
         <Pair label={t('mobile.customers.available_credit')} value={money(n(available_credit))} />
       )}
       <Pair label={t('mobile.customers.overdue')} value={money(n(overdue_amount))} color={owed(n(overdue_amount))} />

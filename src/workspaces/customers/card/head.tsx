@@ -168,7 +168,7 @@ function Overdue({ profile }: { profile: CustomerProfile | null }) {
       value={money(n(overdue_amount))}
       color={owed(n(overdue_amount))}
       sub={
-        available_credit === null
+        available_credit == null
           ? `${t('mobile.customers.lifetime_spend')}: ${money(n(profile.lifetime_spend))}`
           : `${t('mobile.customers.available_credit')}: ${money(n(available_credit))}`
       }

@@ -43,6 +43,18 @@ export const historyIcon = (row: CustomerHistoryItem) =>
   isOld(row) ? archiveIcon(row.archive_type ?? '') : (ICONS[row.type] ?? { icon: 'file-outline', tone: 'grey' });
 
 export type Event = { id: string; row: CustomerHistoryItem };
+
+/** Events are known by all that they say: one document makes several, even twice the same. */
+export function toEvents(rows: readonly CustomerHistoryItem[]): Event[] {
+  const times = new Map<string, number>();
+  return rows.map((row) => {
+    const text = JSON.stringify(row);
+    const nth = times.get(text) ?? 0;
+    times.set(text, nth + 1);
+    return { id: `${nth} ${text}`, row };
+  });
+}
+
 /** One event with its place in the card of its day; the first one carries the day. */
 export type DayRow = Event & { day: string; first: boolean; last: boolean };
 

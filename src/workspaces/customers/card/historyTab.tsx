@@ -16,7 +16,7 @@ import { statusTone } from '@/ui/theme';
 import { usePaged } from '@/ui/usePaged';
 import { statusLabel as archiveStatus, Grouped, typeLabel } from '@/workspaces/archive/kit';
 import { type CustomerHistoryItem, fetchCustomerHistory } from '@/workspaces/field/customerCard';
-import { byDay, type DayRow, type Event, type HistoryKind, histMatches, historyIcon, kindsIn } from './history';
+import { byDay, type DayRow, type HistoryKind, histMatches, historyIcon, kindsIn, toEvents } from './history';
 import type { Open } from './open';
 import { type Piece, piece } from './pieces';
 import { n } from './rules';
@@ -26,8 +26,7 @@ const loadError = (e: unknown) => errorText(e, { status: { 403: 'custpage.no_acc
 
 async function historyPage(customerId: string, offset: number) {
   const { items, has_more } = await fetchCustomerHistory(customerId, offset);
-  const events = items.map((row): Event => ({ id: `${row.type} ${row.id} ${row.at} ${row.doc_no}`, row }));
-  return { items: events, total: has_more ? Number.POSITIVE_INFINITY : 0 };
+  return { items: toEvents(items), total: has_more ? Number.POSITIVE_INFINITY : 0 };
 }
 
 /** All that has happened with the customer; it loads when its tab is opened. */

@@ -2,7 +2,7 @@ import { i18n, initI18n } from '@/i18n/i18n';
 import type { CustomerCardSummary, CustomerHistoryItem, DepositLine } from '@/workspaces/field/customerCard';
 import type { InboxItem } from '@/workspaces/field/inbox';
 import { LINES, sectionsOf } from './crm';
-import { byDay, histMatches, kindsIn } from './history';
+import { byDay, histMatches, kindsIn, toEvents } from './history';
 import {
   ageBucket,
   commonUnit,
@@ -117,6 +117,12 @@ test.each([
   const kinds = kindsIn([event('archive')]);
   expect(kinds.filter((kind) => histMatches(row, kind)).join(' ')).toBe(found);
   expect(kindsIn([event('sale')])).not.toContain('archive');
+});
+
+test('a document with several goods makes several events', () => {
+  const moved = (title: string) => ({ ...event('deposit_placement'), id: 'placement', title });
+  const ids = toEvents([moved('tea'), moved('rice'), moved('rice')]).map(({ id }) => id);
+  expect(new Set(ids).size).toBe(3);
 });
 
 test('an event stands under the day that its time belongs to', () => {

@@ -1,9 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ErrorLine } from '@/ui/errorLine';
 import { Figure, Figures } from '@/ui/figure';
-import { money } from '@/ui/format';
+import { joined, money, unbroken } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
@@ -29,7 +28,7 @@ const TILES = [
 export function BusinessBranches({ businessId }: { businessId: string }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { data, error } = useFresh(() => fetchBusinessCard(businessId), {
+  const { data, error, reload } = useFresh(() => fetchBusinessCard(businessId), {
     question: businessId,
     focus: false,
     errorText: (e) => custErr(e),
@@ -49,8 +48,7 @@ export function BusinessBranches({ businessId }: { businessId: string }) {
       }
     >
       <Text style={kit.muted}>{t('mobile.cust3.br.card_hint')}</Text>
-      {error && <ErrorLine text={error} />}
-      {data ? <Branches card={data} /> : !error && <PageState inline />}
+      {data ? <Branches card={data} /> : <PageState inline error={error} onRetry={() => reload()} />}
     </Panel>
   );
 }
@@ -68,7 +66,7 @@ function Branches({ card }: { card: BusinessCard }) {
     const parts = amounts.map(
       ([name, amount]) => numberOf(amount) !== 0 && `${t(`mobile.cust3.br.${name}`)}: ${money(numberOf(amount))}`,
     );
-    return [branch.branch_type_name, branch.district, ...parts].filter(Boolean).join(' · ');
+    return joined(branch.branch_type_name, branch.district, ...parts);
   };
   return (
     <>
@@ -103,7 +101,7 @@ function Branches({ card }: { card: BusinessCard }) {
       })}
       {(own.debt !== 0 || own.advance !== 0) && (
         <Text style={kit.muted}>
-          {t('mobile.cust3.br.own_row', { debt: money(own.debt), advance: money(own.advance) })}
+          {unbroken(t('mobile.cust3.br.own_row', { debt: money(own.debt), advance: money(own.advance) }))}
         </Text>
       )}
     </>
