@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { i18n, textOf } from '@/i18n/i18n';
 import { ChipSet } from '@/ui/chipSet';
@@ -117,14 +117,11 @@ function Rows({ section, data, open }: { section: Section; data: Customer360; op
         first={i === 0}
         title={title || '—'}
         sub={sub}
-        right={
-          <View style={s.end}>
-            {pill && <Pill {...pill} />}
-            {card && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
-          </View>
-        }
+        right={card && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
         onPress={card ? () => open(card, { id: row.id }) : undefined}
-      />
+      >
+        {pill && <Pill {...pill} />}
+      </InnerRow>
     );
   });
 }
@@ -146,7 +143,3 @@ function ActivityRow({ row, first }: { row: CustomerActivity; first: boolean }) 
     />
   );
 }
-
-const s = StyleSheet.create({
-  end: { flexDirection: 'row', alignItems: 'center', gap: 4, maxWidth: '45%' },
-});
