@@ -113,7 +113,7 @@ export function priceLists({ app, tables }: Company) {
     const times = customer.last_sale_at ? 12 : 0;
     return new Map(
       Array.from({ length: times }, (_, k) => {
-        const product = products[(n * 7 + k * 9) % Math.min(products.length, 150)];
+        const product = products[(n * 7 + k * 11) % Math.min(products.length, 150)];
         const last_price = dec(Number(product.sale_price) * [1, 0.92, 1.06][k % 3]);
         return [product.id as string, { last_price, last_date: k ? at(-3 - k * 6) : past(0) }];
       }),
