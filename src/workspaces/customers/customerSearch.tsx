@@ -60,10 +60,14 @@ export function CustomerSearch({ label, required, value, onPick, initialQuery = 
           lines={1}
           title={[row.customer_no, row.name].filter(Boolean).join(' · ')}
           sub={row.phone ?? undefined}
-          onPress={() => {
-            setQuery('');
-            onPick({ id: row.customer_id, name: row.name });
-          }}
+          onPress={
+            disabled
+              ? undefined
+              : () => {
+                  setQuery('');
+                  onPick({ id: row.customer_id, name: row.name });
+                }
+          }
         />
       ))}
       {asks && !busy && !error && data?.length === 0 && (

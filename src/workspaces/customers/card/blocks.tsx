@@ -8,11 +8,11 @@ import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { MenuGroup, MenuRow, Pill } from '@/ui/rows';
-import { TINT } from '@/ui/theme';
 import type { ConsignmentPlacement } from '@/workspaces/consignment/settlements';
 import type { InboxItem } from '@/workspaces/field/inbox';
 import type { CustomerProfile } from '../records';
 import type { Open } from './open';
+import { owed } from './pieces';
 import { n } from './rules';
 
 const PATIENCE = 1000;
@@ -78,7 +78,6 @@ export function InTransit({ placements, onConfirm }: InTransitProps) {
 export function AccountCard({ profile }: { profile: CustomerProfile }) {
   const { t } = useTranslation();
   const { current_balance, available_credit, overdue_amount } = profile.financial_summary;
-  const owed = (amount: number) => (amount > 0 ? TINT.red.fg : undefined);
   return (
     <Panel title={t('mobile.customers.account')} gap={2}>
       <Pair

@@ -13,6 +13,7 @@ import type { Press } from '@/ui/tap';
 import { statusTone, TINT } from '@/ui/theme';
 import type { CustomerCardSummary } from '@/workspaces/field/customerCard';
 import type { CustomerProfile } from '../records';
+import { owed } from './pieces';
 import { amountOf, commonUnit, daysSince, n, openDebts, storeNames, thisMonth } from './rules';
 import type { CardDetails } from './useCard';
 
@@ -95,8 +96,6 @@ export function Head({ summary, name, details, onLocate, locating }: HeadProps) 
     </Panel>
   );
 }
-
-const owed = (amount: number) => (amount > 0 ? TINT.red.fg : undefined);
 
 type TilesProps = { summary: CustomerCardSummary; details: CardDetails; hasDeposit: boolean };
 

@@ -1,6 +1,10 @@
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { TINT } from '@/ui/theme';
 import { Grouped } from '@/workspaces/archive/kit';
+
+/** The colour of an amount that the customer owes. */
+export const owed = (amount: number) => (amount > 0 ? TINT.red.fg : undefined);
 
 // A tab is a list of pieces, each with a key, so that of a long one only what is in view is drawn.
 

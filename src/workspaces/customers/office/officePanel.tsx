@@ -77,12 +77,8 @@ export function OfficeCustomerPanel({ profile, onChanged }: Props) {
 
   const change = (action: 'archive' | 'activate') =>
     run(action, async () => {
-      try {
-        await setCustomerArchived(id, action);
-      } catch (e) {
-        return tell(name, custErr(e, 'mobile.cust3.br.err'));
-      }
-      await onChanged();
+      await setCustomerArchived(id, action).catch((e) => tell(name, custErr(e, 'mobile.cust3.br.err')));
+      await onChanged(); // after a failure too: it may have been done, or somebody else has changed the customer
     });
   const archive = async () => {
     if (activeBranches) return tell(name, t('mobile.cust3.br.err.business_has_active_branches'));
