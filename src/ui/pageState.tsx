@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { Button } from './button';
@@ -15,6 +16,11 @@ type Props = {
 /** In place of what is not there yet: a spinner, or why it didn't come and a way on. */
 export function PageState({ error, onRetry, inline }: Props) {
   const { t } = useTranslation();
+  const [trying, setTrying] = useState(false);
+  const retry = () => {
+    setTrying(true);
+    return Promise.resolve(onRetry?.()).finally(() => setTrying(false));
+  };
   return (
     <View style={inline ? styles.inline : styles.page}>
       {error ? (
@@ -23,7 +29,7 @@ export function PageState({ error, onRetry, inline }: Props) {
           <Text style={styles.error} accessibilityLiveRegion="polite">
             {error}
           </Text>
-          {onRetry && <Button label={t('common.retry')} icon="refresh" look="soft" onPress={onRetry} />}
+          {onRetry && <Button label={t('common.retry')} icon="refresh" look="soft" busy={trying} onPress={retry} />}
         </>
       ) : (
         <ActivityIndicator
