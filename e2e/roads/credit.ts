@@ -36,11 +36,11 @@ const instalment: Road = async ({ base, open }) => {
   await page.getByLabel('Amount', { exact: true }).fill('20');
   await fault(page, { kind: 'drop', match: 'POST /credit/internal' });
   await page.getByRole('button', { name: 'Take a payment' }).click();
-  await page.getByText('The server did not answer').waitFor();
-  await page.getByText('DO-', { exact: false }).nth(1).waitFor(); // it was booked, and the list of payments says so
+  await page.getByText('The payment is booked').waitFor(); // as the contract says
+  equal(await page.getByText('DO-').count(), 2, 'payments of the contract');
 };
 
 export default {
   'a sale that a bank finances is settled with the bank': bankCredit,
-  'an instalment whose answer is lost shows among the payments': instalment,
+  'an instalment whose answer is lost is booked once': instalment,
 };

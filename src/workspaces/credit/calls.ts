@@ -1,5 +1,6 @@
 import { api } from '@/core/api';
 import { pathId, query } from '@/core/paths';
+import { timeLimit } from '@/core/timeLimit';
 
 /** A decimal number, or its text. */
 export type Amount = number | string;
@@ -223,8 +224,12 @@ export type CreditDayFilter = {
   partner_id: string | null;
 };
 
-const send = <T = unknown>(method: 'POST' | 'PUT', path: string, body: object) =>
-  api<T>(path, { method, body: JSON.stringify(body) });
+const send = <T = unknown>(method: 'POST' | 'PUT', path: string, body: object, signal?: AbortSignal) =>
+  api<T>(path, { method, body: JSON.stringify(body), signal });
+
+const LONGEST = 30_000;
+/** Books money. Its screen takes nothing else until there is an answer, so the wait for one has an end. */
+const book = <T>(path: string, body: object) => timeLimit(LONGEST, (signal) => send<T>('POST', path, body, signal));
 
 export const fetchCreditPartners = () => api<CreditPartner[]>('/credit/partners');
 export const fetchAllCreditPartners = () => api<CreditPartner[]>('/credit/partners?include_inactive=true');
@@ -269,22 +274,23 @@ export const createSettlement = (body: {
   received_amount: string;
   sale_credit_ids: string[];
   note: string | null;
-}) => send<CreditSettlement>('POST', '/credit/settlements', body);
+}) => book<CreditSettlement>('/credit/settlements', body);
 
 const internalQs = (status: StatusFilter, q: string) => query({ status, q: q.trim() });
 export const internalExportPath = (status: StatusFilter, q: string) =>
   `/credit/internal/export.xlsx${internalQs(status, q)}`;
 export const fetchInternalCredits = (status: StatusFilter, q: string) =>
   api<InternalCreditList>(`/credit/internal${internalQs(status, q)}`);
-export const fetchInternalCredit = (id: string) => api<InternalCredit>(`/credit/internal/${pathId(id)}`);
+export const fetchInternalCredit = (id: string, signal?: AbortSignal) =>
+  api<InternalCredit>(`/credit/internal/${pathId(id)}`, { signal });
 
 type Payment = { amount: string; location_id: string | null; note: string | null };
 
 /** Books an instalment. With `close` the server works out the amount that ends the contract. */
 export const payInternalCredit = (id: string, body: Payment, close = false) =>
   close
-    ? send<InternalCredit>('POST', `/credit/internal/${pathId(id)}/close`, { ...body, amount: '0' })
-    : send<InternalCredit>('POST', `/credit/internal/${pathId(id)}/payments`, body);
+    ? book<InternalCredit>(`/credit/internal/${pathId(id)}/close`, { ...body, amount: '0' })
+    : book<InternalCredit>(`/credit/internal/${pathId(id)}/payments`, body);
 
 type Named = { id: string; name: string };
 

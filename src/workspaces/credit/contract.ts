@@ -1,4 +1,3 @@
-import { ApiError } from '@/core/api';
 import { textOf } from '@/i18n/i18n';
 import { dmy } from '@/ui/days';
 import { decimal, money } from '@/ui/format';
@@ -25,9 +24,6 @@ const SUMS = ['principal', 'interest', 'payment', 'paid'] as const;
 /** What the columns of the schedule add up to. */
 export const scheduleTotals = (lines: readonly InternalCreditLine[]) =>
   SUMS.map((column) => ({ column, sum: lines.reduce((sum, line) => sum + Number(line[column]), 0) }));
-
-/** Whether the server may have booked a payment although it did not say so. */
-export const maybeBooked = (e: unknown) => !(e instanceof ApiError) || e.status >= 500 || e.status === 408;
 
 /** A rate as it is written: "2.50" is 2.5. */
 export const rateText = (rate: InternalCredit['rate_pct']) => decimal(Number(rate));

@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import type { Company } from '@/../demo/company';
@@ -13,6 +13,7 @@ import {
   type InternalCredit,
   internalExportPath,
   type PartnerOpenCredit,
+  payInternalCredit,
 } from './calls';
 import { contractText, isBehind, scheduleTotals } from './contract';
 import { dayEntries, groupLabel, periodText } from './dayReport';
@@ -172,18 +173,30 @@ describe('a payment for a contract', () => {
 
   const store = () => company.tables.locations[1].id;
 
+  const amounts = () => payment.credit?.payments.map((one) => one.amount);
+
   test('whose answer is lost is not taken again before the contract shows what is booked', async () => {
     company.faults.next({ kind: 'drop', match: 'POST /credit/internal' });
     company.faults.next({ kind: 'status', match: 'GET /credit/internal' });
     act(() => payment.set({ amount: '25.00' }));
     await act(() => payment.pay(store()));
-    await waitFor(() => expect(payment.error).not.toBeNull());
     expect(payment).toMatchObject({ unsure: true, refused: expect.stringContaining('cavab vermədi') });
     expect(payment.form.amount).toBe('25.00');
 
-    await act(() => payment.reload());
-    expect(payment.unsure).toBe(false);
-    expect(payment.credit?.payments.map((one) => one.amount)).toContain('25.00');
+    await act(async () => void (await payment.reload()));
+    expect(payment).toMatchObject({ unsure: false, refused: null, done: 'Ödəniş qəbul edildi', form: { amount: '' } });
+    expect(amounts()).toEqual(['25.00', expect.anything()]);
+  });
+
+  test('that reaches the books only after the contract was looked at is found by the next press', async () => {
+    company.faults.next({ kind: 'dead', match: 'POST /credit/internal' });
+    act(() => payment.set({ amount: '25' }));
+    await act(() => payment.pay(store()));
+    expect(payment).toMatchObject({ unsure: false, refused: expect.stringContaining('cavab vermədi') });
+    await payInternalCredit(id, { amount: '25', location_id: store(), note: null });
+    await act(() => payment.pay(store()));
+    expect(payment.done).toBe('Ödəniş qəbul edildi');
+    expect(amounts()).toEqual(['25.00', expect.anything()]);
   });
 
   test('that the server refuses changes nothing and can be sent again at once', async () => {

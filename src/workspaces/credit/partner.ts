@@ -71,6 +71,16 @@ export const partnerBody = (draft: PartnerDraft): CreditPartnerBody => ({
     })),
 });
 
+type Bank = { id: string; name: string };
+type Paying = Pick<CreditPartner, 'cash_location_id' | 'cash_location_name'>;
+
+/** The accounts to choose from; the one that the partner pays into is among them even when it is no longer in use. */
+export function bankOptions(banks: readonly Bank[], partner?: Paying | null) {
+  const { cash_location_id: id, cash_location_name: name } = partner ?? {};
+  const own = id && name && !banks.some((bank) => bank.id === id) ? [{ id, name }] : [];
+  return [...banks, ...own].map((bank) => ({ id: bank.id, label: bank.name }));
+}
+
 type Category = { id: string; name: string; parent_id: string | null };
 
 /** "Ərzaq › Çay": a category below the one that it belongs to. */

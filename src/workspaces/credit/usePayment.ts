@@ -1,53 +1,81 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { isRefusal } from '@/core/api';
+import { timeLimit } from '@/core/timeLimit';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { fetchInternalCredit, type InternalCredit, payInternalCredit } from './calls';
-import { maybeBooked } from './contract';
 import { creditErr, creditLoadErr } from './kit';
 
 const EMPTY = { amount: '', note: '' };
+const LOOK = 10_000;
 
-/** A contract, and the money that is taken for it. */
+/** A payment of which the server has not said whether it is booked, and the payments that were there before it. */
+type Lost = { amount: number; close: boolean; known: ReadonlySet<string> };
+
+const isBooked = ({ payments }: InternalCredit, { amount, close, known }: Lost) =>
+  payments.some((one) => !known.has(one.id) && (close ? one.kind === 'close' : Number(one.amount) === amount));
+
+/**
+ * A contract, and the money that is taken for it. A payment carries no id: after a lost answer the contract tells
+ * whether it is booked, and before the contract has come no other one is taken.
+ */
 export function usePayment(id: string) {
   const { t } = useTranslation();
   const { data, error, refreshing, reload, setData } = useFresh(() => fetchInternalCredit(id), {
-    question: id,
     errorText: creditLoadErr,
   });
   const [form, setForm] = useState(EMPTY);
   const [done, setDone] = useState<string | null>(null);
-  // The contract as it was when an answer got lost: until a newer one shows whether the money is booked, none is taken.
-  const [unsure, setUnsure] = useState<InternalCredit | null>(null);
-  const action = useAction((e) => (maybeBooked(e) ? t('mobile.kredit4.int.unsure') : creditErr(e)));
+  const [lost, setLost] = useState<Lost | null>(null);
+  const [unsure, setUnsure] = useState(false);
+  const action = useAction((e) => (isRefusal(e) ? creditErr(e) : t('mobile.kredit4.int.unsure')));
+
+  const finish = (credit: InternalCredit, close: boolean) => {
+    setData(credit);
+    setLost(null);
+    setForm(EMPTY);
+    setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.paid_ok'));
+  };
+  const find = async (sent: Lost) => {
+    setLost(sent);
+    setUnsure(true);
+    const now = await timeLimit(LOOK, (signal) => fetchInternalCredit(id, signal));
+    setUnsure(false);
+    const found = isBooked(now, sent);
+    if (found) finish(now, sent.close);
+    else setData(now);
+    return found;
+  };
 
   const pay = (location_id: string | null, close = false) =>
     action.run(close ? 'close' : 'pay', async () => {
       setDone(null);
+      if (lost && (await find(lost))) return;
+      const { amount } = form;
       const note = form.note.trim() || null;
       try {
-        setData(await payInternalCredit(id, { amount: form.amount, location_id, note }, close));
+        finish(await payInternalCredit(id, { amount, location_id, note }, close), close);
       } catch (e) {
-        if (maybeBooked(e)) {
-          setUnsure(data);
-          reload();
-        }
-        throw e;
+        const known = new Set(data?.payments.map((one) => one.id));
+        if (isRefusal(e) || !(await find({ amount: Number(amount), close, known }))) throw e;
       }
-      setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.paid_ok'));
-      setForm(EMPTY);
+    });
+  const look = () =>
+    action.run('look', async () => {
+      if (lost && !(await find(lost))) throw new Error('not booked so far');
     });
   return {
     credit: data,
     error,
     refreshing,
-    reload,
+    reload: (pull = false) => (unsure ? look() : reload(pull)),
     form,
     set: (change: Partial<typeof EMPTY>) => setForm({ ...form, ...change }),
     pay,
     busy: action.busy,
     refused: action.error,
     done,
-    unsure: unsure !== null && unsure === data,
+    unsure,
   };
 }

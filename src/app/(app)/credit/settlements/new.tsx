@@ -1,7 +1,8 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
@@ -18,6 +19,7 @@ import {
 } from '@/workspaces/credit/calls';
 import { creditErr, creditLoadErr, moneyInput } from '@/workspaces/credit/kit';
 import { OpenSales } from '@/workspaces/credit/openSales';
+import { bankOptions } from '@/workspaces/credit/partner';
 import { compare } from '@/workspaces/credit/settlement';
 
 const NOTHING: ReadonlySet<string> = new Set();
@@ -25,6 +27,7 @@ const NOTHING: ReadonlySet<string> = new Set();
 export default function NewSettlementScreen() {
   const { t } = useTranslation();
   const router = useRouter();
+  const navigation = useNavigation();
   const { partner: given } = useLocalSearchParams<{ partner?: string }>();
   const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditLoadErr });
   const { data: banks } = useFresh(fetchCreditBanks, { focus: false });
@@ -38,7 +41,7 @@ export default function NewSettlementScreen() {
   const [bank, setBank] = useState<string | null>(null);
   const [form, setForm] = useState({ received_amount: '', paid_on: today(), note: '' });
   const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
-  const save = useAction(creditErr);
+  const save = useAction((e) => (isRefusal(e) ? creditErr(e) : t('mobile.kredit4.st.unsure')));
 
   const partner = partners.data?.find((one) => one.id === partner_id);
   const cash_location_id = bank ?? partner?.cash_location_id ?? banks?.[0]?.id ?? null;
@@ -59,14 +62,12 @@ export default function NewSettlementScreen() {
       const body = { ...form, partner_id, cash_location_id, sale_credit_ids: sums.ids, note: note || null };
       try {
         const { id } = await createSettlement(body);
-        router.replace({ pathname: '/credit/settlements/[id]', params: { id } });
+        if (navigation.isFocused()) router.replace({ pathname: '/credit/settlements/[id]', params: { id } });
       } catch (e) {
         open.reload(); // it may have been booked all the same, or by somebody else
         throw e;
       }
     });
-  const named = (rows: readonly { id: string; name: string }[] | null) =>
-    (rows ?? []).map(({ id, name }) => ({ id, label: name }));
   return (
     <FormScreen
       saveLabel={t('mobile.kredit4.st.confirm')}
@@ -86,7 +87,7 @@ export default function NewSettlementScreen() {
           title={t('mobile.kredit4.pay.partner')}
           icon="bank-outline"
           placeholder={t('mobile.kredit4.pay.pick')}
-          options={named(partners.data)}
+          options={(partners.data ?? []).map(({ id, name }) => ({ id, label: name }))}
           selectedId={partner_id}
           onSelect={choose}
         />
@@ -108,7 +109,7 @@ export default function NewSettlementScreen() {
           required
           title={t('mobile.kredit4.st.bank')}
           placeholder={t('mobile.kredit4.pay.pick')}
-          options={named(banks)}
+          options={bankOptions(banks ?? [], partner)}
           selectedId={cash_location_id}
           onSelect={setBank}
         />

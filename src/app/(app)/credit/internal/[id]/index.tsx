@@ -8,7 +8,7 @@ import { dmy } from '@/ui/days';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field, FormSection } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -25,9 +25,13 @@ import { Payment, Schedule } from '@/workspaces/credit/schedule';
 import { usePayment } from '@/workspaces/credit/usePayment';
 
 export default function InternalCreditScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Contract key={id} id={id} />;
+}
+
+function Contract({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
   const sells = useAuthStore((session) => hasPerm(session.claims, 'credit.sell'));
   const payment = usePayment(id);
   const { data: stores } = useFresh(fetchCreditStores, { focus: false });
@@ -89,7 +93,15 @@ export default function InternalCreditScreen() {
         </FormSection>
       )}
       {payment.refused && <ErrorLine text={payment.refused} />}
-      {unsure && <Button look="soft" icon="refresh" label={t('common.retry')} onPress={() => payment.reload()} />}
+      {unsure && busy !== 'pay' && busy !== 'close' && (
+        <Button
+          look="soft"
+          icon="refresh"
+          label={t('common.retry')}
+          busy={busy === 'look'}
+          onPress={() => payment.reload()}
+        />
+      )}
       {payment.done && <Notice tone="green" icon="check-circle-outline" text={payment.done} />}
       <Button
         look="soft"
@@ -138,7 +150,7 @@ function Head({ credit }: { credit: InternalCredit }) {
         <StatusPill row={credit} />
       </View>
       <Tap role="link" onPress={() => router.navigate(customer)}>
-        <Text style={kit.link}>{[credit.customer_name, credit.customer_phone].filter(Boolean).join(' · ')}</Text>
+        <Text style={kit.link}>{joined(credit.customer_name, credit.customer_phone)}</Text>
       </Tap>
       <Tap role="link" onPress={() => router.navigate(saleCard(credit.sale_id))}>
         <Text style={kit.link}>
