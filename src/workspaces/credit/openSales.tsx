@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { KV } from '@/ui/cards';
 import { dmy } from '@/ui/days';
 import { FormSection } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money, unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
@@ -73,9 +73,14 @@ function OpenSale({ row }: { row: PartnerOpenCredit }) {
         <Text style={[kit.strong, kit.fill]}>{row.doc_no || shortId(row.sale_id)}</Text>
         <Text style={[kit.amount, Number(row.expected) < 0 && { color: colors.danger }]}>{money(row.expected)}</Text>
       </View>
-      <Text style={kit.muted}>{[dmy(row.sale_date), contract].filter(Boolean).join(' · ')}</Text>
+      <Text style={kit.muted}>{joined(dmy(row.sale_date), contract)}</Text>
       <Text style={kit.muted}>
-        {`${t('mobile.kredit4.res.credit')} ${money(row.credit_amount)} · ${t('mobile.kredit4.day.commission')} ${money(row.commission)}`}
+        {unbroken(
+          joined(
+            `${t('mobile.kredit4.res.credit')} ${money(row.credit_amount)}`,
+            `${t('mobile.kredit4.day.commission')} ${money(row.commission)}`,
+          ),
+        )}
       </Text>
       {row.returned && <Pill tone="orange" label={t('mobile.kredit4.st.returned')} />}
     </>

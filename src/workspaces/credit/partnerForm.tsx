@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -14,11 +13,20 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCreditBanks, fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
 import { creditErr, creditLoadErr, digits, moneyInput } from './kit';
-import { categoryPaths, newPartner, newTariff, partnerBody, partnerDraft, type TariffRow } from './partner';
+import {
+  bankOptions,
+  categoryPaths,
+  newPartner,
+  newTariff,
+  partnerBody,
+  partnerDraft,
+  type TariffRow,
+} from './partner';
 
 const none = () => [];
 const START = newPartner();
@@ -26,7 +34,7 @@ const START = newPartner();
 /** A new credit partner, or the one with this id. */
 export function PartnerForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/credit/partners');
   const { data, error, reload } = useFresh(
     async () => {
       const [banks, categories, partner] = await Promise.all([
@@ -36,7 +44,7 @@ export function PartnerForm({ id }: { id?: string }) {
       ]);
       return { banks, categories: categoryPaths(inAzOrder(categories, ({ name }) => name)), partner };
     },
-    { question: id, focus: false, errorText: creditLoadErr },
+    { focus: false, errorText: creditLoadErr },
   );
   const edits = useAuthStore((session) => hasPerm(session.claims, 'credit.setup'));
   const save = useAction(creditErr);
@@ -46,7 +54,7 @@ export function PartnerForm({ id }: { id?: string }) {
   const submit = () =>
     save.run('save', async () => {
       await saveCreditPartner(id, partnerBody(form));
-      router.back();
+      close();
     });
   const change = (key: string, fields: Partial<TariffRow>) =>
     set({ tariffs: form.tariffs.map((row) => (row.key === key ? { ...row, ...fields } : row)) });
@@ -88,10 +96,7 @@ export function PartnerForm({ id }: { id?: string }) {
           captioned
           title={t('mobile.kredit4.partners.bank')}
           icon="bank-outline"
-          options={[
-            { id: null, label: t('mobile.kredit4.pay.pick') },
-            ...data.banks.map((bank) => ({ id: bank.id, label: bank.name })),
-          ]}
+          options={[{ id: null, label: t('mobile.kredit4.pay.pick') }, ...bankOptions(data.banks, data.partner)]}
           selectedId={form.cash_location_id}
           onSelect={(cash_location_id) => set({ cash_location_id })}
         />

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
 import { dmy } from '@/ui/days';
-import { fmtDateTime, money } from '@/ui/format';
+import { fmtDateTime, joined, money, unbroken } from '@/ui/format';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import type { Amount, InternalCreditLine, InternalCreditPayment } from './calls';
@@ -46,12 +46,12 @@ function Line({ line, first }: { line: InternalCreditLine; first: boolean }) {
         <Text style={[kit.strong, kit.fill]}>{`${line.n}. ${dmy(line.due_date)}`}</Text>
         <Text style={kit.amount}>{money(line.payment)}</Text>
       </View>
-      <Text style={kit.muted}>{split(t, line.principal, line.interest) + waived}</Text>
+      <Text style={kit.muted}>{unbroken(split(t, line.principal, line.interest) + waived)}</Text>
       <View style={kit.row}>
         <Text style={[s.status, { color: LINE_TONE[line.status] }]}>
           {codeText('mobile.kredit4.int.ln_', line.status) + late}
         </Text>
-        <Text style={kit.muted}>{`${t('mobile.kredit4.int.col_paid')} ${money(line.paid)}`}</Text>
+        <Text style={kit.muted}>{unbroken(`${t('mobile.kredit4.int.col_paid')} ${money(line.paid)}`)}</Text>
       </View>
     </View>
   );
@@ -67,8 +67,8 @@ export function Payment({ payment }: { payment: InternalCreditPayment }) {
         </Text>
         <Text style={kit.amount}>{money(payment.amount)}</Text>
       </View>
-      <Text style={kit.muted}>{[fmtDateTime(payment.created_at), payment.user_name].filter(Boolean).join(' · ')}</Text>
-      <Text style={kit.muted}>{split(t, payment.principal_part, payment.interest_part)}</Text>
+      <Text style={kit.muted}>{joined(fmtDateTime(payment.created_at), payment.user_name)}</Text>
+      <Text style={kit.muted}>{unbroken(split(t, payment.principal_part, payment.interest_part))}</Text>
       {payment.note ? <Text style={kit.text}>{payment.note}</Text> : null}
     </View>
   );

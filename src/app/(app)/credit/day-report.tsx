@@ -6,7 +6,7 @@ import { KV } from '@/ui/cards';
 import { DayField } from '@/ui/dayField';
 import { today } from '@/ui/days';
 import { Across } from '@/ui/form';
-import { fmtDateTime, money } from '@/ui/format';
+import { fmtDateTime, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
@@ -124,13 +124,11 @@ export default function CreditDayReportScreen() {
         </>
       }
       foot={
-        report && (
-          <>
-            {report.rows.length > 0 && <Group group={report.total} />}
-            <Text style={kit.muted}>{t('mobile.kredit4.day.hint')}</Text>
-            {report.truncated && <Notice tone="orange" text={t('mobile.kredit4.day.truncated')} />}
-          </>
-        )
+        <>
+          {report && report.rows.length > 0 && <Group group={report.total} />}
+          <Text style={kit.muted}>{t('mobile.kredit4.day.hint')}</Text>
+          {report?.truncated && <Notice tone="orange" text={t('mobile.kredit4.day.truncated')} />}
+        </>
       }
     />
   );
@@ -173,14 +171,15 @@ function Group({ group, period, onPress }: GroupProps) {
 function Sale({ sale }: { sale: CreditDaySale }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const by = [sale.cashier_name, sale.contract_no && `${t('mobile.kredit4.pay.contract_no')} ${sale.contract_no}`];
+  const contract = sale.contract_no && `${t('mobile.kredit4.pay.contract_no')} ${sale.contract_no}`;
+  const by = joined(sale.cashier_name, contract);
   return (
     <Tap onPress={() => router.navigate(saleCard(sale.sale_id))} style={[s.card, s.sale]}>
       <View style={kit.row}>
         <Text style={[kit.link, kit.fill]}>{sale.doc_no || shortId(sale.sale_id)}</Text>
         <Text style={kit.muted}>{fmtDateTime(sale.at)}</Text>
       </View>
-      {by.some(Boolean) && <Text style={kit.muted}>{by.filter(Boolean).join(' · ')}</Text>}
+      {by !== '' && <Text style={kit.muted}>{by}</Text>}
       <View>
         {SALE_FIGURES.map((name) => (
           <KV key={name} strong={name === 'profit'} label={t(`mobile.kredit4.day.${name}`)} value={money(sale[name])} />

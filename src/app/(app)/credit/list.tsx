@@ -7,7 +7,7 @@ import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { dmy } from '@/ui/days';
 import { SearchBox } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money, unbroken } from '@/ui/format';
 import { HeaderActions } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
@@ -86,7 +86,7 @@ export default function CreditListScreen() {
             />
           </>
         }
-        error={debts.error}
+        error={debts.busy ? null : debts.error}
         errorAbove
         empty={t('mobile.kredit4.st.no_debts')}
         refreshing={debts.refreshing}
@@ -113,7 +113,7 @@ export default function CreditListScreen() {
           <SearchBox inset placeholder={t('mobile.kredit4.int.search')} value={typed} onChangeText={setTyped} />
         </>
       }
-      error={credits.error}
+      error={credits.busy ? null : credits.error}
       errorAbove
       empty={t('mobile.kredit4.int.empty')}
       refreshing={credits.refreshing}
@@ -126,7 +126,7 @@ function InternalCard({ row }: { row: InternalCreditRow }) {
   const { t } = useTranslation();
   const router = useRouter();
   const left = `${t('mobile.kredit4.int.principal_left')}: ${money(row.principal_left)}`;
-  const next = `${t('mobile.kredit4.int.next')}: ${dmy(row.next_due)} · ${money(row.next_amount)}`;
+  const next = row.next_due && `${t('mobile.kredit4.int.next')}: ${dmy(row.next_due)}`;
   return (
     <Panel
       title={row.customer_name || '—'}
@@ -134,17 +134,17 @@ function InternalCard({ row }: { row: InternalCreditRow }) {
       onPress={() => router.navigate({ pathname: '/credit/internal/[id]', params: { id: row.id } })}
     >
       <Text style={kit.muted} numberOfLines={1}>
-        {[row.doc_no, row.customer_phone].filter(Boolean).join(' · ')}
+        {joined(row.doc_no, row.customer_phone)}
       </Text>
       <View style={kit.wrap}>
         <StatusPill row={row} />
         {Number(row.overdue_amount) > 0 && (
           <Text style={[kit.error, { fontWeight: '700' }]}>
-            {`${t('mobile.kredit4.int.overdue')}: ${money(row.overdue_amount)}`}
+            {unbroken(`${t('mobile.kredit4.int.overdue')}: ${money(row.overdue_amount)}`)}
           </Text>
         )}
       </View>
-      <Text style={kit.muted}>{row.next_due ? `${left} · ${next}` : left}</Text>
+      <Text style={kit.muted}>{unbroken(joined(left, next, next && money(row.next_amount)))}</Text>
     </Panel>
   );
 }
@@ -155,9 +155,7 @@ function PartnerCard({ row, settles }: { row: PartnerDebt; settles: boolean }) {
   const oldest = row.oldest && `${t('mobile.kredit4.st.oldest')}: ${dmy(row.oldest)}`;
   return (
     <Panel title={row.partner_name} right={<Text style={kit.amount}>{money(row.owed)}</Text>}>
-      <Text style={kit.muted}>
-        {[t('mobile.kredit4.st.count_n', { count: row.count }), oldest].filter(Boolean).join(' · ')}
-      </Text>
+      <Text style={kit.muted}>{joined(t('mobile.kredit4.st.count_n', { count: row.count }), oldest)}</Text>
       {row.late && <Pill tone="red" label={t('mobile.kredit4.st.late', { count: row.late_days })} />}
       {settles && (
         <Button

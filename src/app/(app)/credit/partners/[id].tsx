@@ -3,5 +3,5 @@ import { PartnerForm } from '@/workspaces/credit/partnerForm';
 
 export default function EditPartnerScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  return <PartnerForm id={id} />;
+  return <PartnerForm key={id} id={id} />;
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { DataList } from '@/ui/dataList';
+import { joined } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { fetchAllCreditPartners } from '@/workspaces/credit/calls';
 
@@ -23,13 +24,12 @@ export default function PartnersScreen() {
           icon="bank-outline"
           tint={row.terms.length > 0 ? 'orange' : 'red'}
           title={row.name}
-          subtitle={[
+          subtitle={joined(
             codeText('mobile.kredit4.kind.', row.kind),
             row.terms.map(months).join(', ') || t('mobile.kredit4.partners.no_terms'),
             row.cash_location_name,
-          ]
-            .filter(Boolean)
-            .join(' · ')}
+          )}
+          subLines={6}
           value={t('mobile.kredit4.partners.days_short', { count: row.pay_days })}
           badge={row.active ? null : { label: t('mobile.kredit4.partners.inactive'), tone: 'grey' }}
           onPress={

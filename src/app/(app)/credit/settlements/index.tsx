@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DataList } from '@/ui/dataList';
 import { dmy } from '@/ui/days';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { colors } from '@/ui/theme';
 import { fetchSettlements } from '@/workspaces/credit/calls';
@@ -26,7 +26,7 @@ export default function SettlementsScreen() {
             icon="bank-transfer-in"
             tint="blue"
             title={[row.doc_no, row.partner_name].join(' · ')}
-            subtitle={[dmy(row.paid_on), row.cash_location_name].filter(Boolean).join(' · ')}
+            subtitle={joined(dmy(row.paid_on), row.cash_location_name)}
             value={money(row.received_amount)}
             valueColor={differs ? colors.danger : undefined}
             badge={differs ? { label: `${t('mobile.kredit4.st.diff')}: ${money(row.difference)}`, tone: 'red' } : null}
