@@ -20,6 +20,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
@@ -78,6 +79,7 @@ type Props = {
 function Document({ doc, customer: first, onChange }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
+  const close = useClose('/manage/customers/opening-advances');
   const navigation = useNavigation();
   const may = useAuthStore((session) => hasPerm(session.claims, 'customers.opening_advance'));
   const { form: filled, set: put } = useFill(doc, advanceForm, newAdvance(), true);
@@ -122,7 +124,8 @@ function Document({ doc, customer: first, onChange }: Props) {
         });
         const [saved] = answer.saved;
         if (!saved) throw new Error(t('mobile.cust3.oa.already_loaded'));
-        router.replace({ pathname: '/manage/customers/opening-advances/[id]', params: { id: saved.id } });
+        const to = { pathname: '/manage/customers/opening-advances/[id]', params: { id: saved.id } } as const;
+        if (navigation.isFocused()) router.replace(to);
         return null;
       }
       const updated = await updateOpeningAdvance(doc.id, advanceBody(form));
@@ -146,7 +149,7 @@ function Document({ doc, customer: first, onChange }: Props) {
     if (!(await ask({ title: question, message, yes: t('common.delete'), danger: true }))) return;
     try {
       await deleteOpeningAdvance(id);
-      router.back();
+      close();
     } catch (e) {
       setError(failure(e));
     }

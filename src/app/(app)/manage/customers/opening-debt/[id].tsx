@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { useLocalSearchParams, useNavigation } from 'expo-router';
 import { useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -12,6 +12,7 @@ import { numberOf, readDecimal } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { createOpeningBuckets, createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
@@ -22,7 +23,7 @@ const NOTHING = { amount: '', invoice: '', due: '', asOf: '', d0_30: '', d31_60:
 /** What a customer owes from before the company used the system. */
 export default function OpeningDebt() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/customers/list');
   const navigation = useNavigation();
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
@@ -56,7 +57,7 @@ export default function OpeningDebt() {
         });
       }
       tell(t('mobile.cust3.od.saved'));
-      router.back();
+      close();
     });
   const amountField = (field: 'amount' | (typeof OPENING_BUCKETS)[number], required = false) => (
     <Field

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { useLocalSearchParams, useNavigation } from 'expo-router';
 import { useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -6,6 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { kit } from '@/ui/styles';
+import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { CustomersTab } from '@/workspaces/customers/priceList/customersTab';
 import { createPriceEdits } from '@/workspaces/customers/priceList/edits';
@@ -17,7 +18,7 @@ const TABS = ['products', 'customers'] as const;
 
 function PriceListPage({ id }: { id: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/customers/price-lists');
   const navigation = useNavigation();
   const claims = useAuthStore((session) => session.claims);
   const editsPrices = hasPerm(claims, 'catalog.write');
@@ -48,8 +49,7 @@ function PriceListPage({ id }: { id: string }) {
   };
   const deleted = () => {
     setSettings(false);
-    if (router.canGoBack()) router.back();
-    else router.replace('/manage/customers/price-lists');
+    close();
   };
   return (
     <View style={kit.page}>

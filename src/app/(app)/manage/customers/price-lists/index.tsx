@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -16,6 +16,7 @@ import { createPriceList, fetchPriceLists } from '@/workspaces/customers/priceLi
 export default function PriceListsScreen() {
   const { t } = useTranslation();
   const router = useRouter();
+  const navigation = useNavigation();
   const mayAdd = useAuthStore((session) => hasPerm(session.claims, 'catalog.write'));
   const { data, error, refreshing, reload } = useFresh(fetchPriceLists);
   const { busy, error: notAdded, run } = useAction();
@@ -26,7 +27,7 @@ export default function PriceListsScreen() {
     const added = await run('add', async () => {
       const { id } = await createPriceList(name.trim());
       setName('');
-      open(id);
+      if (navigation.isFocused()) open(id);
     });
     if (!added) reload(); // the list may be there although the answer was lost
   };
