@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import type { LocalProduct } from '@/core/catalog';
+import { getProducts, type LocalProduct } from '@/core/catalog';
 import type { CustomerRow } from '@/workspaces/customers/records';
 import { usePromotions } from './lists';
 import { onOtherCompany } from './memory';
@@ -31,6 +31,18 @@ export const useCartStore = create<Cart>()((set) => ({
     })),
   clear: () => set({ lines: [] }),
 }));
+
+/** Gives the lines of the cart their products as the phone's catalogue has them now. */
+export async function renewPrices() {
+  const products = await getProducts(useCartStore.getState().lines.map((line) => line.product.id)).catch(() => []);
+  if (products.length === 0) return;
+  useCartStore.setState(({ lines }) => ({
+    lines: lines.map((line) => ({
+      ...line,
+      product: products.find(({ id }) => id === line.product.id) ?? line.product,
+    })),
+  }));
+}
 
 const noExtras = {
   lineDiscounts: {} as Record<string, DiscountSpec>,

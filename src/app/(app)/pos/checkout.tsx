@@ -1,5 +1,5 @@
-import { useRouter } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useNavigation, useRouter } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
@@ -7,18 +7,13 @@ import { useFeaturesStore } from '@/core/features';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { refreshCatalog } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
-import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { FitText } from '@/ui/fitText';
 import { minus, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
-import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
 import { InternalCreditPanel } from '@/workspaces/credit/sale/internalPanel';
@@ -31,12 +26,14 @@ import {
   partnerCreditReady,
 } from '@/workspaces/credit/sale/saleCredit';
 import { amountOf } from '@/workspaces/pos/amounts';
-import { useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
+import { renewPrices, useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
 import { AccountPanel } from '@/workspaces/pos/checkout/accountPanel';
 import { sellOnce } from '@/workspaces/pos/checkout/attempt';
 import { type CardEntry, CardFields } from '@/workspaces/pos/checkout/cardFields';
 import { CashPanel } from '@/workspaces/pos/checkout/cashPanel';
+import { CustomerRow } from '@/workspaces/pos/checkout/customerRow';
 import { LoyaltyCard } from '@/workspaces/pos/checkout/loyaltyCard';
+import { MODE_TEXT, ModeTabs } from '@/workspaces/pos/checkout/modeTabs';
 import { SplitPanel } from '@/workspaces/pos/checkout/splitPanel';
 import {
   buildTenders,
@@ -53,18 +50,9 @@ import {
 import { creditBlockReason, saleErrorText } from '@/workspaces/pos/checkout/texts';
 import { discountCapPct, pointsToEarn, saleOverCap } from '@/workspaces/pos/pricing';
 import { usePosSettings } from '@/workspaces/pos/settings';
-import { useShiftStore } from '@/workspaces/pos/shiftStore';
+import { loadCurrentShift, useShiftStore } from '@/workspaces/pos/shiftStore';
 import { fetchBankAccounts } from '@/workspaces/pos/shifts';
 import { NeedsConnectionError } from '@/workspaces/pos/submitSale';
-
-const LABEL = {
-  cash: 'mobile.pos2.pay_cash',
-  card: 'mobile.pos2.pay_card',
-  credit: 'mobile.pos2.pay_credit',
-  partner: 'mobile.pos2.pay_partner_credit',
-  internal: 'mobile.pos2.pay_internal_credit',
-  split: 'mobile.pos2.pay_split',
-} as const;
 
 export default function CheckoutScreen() {
   const { t } = useTranslation();
@@ -78,6 +66,7 @@ export default function CheckoutScreen() {
   const customer = useSaleExtras((s) => s.customer);
   const couponId = useSaleExtras((s) => s.couponId);
   const { busy, run } = useAction();
+  const selling = useRef(false); // nobody leaves meanwhile: the basket has to stay as it is being sold
 
   const [mode, setMode] = useState<Mode>('cash');
   const [received, setReceived] = useState('');
@@ -94,6 +83,12 @@ export default function CheckoutScreen() {
       setCard((entry) => ({ ...entry, account: entry.account ?? rows[0]?.id ?? null }));
     });
   }, []);
+
+  const navigation = useNavigation();
+  useEffect(
+    () => navigation.addListener('beforeRemove', (event) => selling.current && event.preventDefault()),
+    [navigation],
+  );
 
   const due = totals.grandTotal;
   const blocked = creditBlockReason(customer, due);
@@ -125,6 +120,7 @@ export default function CheckoutScreen() {
     if (!can || !shift) return;
     const { tenders, change } = buildTenders(mode, payment);
     const requireOnline = tenders.some(isCredit);
+    selling.current = true;
     try {
       const { saleId, docNo, sent, earlier } = await sellOnce({
         totals,
@@ -135,6 +131,8 @@ export default function CheckoutScreen() {
         changeGiven: change,
         requireOnline,
         waitForServer: online && settings?.allow_negative_stock !== true,
+      }).finally(() => {
+        selling.current = false;
       });
       useCartStore.getState().clear();
       router.dismissAll();
@@ -148,6 +146,11 @@ export default function CheckoutScreen() {
           sent: sent ? '1' : '0',
         },
       });
+      if (earlier) {
+        const ways = earlier.tenders.map(({ type }) => t(MODE_TEXT[type.replace('_credit', '') as Mode]));
+        const sale = [money(earlier.grand_total), ...ways].join(', ');
+        tell(t('mobile.pos2.earlier_title'), t('mobile.pos2.earlier_body', { sale }));
+      }
     } catch (e) {
       const [title, text] = failure(e, requireOnline);
       tell(title, text);
@@ -159,7 +162,8 @@ export default function CheckoutScreen() {
     if (!(e instanceof ApiError)) return [failed, (e instanceof Error && e.message) || t('mobile.pos.unknown_error')];
     const ofCredit = onCredit ? creditErrText(t, e, () => '') : '';
     if (ofCredit) return [failed, ofCredit];
-    if (e.code === 'tender_mismatch') refreshCatalog(); // the next attempt has the new prices
+    if (e.code === 'tender_mismatch') refreshCatalog().then(renewPrices); // for the next attempt
+    if (e.code === 'no_open_shift') loadCurrentShift(); // somebody has closed it
     const { title, lines } = saleErrorText(e);
     return [title, lines.join('\n')];
   };
@@ -167,6 +171,7 @@ export default function CheckoutScreen() {
   const onCredit = mode === 'credit' || mode === 'partner' || mode === 'internal';
   return (
     <PageScroll
+      gap={10}
       foot={
         <FooterButton
           label={t(onCredit ? 'mobile.pos2.complete_credit_sale' : 'mobile.pos.complete_sale')}
@@ -176,22 +181,22 @@ export default function CheckoutScreen() {
         />
       }
     >
-      <Panel gap={2}>
-        <Text style={kit.muted}>{t('mobile.pos.amount_due')}</Text>
-        <FitText style={[kit.amount, { fontSize: 30 }]}>{money(due)}</FitText>
-        {totals.discountTotal > 0 && (
-          <Text style={kit.muted}>{`${t('mobile.pos.discount')} ${minus(totals.discountTotal)}`}</Text>
-        )}
-      </Panel>
+      <View style={[kit.row, { paddingHorizontal: 4 }]}>
+        <View style={kit.fill}>
+          <Text style={kit.title}>{t('mobile.pos.amount_due')}</Text>
+          {totals.discountTotal > 0 && (
+            <Text style={kit.muted}>{`${t('mobile.pos.discount')} ${minus(totals.discountTotal)}`}</Text>
+          )}
+        </View>
+        <FitText style={[kit.amount, { fontSize: 30, flexShrink: 1 }]}>{money(due)}</FitText>
+      </View>
       <CustomerRow />
       <LoyaltyCard />
       {points > 0 && <Text style={kit.muted}>{t('mobile.pos2.loyalty.will_earn', { points })}</Text>}
-      <ChipSet
-        options={MODES.filter((one) => lends || (one !== 'partner' && one !== 'internal'))}
+      <ModeTabs
+        modes={MODES.filter((one) => lends || (one !== 'partner' && one !== 'internal'))}
         value={mode}
         onChange={setMode}
-        labelOf={(one) => t(LABEL[one])}
-        tabs
       />
       {mode === 'cash' && <CashPanel due={due} value={received} onChange={setReceived} />}
       {mode === 'card' && (
@@ -235,30 +240,8 @@ export default function CheckoutScreen() {
           onCard={setCard}
         />
       )}
+      {!shift && <Notice tone="orange" text={t('mobile.pos2.close_err.no_open_shift')} />}
       {over && <Notice tone="red" text={t('mobile.pos2.discount_over_cap_sale', { cap })} />}
     </PageScroll>
-  );
-}
-
-function CustomerRow() {
-  const { t } = useTranslation();
-  const router = useRouter();
-  const { customer, setCustomer } = useSaleExtras();
-  return (
-    <View style={[kit.card, kit.row, { paddingLeft: 14, paddingRight: 6 }]}>
-      <Tap onPress={() => router.navigate('/pos/customer')} style={[kit.fill, { paddingVertical: 10 }]}>
-        <Text style={kit.muted}>{t('mobile.pos2.customer')}</Text>
-        <Text style={kit.title} numberOfLines={2}>
-          {nameOf(customer) ?? t('mobile.pos2.walk_in')}
-        </Text>
-      </Tap>
-      {customer ? (
-        <Tap name={t('mobile.pos2.walk_in')} onPress={() => setCustomer(null)} style={{ padding: 10 }}>
-          <Icon name="close-circle" size={24} color={colors.textMuted} />
-        </Tap>
-      ) : (
-        <Icon name="chevron-right" size={24} color={colors.textMuted} />
-      )}
-    </View>
   );
 }

@@ -25,10 +25,8 @@ export function CashPanel({ due, value, onChange }: Props) {
   return (
     <View style={s.panel}>
       <View style={[kit.card, s.received]}>
-        <View style={kit.fill}>
-          <Text style={kit.muted}>{t('mobile.pos.cash_received')}</Text>
-          <FitText style={[s.amount, value === '' && { color: colors.textMuted }]}>{money(received)}</FitText>
-        </View>
+        <Text style={[kit.muted, kit.fill]}>{t('mobile.pos.cash_received')}</Text>
+        <FitText style={[s.amount, value === '' && { color: colors.textMuted }]}>{money(received)}</FitText>
         <Tap name={t('mobile.crm2.clear')} disabled={value === ''} onPress={() => onChange('')}>
           <Icon name="close-circle" size={26} color={value === '' ? colors.border : colors.textMuted} />
         </Tap>
@@ -58,8 +56,8 @@ export function CashPanel({ due, value, onChange }: Props) {
 }
 
 const s = StyleSheet.create({
-  panel: { gap: 10 },
-  received: { flexDirection: 'row', alignItems: 'center', paddingHorizontal: 14, paddingVertical: 8 },
-  amount: { ...kit.amount, fontSize: 26 },
+  panel: { gap: 8 },
+  received: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 48, paddingHorizontal: 12 },
+  amount: { ...kit.amount, fontSize: 24, flexShrink: 1 },
   notes: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
 });
