@@ -102,7 +102,10 @@ export default function CartScreen() {
           ...reasons.map((reason) => ({ id: reason.id, label: giftReasonLabel(reason, i18n.language) })),
         ]}
         selectedId={(gifted && gifts[gifted]) || null}
-        onSelect={(reason) => gifted && extras.setGift(gifted, reason)}
+        onSelect={(reason) => {
+          if (gifted) extras.setGift(gifted, reason);
+          setGifted(null);
+        }}
         onClose={() => setGifted(null)}
       />
     </View>
@@ -201,7 +204,7 @@ function Foot({ coupon, onCoupon, onBasket }: FootProps) {
 }
 
 const s = StyleSheet.create({
-  lines: { padding: 16, gap: 10 },
+  lines: { padding: 12, gap: 8 },
   foot: {
     gap: 4,
     paddingHorizontal: 16,

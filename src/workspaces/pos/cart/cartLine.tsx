@@ -76,7 +76,7 @@ const s = StyleSheet.create({
   line: { ...kit.card, gap: 10, padding: 12 },
   amounts: { alignItems: 'flex-end', maxWidth: '42%' },
   struck: { ...kit.muted, textDecorationLine: 'line-through' },
-  tight: { gap: 6 },
+  tight: { gap: 4 },
   tags: { flexWrap: 'wrap', gap: 6 },
   step: {
     width: 44,
@@ -86,5 +86,5 @@ const s = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.headerPill,
   },
-  qty: { ...fonts.bodyBold, fontSize: 18, minWidth: 30, textAlign: 'center', color: colors.text },
+  qty: { ...fonts.bodyBold, fontSize: 18, minWidth: 26, textAlign: 'center', color: colors.text },
 });
