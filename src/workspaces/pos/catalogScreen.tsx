@@ -1,9 +1,10 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { findByBarcode, type LocalProduct, searchProducts } from '@/core/catalog';
+import { refreshCatalog } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -13,6 +14,7 @@ import { SearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
+import { PageState } from '@/ui/pageState';
 import { ScanField } from '@/ui/scan';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
@@ -34,9 +36,12 @@ export function CatalogScreen() {
   const box = useRef<TextInput>(null);
   const found = useLocalSearch(text);
 
+  const navigation = useNavigation();
   useEffect(() => {
-    if (search === '1') setMode('search');
-  }, [search]);
+    if (search !== '1') return;
+    setMode('search');
+    navigation.setParams({ search: undefined } as never); // the empty basket may ask for it again
+  }, [search, navigation]);
   useEffect(() => {
     if (mode !== 'search') return;
     const timer = setTimeout(() => box.current?.focus(), 50);
@@ -80,6 +85,7 @@ export function CatalogScreen() {
         )}
         {missing !== null && <ErrorLine text={t('mobile.pos.not_in_catalog', { code: missing })} />}
       </View>
+      <CatalogueState />
       {searching ? (
         <FlatList
           style={kit.fill}
@@ -107,6 +113,21 @@ export function CatalogScreen() {
       )}
       <CartBar />
     </View>
+  );
+}
+
+/** A new phone has no products yet, and finds none before they have come. */
+function CatalogueState() {
+  const { t } = useTranslation();
+  const none = useSyncStore((s) => s.productCount === 0);
+  const syncing = useSyncStore((s) => s.syncing);
+  const error = useSyncStore((s) => s.error);
+  if (!none || (!syncing && !error)) return null;
+  return (
+    <>
+      {syncing && <Text style={[kit.muted, s.none]}>{t('mobile.pos.catalog_loading')}</Text>}
+      <PageState inline error={syncing ? null : error} onRetry={refreshCatalog} />
+    </>
   );
 }
 
