@@ -12,7 +12,6 @@ export default function PosLayout() {
     cart: t('mobile.pos.cart_title'),
     checkout: t('mobile.pos.checkout_title'),
     customer: t('mobile.pos2.customer_title'),
-    done: t('mobile.pos2.done_title'),
     'quick-items': t('mobile.pos.quick_items'),
     cash: t('mobile.pos2.cash.title'),
     held: t('mobile.pos2.held.title'),
@@ -26,6 +25,10 @@ export default function PosLayout() {
       {Object.entries(titles).map(([name, title]) => (
         <Stack.Screen key={name} name={name} options={{ title }} />
       ))}
+      <Stack.Screen
+        name="done"
+        options={{ title: t('mobile.pos2.done_title'), gestureEnabled: false, headerBackVisible: false }}
+      />
       <Stack.Screen name="close-shift" options={{ title: t('mobile.pos.close_shift'), headerRight: () => null }} />
     </Stack>
   );
