@@ -3,6 +3,7 @@ import { useLayoutEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { shareText } from '@/platform/files';
+import { unbroken } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -47,7 +48,7 @@ function Contract({ credit }: { credit: InternalCredit }) {
         <Text style={s.date}>{date}</Text>
         {paragraphs.map((paragraph) => (
           <Text key={paragraph} style={kit.text}>
-            {paragraph}
+            {unbroken(paragraph)}
           </Text>
         ))}
         <View>
@@ -69,12 +70,12 @@ function Contract({ credit }: { credit: InternalCredit }) {
   );
 }
 
-const WIDTHS = [0.5, 1.5, 1.6, 1.3, 1.6];
+const WIDTHS = [0.4, 1.4, 1.5, 1.4, 1.5];
 
 const Row = ({ cells, head }: { cells: string[]; head?: boolean }) => (
   <View style={[s.row, head && s.head]}>
     {cells.map((cell, i) => (
-      <Text key={WIDTHS[i] + i} style={[s.cell, { flex: WIDTHS[i] }, i > 1 && s.amount, head && fonts.bodyBold]}>
+      <Text key={WIDTHS[i] + i} style={[s.cell, { flex: WIDTHS[i] }, i > 1 && s.amount, head && s.caption]}>
         {cell}
       </Text>
     ))}
@@ -88,7 +89,7 @@ const s = StyleSheet.create({
   row: {
     flexDirection: 'row',
     alignItems: 'flex-end',
-    gap: 4,
+    gap: 6,
     paddingVertical: 6,
     borderBottomWidth: StyleSheet.hairlineWidth,
     borderBottomColor: colors.border,
@@ -96,6 +97,7 @@ const s = StyleSheet.create({
   head: { borderBottomWidth: 1, borderBottomColor: colors.text },
   cell: { ...fonts.body, fontSize: 12, color: colors.text, fontVariant: ['tabular-nums'] },
   amount: { textAlign: 'right' },
+  caption: { ...fonts.bodyBold, fontSize: 11 },
   signatures: { flexDirection: 'row', gap: 24, paddingTop: 44 },
   signature: {
     ...kit.muted,
