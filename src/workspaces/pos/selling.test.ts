@@ -15,7 +15,7 @@ import { holdCurrentSale, RecallBlockedError, recallHeldSale, useHeldSales } fro
 import { saleTotals } from './pricing';
 import { loadPosSettings } from './settings';
 import { doCloseShift, doOpenShift, loadCurrentShift, queueCashAdjustment, useShiftStore } from './shiftStore';
-import { getCurrentShift } from './shifts';
+import { closeShift, getCurrentShift } from './shifts';
 import { NeedsConnectionError, submitSale, type Tender } from './submitSale';
 
 let company: Company;
@@ -188,6 +188,16 @@ test('an opening and a closing whose answers are lost are not sent again', async
   const closed = await doCloseShift(closing(100));
   expect(closed).toMatchObject({ status: 'closed', id: company.tables.shifts[0].id });
   expect([closed.offline, await countUnsynced()]).toEqual([undefined, 0]);
+});
+
+test('a shift that was opened or closed on another phone is taken as it is', async () => {
+  await doOpenShift(opening());
+  useShiftStore.getState().setShift(null); // this phone has not heard of it
+  expect(await doOpenShift({ ...opening(), opening_float: 5 })).toBe(false);
+  expect(useShiftStore.getState().shift).toMatchObject({ opening_float: '100.00' });
+  await closeShift(closing(100));
+  await expect(doCloseShift(closing(90))).rejects.toMatchObject({ code: 'no_open_shift' });
+  expect(useShiftStore.getState().shift).toBeNull();
 });
 
 test('a load that began before the closing does not bring the shift back', async () => {

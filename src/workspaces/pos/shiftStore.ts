@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import { isRefusal } from '@/core/api';
 import { setMeta } from '@/core/db';
 import { enqueueJob, isPending } from '@/core/outbox';
 import { inScope } from '@/core/scope';
@@ -42,19 +43,21 @@ export const useShiftStore = create<ShiftState>()((set) => ({
 }));
 const { setShift, setLoading } = useShiftStore.getState();
 
-// Counts the openings and closings: what a load brings that began before one of them is out of date.
+// Counts the openings, closings and loads: what a load brings that began before the last of them is out of date.
 let turns = 0;
 onOtherCompany(() => {
   turns++;
   useShiftStore.setState({ shift: null, loading: false });
 });
 
+/** Never fails: the copy only serves a restart without a network, and the shift itself has been opened or closed. */
 async function remember(shift: Shift | null) {
   setShift(shift);
-  await inScope((tx) => setMeta(CURRENT, shift ? JSON.stringify(shift) : '', tx));
+  await inScope((tx) => setMeta(CURRENT, shift ? JSON.stringify(shift) : '', tx)).catch(() => {});
 }
 const turnTo = (shift: Shift | null) => {
   turns++;
+  setLoading(false);
   return remember(shift);
 };
 
@@ -110,7 +113,7 @@ async function tillIsSent(): Promise<boolean> {
 
 /** Never fails: without an answer the shift last known stays. */
 export async function loadCurrentShift() {
-  const turn = turns;
+  const turn = ++turns;
   const put = (shift: Shift | null) => turn === turns && setShift(shift);
   setLoading(true);
   try {
@@ -126,13 +129,13 @@ export async function loadCurrentShift() {
     const known = await readStored<Shift>(CURRENT);
     if (known) put(known);
   } finally {
-    setLoading(false);
+    if (turn === turns) setLoading(false);
   }
 }
 
 export async function loadLocations(): Promise<{ id: string; name: string }[]> {
   try {
-    const locations = await fetchLocations();
+    const locations = await timeLimit(LONGEST, fetchLocations);
     await writeStored(LOCATIONS, locations).catch(() => {});
     return locations;
   } catch (e) {
@@ -152,16 +155,14 @@ const shiftNow = (): Promise<Shift | null | undefined> =>
 /** Opens a shift; true when only the phone knows of it so far. A refusal of the server fails. */
 export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
   if (useSyncStore.getState().online && (await tillIsSent())) {
-    try {
-      await turnTo(await openShift(input));
+    const opened = await openShift(input).catch(async (e) => {
+      const open = await shiftNow(); // only the answer may have been lost, or another phone has opened one
+      if (open || isNoConnection(e)) return open;
+      throw e;
+    });
+    if (opened) {
+      await turnTo(opened);
       return false;
-    } catch (e) {
-      if (!isNoConnection(e)) throw e;
-      const opened = await shiftNow(); // only the answer may have been lost
-      if (opened) {
-        await turnTo(opened);
-        return false;
-      }
     }
   }
   const { pre_open_adjustment: _, ...opening } = input;
@@ -194,11 +195,10 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
       await turnTo(null);
       return closed;
     } catch (e) {
+      const over = (await shiftNow()) === null; // only the answer may have been lost, or another phone has closed it
+      if (over) await turnTo(null);
+      if (over && shift && !isRefusal(e)) return { ...shift, status: 'closed', ended_at: new Date().toISOString() };
       if (!isNoConnection(e)) throw e;
-      if (shift && (await shiftNow()) === null) {
-        await turnTo(null);
-        return { ...shift, status: 'closed', ended_at: new Date().toISOString() };
-      }
     }
   }
   if (!shift) throw new Error('no_open_shift');

@@ -2,6 +2,7 @@ import { ApiError, api, type PageResult } from '@/core/api';
 import { sharePdf } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import type { Amount } from '@/workspaces/customers/records';
+import { book } from './till';
 
 export const OPENING_SOURCES = [
   'carry_over',
@@ -110,11 +111,9 @@ export type CashAdjustment = {
   expense_category_id: string | null;
 };
 
-const post = (body: unknown, more: object = {}) => ({ method: 'POST', body: JSON.stringify(body), ...more });
-
 export const getCurrentShift = (signal?: AbortSignal) => api<Shift | null | undefined>('/shifts/current', { signal });
-export const openShift = (input: ShiftOpenInput) => api<Shift>('/shifts/open', post(input));
-export const closeShift = (input: ShiftCloseInput) => api<Shift>('/shifts/close', post(input));
+export const openShift = (input: ShiftOpenInput) => book<Shift>('/shifts/open', input);
+export const closeShift = (input: ShiftCloseInput) => book<Shift>('/shifts/close', input);
 /** The cash that the location's last shift left in the drawer. */
 export const fetchCarryOver = (locationId: string) =>
   api<{ expected: Amount }>(`/shifts/carry-over${query({ location_id: locationId })}`);
@@ -122,7 +121,7 @@ export const fetchLastClosedShift = () => api<{ id: string } | null | undefined>
 export const fetchShiftHistory = (status?: string, offset = 0) =>
   api<PageResult<Shift>>(`/shifts${query({ limit: 100, offset, status })}`);
 export const fetchShift = (id: string) => api<Shift>(`/shifts/${pathId(id)}`);
-export const fetchLocations = () => api<{ id: string; name: string }[]>('/locations');
+export const fetchLocations = (signal?: AbortSignal) => api<{ id: string; name: string }[]>('/locations', { signal });
 
 export const zReportPath = (id: string) => `/shifts/${pathId(id)}/z-report`;
 export const shareZReport = (id: string) => sharePdf(zReportPath(id), `z-report-${id.slice(0, 8)}.pdf`);
@@ -130,7 +129,7 @@ export const shareZReport = (id: string) => sharePdf(zReportPath(id), `z-report-
 // ---------------------------------------------------------------- cash
 
 export const createCashAdjustment = (adjustment: CashAdjustment, approval?: string | null) =>
-  api<unknown>('/cash/adjustments', post(adjustment, approval ? { headers: { 'X-Manager-Approval': approval } } : {}));
+  book<unknown>('/cash/adjustments', adjustment, approval);
 
 type Drawer = { kind: string; shop_location_id: string | null; balance: Amount };
 

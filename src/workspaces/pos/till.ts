@@ -1,5 +1,6 @@
 import { api, type PageResult } from '@/core/api';
 import { pathId, query } from '@/core/paths';
+import { timeLimit } from '@/core/timeLimit';
 import type { Amount, CustomerRow } from '@/workspaces/customers/records';
 
 type Num = number | string | null;
@@ -62,6 +63,13 @@ export type ReturnReason = (typeof RETURN_REASONS)[number];
 
 const post = (body: unknown, more: object = {}) => ({ method: 'POST', body: JSON.stringify(body), ...more });
 
+const LONGEST = 30_000;
+/** Books what moves money, with a manager's consent if there is one. A cashier waits for it, so the wait has an end. */
+export const book = <T>(path: string, body: object, approval?: string | null) => {
+  const headers = approval ? { 'X-Manager-Approval': approval } : undefined;
+  return timeLimit(LONGEST, (signal) => api<T>(path, post(body, { headers, signal })));
+};
+
 export const fetchPosSettings = () => api<PosSettings>('/settings');
 export const fetchActivePromotions = () => api<Promotion[]>('/promotions/active');
 export const fetchGiftReasons = () => api<GiftReason[]>('/gifts/reasons?active=true');
@@ -94,10 +102,7 @@ export const fetchReturnableSale = (saleId: string, signal?: AbortSignal) =>
   api<Sale>(`/sales/${pathId(saleId)}`, { signal });
 export const fetchSaleReturns = (saleId: string) => api<SaleReturn[]>(`/sales/${pathId(saleId)}/returns`);
 export const createSaleReturn = (saleId: string, input: object, approval?: string | null) =>
-  api<{ doc_no: string; refund_amount: Amount }>(
-    `/sales/${pathId(saleId)}/return`,
-    post(input, approval ? { headers: { 'X-Manager-Approval': approval } } : {}),
-  );
+  book<{ doc_no: string; refund_amount: Amount }>(`/sales/${pathId(saleId)}/return`, input, approval);
 
 // ---------------------------------------------------------------- approvals
 
