@@ -151,7 +151,7 @@ const s = StyleSheet.create({
   mark: { color: colors.danger },
   input: {
     ...fonts.body,
-    minHeight: 42,
+    minHeight: 44,
     paddingHorizontal: 12,
     paddingVertical: 8,
     fontSize: 16,
