@@ -27,7 +27,10 @@ async function open(Screen: () => ReactElement, params: Record<string, string> =
   renderRouter({ _layout: () => <Stack />, index: () => <Text>Əvvəlki ekran</Text>, screen: Screen });
   await act(async () => router.push({ pathname: '/screen' as never, params }));
 }
-const press = async (name: string | RegExp) => act(async () => fireEvent.press(await screen.findByText(name)));
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found)); // it may be waiting for an answer to a question
+};
 const alerted = async () => {
   await waitFor(() => expect(phone.alerts).toHaveLength(1));
   return phone.alerts.pop()!;

@@ -28,6 +28,7 @@ export default function ExpeditorCustomers() {
   const candidates = useFresh(rows.data ? fetchCandidates : null, { focus: false });
   const [error, setError] = useState<string | null>(null);
   const [adding, setAdding] = useState(false);
+  const [assigning, setAssigning] = useState(false);
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query);
   useLayoutEffect(() => {
@@ -102,14 +103,17 @@ export default function ExpeditorCustomers() {
         errorAbove={rows.data !== null}
         empty={t('mobile.cust2.assign_empty')}
         refreshing={rows.refreshing}
-        onRefresh={() => rows.reload(true)}
+        onRefresh={() => {
+          setError(null);
+          return rows.reload(true);
+        }}
         head={
           <>
             <SearchBox inset placeholder={t('mobile.mgmt.search_customers')} value={query} onChangeText={setQuery} />
             <Button
               label={t('mobile.cust2.assign_add')}
               icon="account-plus-outline"
-              busy={candidates.busy}
+              busy={candidates.busy || assigning}
               onPress={openChoice}
             />
           </>
@@ -119,9 +123,11 @@ export default function ExpeditorCustomers() {
         visible={adding}
         title={t('mobile.cust2.assign_add')}
         options={options}
-        onSelect={(customerId) => {
+        onSelect={async (customerId) => {
           setAdding(false);
-          if (customerId) assign(customerId);
+          setAssigning(true);
+          if (customerId) await assign(customerId);
+          setAssigning(false);
         }}
         onClose={() => setAdding(false)}
       />
