@@ -136,5 +136,5 @@ const styles = StyleSheet.create({
   small: { ...fonts.body, fontSize: 12.5, textAlign: 'right', color: colors.textMuted },
   late: { color: colors.danger },
   advance: { color: TINT.green.fg },
-  longAgo: { color: TINT.orange.fg },
+  longAgo: { color: colors.warning },
 });

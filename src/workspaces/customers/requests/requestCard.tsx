@@ -114,7 +114,7 @@ const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'flex-start', gap: 10 },
   texts: { gap: 2 },
   duplicates: { gap: 4, padding: 10, borderRadius: 12, backgroundColor: TINT.orange.bg },
-  warning: { ...fonts.bodyBold, fontSize: 14, color: TINT.orange.fg },
+  warning: { ...fonts.bodyBold, fontSize: 14, color: colors.warning },
   duplicate: { minHeight: 44, justifyContent: 'center' },
   link: { color: colors.primary },
   linkLine: { alignSelf: 'flex-start', minHeight: 32, justifyContent: 'center' },
