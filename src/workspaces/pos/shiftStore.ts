@@ -94,8 +94,12 @@ export const shiftSyncPending = () => isPending('shift_open', 'shift_close');
 
 const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
 
-/** Sends what is queued, for a moment. */
-export const drainForAMoment = () => Promise.race([drainOutbox().catch(() => {}), pause(WAIT_FOR_JOBS)]);
+/** Whether the server knows in which shift the till is. What waits is sent first, for a moment. */
+export async function shiftIsSent(): Promise<boolean> {
+  if (!(await shiftSyncPending())) return true;
+  await Promise.race([drainOutbox().catch(() => {}), pause(WAIT_FOR_JOBS)]);
+  return !(await shiftSyncPending());
+}
 
 /** A shift begins and ends on the server only after all that was sold and paid before: else its figures would be wrong. */
 async function tillIsSent(): Promise<boolean> {

@@ -5,7 +5,7 @@ import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { round2, type SaleTotals } from './pricing';
-import { drainForAMoment, getDeviceId, shiftSyncPending } from './shiftStore';
+import { getDeviceId, shiftIsSent } from './shiftStore';
 import { postSale } from './till';
 
 const QUICK = 4000;
@@ -116,8 +116,7 @@ async function settle(work: Promise<unknown>) {
 export async function submitSale(input: SaleInput): Promise<SaleResult> {
   const saleId = input.saleId ?? randomUUID();
   const payload = await buildPayload(saleId, input);
-  if (await shiftSyncPending()) await drainForAMoment();
-  const shiftWaits = await shiftSyncPending();
+  const shiftWaits = !(await shiftIsSent());
 
   if (input.requireOnline) {
     if (shiftWaits) throw new NeedsConnectionError();

@@ -1,5 +1,6 @@
 import { isRefusal } from '@/core/api';
 import type { Amount } from '@/workspaces/customers/records';
+import { shiftIsSent } from '../shiftStore';
 import { createSaleReturn, fetchSaleReturns, type SaleReturn } from '../till';
 import type { SaleReturnInput } from './rules';
 
@@ -18,6 +19,7 @@ export function saleReturner(saleId: string, made: readonly SaleReturn[]) {
   const known = new Set(made.map(({ id }) => id));
   let unsure: string | null = null;
   return async (input: SaleReturnInput, approval?: string): Promise<Pick<SaleReturn, 'doc_no' | 'refund_amount'>> => {
+    if (!(await shiftIsSent())) throw new Error('no_answer'); // the money would be missing in another shift
     if (unsure !== null) {
       const returns = await fetchSaleReturns(saleId);
       const found = returns.find(({ id, lines }) => !known.has(id) && listed(lines) === unsure);

@@ -6,6 +6,7 @@ import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/till';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import SaleReturnScreen from '@/app/(app)/pos/return/[id]';
+import { enqueueJob } from '@/core/outbox';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { loadPosSettings } from '../settings';
@@ -67,6 +68,18 @@ test('a cashier needs the passcode, and for a larger sum a manager', async () =>
   await press('Təsdiqlə');
   await atTill();
   expect(returns(sale)).toMatchObject([{ refund_amount: '60.00', admin_passcode: RETURN_PASSCODE }]);
+});
+
+test('no money goes back before the server knows in which shift', async () => {
+  const sale = await open('manager', '4.50');
+  company.faults.next({ kind: 'dead', match: '/sync/upload' });
+  await enqueueJob('opening', 'shift_open', { ops: [] });
+  await press('Qaytar · 4,50 ₼');
+  await screen.findByText('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
+  expect(returns(sale)).toEqual([]);
+  await press('Qaytar · 4,50 ₼');
+  await atTill();
+  expect(returns(sale)).toHaveLength(1);
 });
 
 test('a gift goes back with the goods', async () => {

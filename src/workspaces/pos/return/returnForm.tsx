@@ -23,6 +23,7 @@ import {
   type Entry,
   everything,
   type ReturnForm as Form,
+  type Gift,
   likelyMethod,
   noEntry,
   returnedBefore,
@@ -30,8 +31,6 @@ import {
   returnInput,
 } from './rules';
 import { GiftBox, Refund, SaleHead } from './sections';
-
-type Gift = { sale_line_id: string; qty: string | number };
 
 const TEXTS: Record<string, string> = {
   gift_note_required: 'mobile.pos2.returns.gift_note_required',
@@ -148,7 +147,7 @@ export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly Sa
         </FormSection>
         {gifts && (
           <View onLayout={(e) => setGiftsAt(giftsAt ?? e.nativeEvent.layout.y)}>
-            <GiftBox form={form} set={set} onDecide={decide} />
+            <GiftBox form={form} set={set} gifts={gifts} onDecide={decide} />
           </View>
         )}
         <Refund form={form} set={set} refund={refund} exchange={exchange} setExchange={setExchange} />

@@ -1,4 +1,5 @@
 import { numberOf } from '@/ui/numbers';
+import type { Amount } from '@/workspaces/customers/records';
 import { round2 } from '../pricing';
 import type { RefundMethod, ReturnReason, Sale, SaleLineRecord, SaleReturn } from '../till';
 
@@ -70,6 +71,11 @@ export function returnFigures({ lines }: Sale, back: Record<string, number>, ent
     allReturned: lines.length > 0 && figures.every(({ left }) => left <= 0.001),
   };
 }
+
+export type Gift = { sale_line_id: string; qty: Amount };
+/** Whether the gifts that the server named are among what comes back. */
+export const giftsComeBack = (gifts: readonly Gift[], entries: Entries) =>
+  gifts.length > 0 && gifts.every(({ sale_line_id: id, qty }) => numberOf(entries[id]?.qty) >= Number(qty));
 
 export type ReturnForm = {
   entries: Entries;

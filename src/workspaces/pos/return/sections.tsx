@@ -7,7 +7,7 @@ import { fmtDateTime, joined, money, NONE } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { REFUND_METHODS, type Sale } from '../till';
-import type { ReturnForm } from './rules';
+import { type Gift, giftsComeBack, type ReturnForm } from './rules';
 
 type Props = { form: ReturnForm; set: (change: Partial<ReturnForm>) => void };
 
@@ -31,11 +31,12 @@ export function SaleHead({ sale }: { sale: Sale }) {
 const DECISIONS = ['ask', 'keep'] as const;
 const LABELS = { ask: 'mobile.pos2.returns.gift_take_back', keep: 'mobile.pos2.returns.gift_keep' } as const;
 
-type GiftProps = Props & { onDecide: (gift: ReturnForm['gift']) => void };
+type GiftProps = Props & { gifts: readonly Gift[]; onDecide: (gift: ReturnForm['gift']) => void };
 
 /** The server has found that a gift came with what is returned. */
-export function GiftBox({ form, set, onDecide }: GiftProps) {
+export function GiftBox({ form, set, gifts, onDecide }: GiftProps) {
   const { t } = useTranslation();
+  const decided = form.gift === 'keep' || giftsComeBack(gifts, form.entries);
   return (
     <FormSection
       icon="gift-outline"
@@ -44,7 +45,7 @@ export function GiftBox({ form, set, onDecide }: GiftProps) {
     >
       <ChoiceChips
         options={DECISIONS}
-        selected={form.gift}
+        selected={decided ? form.gift : null}
         onSelect={onDecide}
         labelOf={(decision) => t(LABELS[decision])}
       />

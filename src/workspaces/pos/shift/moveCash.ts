@@ -3,7 +3,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { round2 } from '../pricing';
-import { drainForAMoment, loadCurrentShift, queueCashAdjustment, shiftSyncPending } from '../shiftStore';
+import { loadCurrentShift, queueCashAdjustment, shiftIsSent } from '../shiftStore';
 import { type CashAdjustment, createCashAdjustment, getCurrentShift, isNoConnection } from '../shifts';
 
 const QUICK = 5000;
@@ -25,11 +25,6 @@ async function movedSoFar(direction: CashAdjustment['direction']): Promise<numbe
     if (isNoConnection(e)) return null;
     throw e;
   }
-}
-
-async function shiftIsSent() {
-  if (await shiftSyncPending()) await drainForAMoment();
-  return !(await shiftSyncPending());
 }
 
 /**
