@@ -50,16 +50,18 @@ export function OpenSales({ rows, error, onRetry, unticked, onTick, sums }: Prop
           </Tick>
         );
       })}
-      <View>
-        <KV strong label={t('mobile.kredit4.st.expected')} value={money(sums.expected)} />
-        <KV strong label={t('mobile.kredit4.st.came')} value={money(sums.received)} />
-        <KV
-          strong
-          label={t('mobile.kredit4.st.diff')}
-          value={money(sums.difference)}
-          color={sums.difference === 0 ? TINT.green.fg : colors.danger}
-        />
-      </View>
+      {rows && rows.length > 0 && (
+        <View>
+          <KV strong label={t('mobile.kredit4.st.expected')} value={money(sums.expected)} />
+          <KV strong label={t('mobile.kredit4.st.came')} value={money(sums.received)} />
+          <KV
+            strong
+            label={t('mobile.kredit4.st.diff')}
+            value={money(sums.difference)}
+            color={sums.difference === 0 ? TINT.green.fg : colors.danger}
+          />
+        </View>
+      )}
     </FormSection>
   );
 }

@@ -7,6 +7,7 @@ import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -64,8 +65,9 @@ export function PartnerForm({ id }: { id?: string }) {
       onSave={submit}
       saving={save.busy !== null}
       disabled={!edits || !form.name.trim()}
-      error={save.error ?? (edits ? null : t('mobile.inv2.no_permission'))}
+      error={save.error}
     >
+      {!edits && <Notice tone="orange" text={t('mobile.inv2.no_permission')} />}
       <FormSection
         icon="bank-outline"
         title={t('mobile.kredit4.partners.section')}

@@ -97,7 +97,7 @@ function Contract({ id }: { id: string }) {
         <Button
           look="soft"
           icon="refresh"
-          label={t('common.retry')}
+          label={t('mobile.kredit4.int.check')}
           busy={busy === 'look'}
           onPress={() => payment.reload()}
         />
