@@ -11,6 +11,7 @@ import CustomerRequests from '@/app/(app)/manage/customers/requests';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
 import { finder } from './assignments';
+import { fetchCustomerProfile } from './customers';
 import { CustomerForm } from './form/customerForm';
 
 beforeAll(() => initI18n());
@@ -44,7 +45,8 @@ const isClosed = () => waitFor(() => expect(screen.getByText('Əvvəlki ekran'))
 describe('the form', () => {
   test('nothing can be saved over a customer who could not be loaded', async () => {
     const [customer] = company.tables.customers;
-    company.faults.next({ kind: 'status', match: `GET /customers/${customer.id}` });
+    await fetchCustomerProfile(customer.id); // the copy that the phone keeps of it is no basis for a change
+    company.faults.next({ kind: 'dead', match: `GET /customers/${customer.id}` });
     await open(() => <CustomerForm id={customer.id} />);
     await screen.findByText('Yenidən cəhd et');
     expect(screen.queryByText('Yadda saxla')).toBeNull();

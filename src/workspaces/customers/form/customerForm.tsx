@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { keptSince } from '@/core/api';
 import { useCompanyModule } from '@/core/features';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
@@ -27,6 +28,13 @@ import { bodyOf, type CustomerDraft, draftOf, emptyCustomer, faultOf } from './d
 
 const ONCE = { focus: false };
 
+/** Saving sends every field, so the phone's old copy would undo what others have changed since. */
+async function loadForChange(id: string) {
+  const profile = await fetchCustomerProfile(id);
+  if (keptSince(profile)) throw new Error('only an old copy');
+  return profile;
+}
+
 /** A new customer, or the one with this id. */
 export function CustomerForm({ id }: { id?: string }) {
   const { t } = useTranslation();
@@ -35,7 +43,7 @@ export function CustomerForm({ id }: { id?: string }) {
   const mayAssign = useCompanyModule('field') && hasPerm(claims, 'customers.assign');
   const keepsDeposits = useCompanyModule('distribution');
   const hidden = useUiHidden('customer');
-  const profile = useFresh(id ? () => fetchCustomerProfile(id) : null, { question: id, focus: false });
+  const profile = useFresh(id ? () => loadForChange(id) : null, { question: id, focus: false });
   const agents = useFresh(mayAssign ? fetchExpeditorOptions : null, ONCE).data ?? [];
   const regions = useFresh(fetchRegionNames, ONCE).data ?? [];
   const priceLists = useFresh(fetchPriceLists, ONCE).data ?? [];
