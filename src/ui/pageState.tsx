@@ -18,8 +18,10 @@ export function PageState({ error, onRetry, inline }: Props) {
   const { t } = useTranslation();
   const [trying, setTrying] = useState(false);
   const retry = () => {
+    const work = onRetry?.();
+    if (!(work instanceof Promise)) return;
     setTrying(true);
-    return Promise.resolve(onRetry?.()).finally(() => setTrying(false));
+    return work.finally(() => setTrying(false));
   };
   return (
     <View style={inline ? styles.inline : styles.page}>
