@@ -1,10 +1,10 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { ask } from '@/ui/dialog';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { errText } from '../../inventory/errors';
@@ -16,7 +16,7 @@ import { createScaleGroup, deleteScaleGroup, loadGroupForm, updateScaleGroup } f
 /** A new group of scales, or the one with this id. */
 export function ScaleGroupForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/inventory/scales/groups');
   const loaded = useFresh(() => loadGroupForm(id), {
     question: id,
     focus: false,
@@ -38,7 +38,7 @@ export function ScaleGroupForm({ id }: { id?: string }) {
     return saving.run('save', async () => {
       const body = { ...form, name, location_id };
       await (id ? updateScaleGroup(id, body) : createScaleGroup(body));
-      router.back();
+      close();
     });
   };
   const remove = async () => {
@@ -50,7 +50,7 @@ export function ScaleGroupForm({ id }: { id?: string }) {
     });
     if (!sure || !id) return;
     saving.setError(null);
-    await deleting.run('delete', () => deleteScaleGroup(id).then(() => router.back()));
+    await deleting.run('delete', () => deleteScaleGroup(id).then(close));
   };
   return (
     <FormScreen

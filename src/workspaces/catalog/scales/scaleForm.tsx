@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -9,6 +8,7 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { errText } from '../../inventory/errors';
@@ -29,7 +29,7 @@ import {
 /** A new scale, or the one with this id. */
 export function ScaleForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/inventory/scales/list');
   const manages = useAuthStore((session) => hasPerm(session.claims, 'scale.manage'));
   const loaded = useFresh(() => loadScaleForm(id), {
     question: id,
@@ -62,7 +62,7 @@ export function ScaleForm({ id }: { id?: string }) {
     return saving.run('save', async () => {
       const body = scaleBody(form);
       await (id ? updateScale(id, body) : createScale(body));
-      router.back();
+      close();
     });
   };
   const remove = async () => {
@@ -74,7 +74,7 @@ export function ScaleForm({ id }: { id?: string }) {
     });
     if (!sure || !id) return;
     saving.setError(null);
-    await deleting.run('delete', () => deleteScale(id).then(() => router.back()));
+    await deleting.run('delete', () => deleteScale(id).then(close));
   };
   const type = form.connection_type;
   return (

@@ -1,9 +1,10 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scales/drafts';
@@ -18,7 +19,7 @@ export default function PluEditScreen() {
 /** What the scales know of one product. */
 function PluForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/manage/inventory/scales/plu');
   const { data, error, reload } = useFresh(fetchPluItems, {
     question: id,
     focus: false,
@@ -33,7 +34,7 @@ function PluForm({ id }: { id?: string }) {
   const save = () => {
     const body = pluBody(form);
     if (!hasPluCodes(body)) return saving.setError(t('mobile.inv2.sc.err.not_numeric'));
-    return saving.run('save', () => patchPlu(item.product_id, body).then(() => router.back()));
+    return saving.run('save', () => patchPlu(item.product_id, body).then(close));
   };
   return (
     <FormScreen saveLabel={t('common.save')} onSave={save} saving={saving.busy !== null} error={saving.error}>
