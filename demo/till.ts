@@ -50,9 +50,10 @@ export function till({ app, tables }: Company) {
     category_id: null,
     ...more,
   });
+  const special = products.find((p) => p.promo_price && p.promo_from < now() && p.promo_until > now()); // already cheaper
   tables.promotions = [
     promotion('sweets', 'Şirniyyat həftəsi', 'category', { category_id: inCategory('Peçenye'), discount_pct: '15' }),
-    promotion('milk', 'Günün məhsulu', 'product', { product_id: products[0]?.id, discount_pct: 5 }),
+    promotion('milk', 'Günün məhsulu', 'product', { product_ids: [products[0]?.id, special?.id], discount_pct: 5 }),
     promotion('bread', '2 al, 1 pulsuz', 'bogo', { product_ids: [loose[9]?.id], bogo_buy_qty: 2, bogo_get_qty: 1 }),
     promotion('bag', '50 ₼-dən çanta hədiyyə', 'spend_free', { spend_threshold: '50.00' }),
     promotion('coupon', 'Yeni il kuponu', 'coupon', { code: 'YENIL', discount_pct: 20 }),
@@ -64,6 +65,11 @@ export function till({ app, tables }: Company) {
     name_en,
     active: true,
   }));
+  // Whom the checkout treats in a way of its own: a birthday with points, hardly any credit left, known by phone only.
+  const [month, debt] = [day().slice(5, 7), Number(customers[14].debt_amount)];
+  Object.assign(customers[17], { birthday_date: `1988-${month}-15`, points_balance: 250 });
+  Object.assign(customers[14], { credit_limit: debt + 12.5 });
+  Object.assign(customers[25], { name: null });
   tables.approvals = [];
   tables.saleReturns = [];
 

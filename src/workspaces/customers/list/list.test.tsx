@@ -72,7 +72,7 @@ describe('the list', () => {
     newPhone();
     company = startCompany();
     await signInAs(company, 'owner');
-    for (const row of company.tables.customers) row.status = row.name.includes('Ağ Şəhər') ? 'active' : 'archived';
+    for (const row of company.tables.customers) row.status = row.name?.includes('Ağ Şəhər') ? 'active' : 'archived';
     renderRouter({ index: CustomersList });
     await screen.findByText(/^\d+ müştəri$/);
   });
