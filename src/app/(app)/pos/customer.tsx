@@ -5,7 +5,7 @@ import { View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { ErrorLine } from '@/ui/errorLine';
 import { SearchBox } from '@/ui/form';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
 import { useAnswer } from '@/ui/useAnswer';
@@ -65,12 +65,10 @@ function Row({ customer, onPress }: { customer: CustomerRow; onPress: () => void
         : Number(customer.overdue_amount) > 0
           ? ({ label: t('mobile.pos2.has_overdue'), tone: 'orange' } as const)
           : null;
-  const facts = [
+  const facts = joined(
     customer.name && phone,
     Number(current_balance) !== 0 && t('mobile.pos2.balance_short', { amount: money(current_balance) }),
     limited && t('mobile.pos2.available_short', { amount: money(available_credit) }),
-  ];
-  return (
-    <ListRow avatar={name} title={name} subtitle={facts.filter(Boolean).join(' · ')} badge={badge} onPress={onPress} />
   );
+  return <ListRow avatar={name} title={name} subtitle={facts} badge={badge} onPress={onPress} />;
 }
