@@ -2,6 +2,9 @@ import { create } from 'zustand';
 import { getMeta, setMeta } from '@/core/db';
 import { currentScope, inScope } from '@/core/scope';
 import { useAuthStore } from '@/core/session';
+import { timeLimit } from '@/core/timeLimit';
+
+const LONGEST = 15_000; // the screens that open meanwhile wait for the same answer
 
 const resets = new Set<() => void>();
 let owner = currentScope();
@@ -29,7 +32,7 @@ export async function readStored<T>(key: string): Promise<T | null> {
 export const writeStored = (key: string, value: unknown) => inScope((tx) => setMeta(key, JSON.stringify(value), tx));
 
 /** Something of the server that the till also needs offline: kept in memory and in the local database. */
-export function remembered<T>(key: string, ask: () => Promise<T>) {
+export function remembered<T>(key: string, ask: (signal: AbortSignal) => Promise<T>) {
   const useCopy = create<{ data: T | null }>()(() => ({ data: null }));
   let running: Promise<T | null> | null = null;
   onOtherCompany(() => {
@@ -45,7 +48,7 @@ export function remembered<T>(key: string, ask: () => Promise<T>) {
     };
     const stored = none() && readStored<T>(key).then((data) => none() && put(data));
     try {
-      const data = await ask();
+      const data = await timeLimit(LONGEST, ask);
       put(data);
       if (currentScope() === scope) await writeStored(key, data).catch(() => {});
     } catch {

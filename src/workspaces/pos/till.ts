@@ -70,9 +70,9 @@ export const book = <T>(path: string, body: object, approval?: string | null) =>
   return timeLimit(LONGEST, (signal) => api<T>(path, post(body, { headers, signal })));
 };
 
-export const fetchPosSettings = () => api<PosSettings>('/settings');
-export const fetchActivePromotions = () => api<Promotion[]>('/promotions/active');
-export const fetchGiftReasons = () => api<GiftReason[]>('/gifts/reasons?active=true');
+export const fetchPosSettings = (signal?: AbortSignal) => api<PosSettings>('/settings', { signal });
+export const fetchActivePromotions = (signal?: AbortSignal) => api<Promotion[]>('/promotions/active', { signal });
+export const fetchGiftReasons = (signal?: AbortSignal) => api<GiftReason[]>('/gifts/reasons?active=true', { signal });
 
 export const searchPosCustomers = async (text: string) =>
   (await api<PageResult<CustomerRow>>(`/customers${query({ limit: 30, q: text.trim() })}`)).items;
