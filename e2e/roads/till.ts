@@ -1,4 +1,6 @@
 import type { Page } from 'playwright-core';
+import { PEOPLE } from '../../demo/people';
+import { MANAGER_PIN, RETURN_PASSCODE } from '../../demo/till';
 import { equal, type Road, saved } from '../road';
 
 const MILK = '4761000014423'; // 1.19 each
@@ -11,10 +13,23 @@ async function scan(page: Page, code: string) {
   await box.press('Enter');
 }
 
+async function type(page: Page, keys: string) {
+  for (const key of keys) await page.getByRole('button', { name: key, exact: true }).click();
+}
+
+async function openShift(page: Page) {
+  await page.getByText('Choose a location').click();
+  await page.getByText('Nərimanov mağazası').last().click();
+  await page.getByLabel('Opening float').fill('100');
+  await press(page, 'Open shift');
+  await page.getByText('Shift is open').waitFor();
+  await page.getByText('Quick items').waitFor(); // the catalogue is on the phone
+}
+
 async function payCash(page: Page, keys: string) {
   await press(page, 'View basket');
   await press(page, /^Pay/);
-  for (const key of keys) await page.getByRole('button', { name: key, exact: true }).click();
+  await type(page, keys);
   await press(page, 'Complete the sale');
   await page.getByText('Sale recorded').waitFor();
 }
@@ -23,12 +38,7 @@ async function payCash(page: Page, keys: string) {
 const aDay: Road = async ({ base, open }) => {
   const { page, context } = await open({ as: 'cashier', lang: 'en' });
   await page.goto(`${base}/pos`);
-  await page.getByText('Choose a location').click();
-  await page.getByText('Nərimanov mağazası').last().click();
-  await page.getByLabel('Opening float').fill('100');
-  await press(page, 'Open shift');
-  await page.getByText('Shift is open').waitFor();
-  await page.getByText('Quick items').waitFor(); // the catalogue is on the phone
+  await openShift(page);
 
   await scan(page, MILK);
   await scan(page, '000');
@@ -68,4 +78,76 @@ const aDay: Road = async ({ base, open }) => {
   await office.getByText('103.57 ₼').first().waitFor();
 };
 
-export default { 'a day at the till agrees to the cent, also without a network': aDay };
+async function approve(page: Page) {
+  const manager = PEOPLE.find(({ key }) => key === 'manager');
+  await page.getByLabel("Manager's phone").fill(manager?.phone ?? '');
+  await page.getByLabel('PIN').fill(MANAGER_PIN);
+  await press(page, 'Approve');
+}
+
+/** Change put into the drawer, two sales, and the dearer one taken back: a manager has to agree twice. */
+async function dayWithReturn(page: Page, offline?: (on: boolean) => Promise<void>) {
+  await openShift(page);
+  await press(page, 'Cash in/out');
+  await page.getByLabel('Amount').fill('20');
+  await press(page, 'Save');
+  await approve(page);
+  await page.getByText('Recorded').waitFor();
+  await press(page, 'OK');
+
+  await press(page, /Dağ çiçək balı/); // 12.83
+  await payCash(page, '20');
+  const receipt = await page.getByText('Receipt no.').innerText();
+  await press(page, 'New sale');
+  await saved(page);
+  await offline?.(true);
+  await scan(page, MILK);
+  await payCash(page, '2');
+  await press(page, 'New sale');
+  await offline?.(false);
+
+  await press(page, 'Return');
+  await page.getByPlaceholder('Receipt number').fill(receipt.split(' ').at(-1) ?? '');
+  await press(page, 'Find the sale');
+  await press(page, 'Return everything');
+  await press(page, 'Confirm with the passcode');
+  await type(page, RETURN_PASSCODE);
+  await press(page, 'Confirm with the passcode');
+  await approve(page);
+  await page.getByText('Refunded 12.83 ₼').waitFor();
+  await press(page, 'OK');
+
+  await press(page, 'Close shift');
+  await page.getByLabel('Counted cash').fill('121.19');
+  await press(page, 'Close shift');
+  await page.getByText('Shift closed').waitFor();
+  await press(page, 'Later');
+}
+
+const returned: Road = async ({ base, open }) => {
+  const { page, context } = await open({ as: 'cashier', lang: 'en' });
+  const { page: office } = await open({ as: 'manager', lang: 'en' });
+  const figures = async () => {
+    await office.goto(`${base}/pos/shifts`);
+    await office.getByText('Nigar İsmayılova').first().click();
+    await office.getByText('Number of sales').waitFor();
+    const shown = (await office.locator('body').innerText()).replace(/\s+/g, ' ');
+    return shown.slice(shown.indexOf('Number of sales'));
+  };
+  await page.goto(`${base}/pos`);
+  await dayWithReturn(page);
+  const day = await figures();
+  const wanted = ['Number of sales 2', 'Returns −12.83 ₼', 'Cash in 20.00 ₼', 'Difference 0.00 ₼'];
+  equal(
+    wanted.filter((figure) => !day.includes(figure)),
+    [],
+    `missing in "${day}"`,
+  );
+  await dayWithReturn(page, (on) => context.setOffline(on));
+  equal(await figures(), day, 'the same day with the network cut in the middle');
+};
+
+export default {
+  'a day at the till agrees to the cent, also without a network': aDay,
+  'a manager approves a return, and the shift comes out the same with the network cut in the middle': returned,
+};
