@@ -72,13 +72,14 @@ export function shifts({ app, tables }: Company) {
       Number(row.adjustments_out_total ?? 0) -
       Number(row.supplier_payments_total ?? 0) -
       Number(row.returns_total ?? 0);
-    const closing_counted = dec(expected + variance);
+    const counted = expected + variance;
+    const away = sum(['closing_to_bank', 'closing_owner_withdrawal', 'closing_other_out'], (field) => row[field] ?? 0);
     return {
-      closing_keep: '100.00',
-      closing_to_safe: dec(expected + variance - 100),
       ...row,
       expected_cash: dec(expected),
-      closing_counted,
+      closing_counted: dec(counted),
+      closing_keep: '100.00',
+      closing_to_safe: dec(counted - away - 100),
       variance: dec(variance),
     };
   };
@@ -107,7 +108,6 @@ export function shifts({ app, tables }: Company) {
       adjustments_out_total: '30.00',
       customer_payments_total: '120.00',
       supplier_payments_total: '80.00',
-      closing_to_safe: '300.00',
       closing_to_bank: '200.00',
       closing_owner_withdrawal: '50.00',
       closing_other_out: '20.00',

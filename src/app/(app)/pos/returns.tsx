@@ -26,7 +26,11 @@ export default function ReturnLookup() {
   const { t } = useTranslation();
   const router = useRouter();
   const cashier = useAuthStore((s) => s.claims?.sub);
-  const { data: recent, error: unread } = useFresh(() => recentSalesToday(cashier), {
+  const {
+    data: recent,
+    error: unread,
+    reload,
+  } = useFresh(() => recentSalesToday(cashier), {
     question: cashier,
     focus: false,
     errorText: failure,
@@ -79,10 +83,8 @@ export default function ReturnLookup() {
       {scanning && <ScanField onScan={find} defaultMode="camera" continuous />}
       {error && <ErrorLine text={error} />}
       <SectionLabel>{t('mobile.pos2.returns.recent')}</SectionLabel>
-      {!recent && !unread && <PageState inline />}
-      {(recent?.length === 0 || unread) && (
-        <Text style={kit.muted}>{unread ?? t('mobile.pos2.returns.recent_empty')}</Text>
-      )}
+      {!recent && <PageState inline error={unread} onRetry={() => reload()} />}
+      {recent?.length === 0 && <Text style={kit.muted}>{t('mobile.pos2.returns.recent_empty')}</Text>}
       {recent?.map((sale) => (
         <ListRow
           key={sale.id}
