@@ -39,6 +39,7 @@ async function smallApp(name: string, page: string): Promise<string> {
   return ok ? serve(join(dir, 'dist')) : stop(output);
 }
 
+process.env.PRODUCTS = '20000'; // of the demo company
 const app = await build('web');
 if (!app.ok) stop(app.output);
 const login = await serve(app.dir);
@@ -75,10 +76,10 @@ const starts = `${Math.round(median(0))} and ${Math.round(median(1))} ms`;
 report(`cold start to the login screen, in times of an empty app (${starts})`, median(0) / median(1), 1.3);
 
 /** From each key to the next picture on the screen, in ms, while 20,000 rows are searched. */
-async function keystrokes(base: string) {
-  const { page } = await openPhone(browser, { base, as: 'none' });
-  await page.goto(base);
-  await page.getByText('Müştəri 3').waitFor();
+async function keystrokes(address: string, as: string, text: string) {
+  const { page } = await openPhone(browser, { base: new URL(address).origin, as });
+  await page.goto(address);
+  await page.getByText(text).waitFor();
   await page.getByRole('textbox').focus();
   await page.evaluate(() => {
     Object.assign(window, { keys: [] });
@@ -92,5 +93,10 @@ async function keystrokes(base: string) {
   }
   return page.evaluate((): number[] => (window as any).keys);
 }
-report('slowest keystroke in a list of 20,000 rows', Math.max(0, ...(await keystrokes(list))), 50, ' ms');
+for (const [what, times] of [
+  ['a list of 20,000 rows', await keystrokes(list, 'none', 'Müştəri 3')],
+  ['the catalogue', await keystrokes(`${login}/manage/inventory/catalog`, 'owner', '20000 məhsul')],
+] as const) {
+  report(`slowest keystroke in ${what}`, Math.max(0, ...times), 50, ' ms');
+}
 process.exit();
