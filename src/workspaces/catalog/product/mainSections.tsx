@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { nextBarcode } from '@/core/catalog';
 import { useUiHidden } from '@/core/uiLayout';
+import { inAzOrder } from '@/ui/azOrder';
 import { Button } from '@/ui/button';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { Icon, type IconName } from '@/ui/icon';
@@ -140,7 +141,6 @@ export function GroupingSection({ draft, set, options }: SectionProps & { option
   const { t, i18n } = useTranslation();
   const hidden = useUiHidden('product');
   const dash = { id: null, label: '—' };
-  const categories = options.categories.toSorted((a, b) => a.name.localeCompare(b.name, 'az'));
   return (
     <FormSection
       icon="tag-outline"
@@ -151,7 +151,11 @@ export function GroupingSection({ draft, set, options }: SectionProps & { option
         label={t('mobile.products.category')}
         options={[
           { id: null, label: t('mobile.products.no_category') },
-          ...categories.map((c) => ({ id: c.id, label: c.name, ...categoryVisual(c.name) })),
+          ...inAzOrder(options.categories, (c) => c.name).map((c) => ({
+            id: c.id,
+            label: c.name,
+            ...categoryVisual(c.name),
+          })),
         ]}
         value={draft.category_id}
         onChange={(category_id) => set({ category_id })}

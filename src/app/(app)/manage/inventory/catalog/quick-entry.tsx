@@ -9,6 +9,7 @@ import {
   lookupByBarcode,
   type ProductRecord,
 } from '@/core/catalog';
+import { inAzOrder } from '@/ui/azOrder';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
@@ -39,7 +40,7 @@ import { errText } from '@/workspaces/inventory/errors';
 const once = { focus: false };
 
 export default function QuickEntryScreen() {
-  const { t, i18n } = useTranslation();
+  const { t } = useTranslation();
   const router = useRouter();
   const { data: categories } = useFresh(fetchCategories, once);
   const { data: units } = useFresh(fetchUoms, once);
@@ -169,9 +170,7 @@ export default function QuickEntryScreen() {
           onChange={(category_id) => set({ category_id })}
           options={[
             { id: null, label: t('mobile.products.no_category') },
-            ...(categories ?? [])
-              .toSorted((a, b) => a.name.localeCompare(b.name, i18n.language))
-              .map(({ id, name }) => ({ id, label: name })),
+            ...inAzOrder(categories ?? [], (one) => one.name).map(({ id, name }) => ({ id, label: name })),
           ]}
         />
         <Pick
