@@ -126,7 +126,7 @@ export async function loadCurrentShift() {
       drainOutbox().catch(() => {});
       put(await readStored<Shift>(CURRENT)); // the server doesn't know yet what is queued
     } else {
-      const shift = (await timeLimit(LONGEST, getCurrentShift)) ?? null;
+      const shift = (await getCurrentShift()) ?? null;
       if (turn === turns) await remember(shift);
     }
   } catch {
@@ -151,7 +151,7 @@ export async function loadLocations(): Promise<{ id: string; name: string }[]> {
 
 /** The open shift on the server after a call without an answer: null for none, undefined when that stays unknown too. */
 const shiftNow = (): Promise<Shift | null | undefined> =>
-  timeLimit(WAIT_FOR_ANSWER, getCurrentShift).then(
+  getCurrentShift(WAIT_FOR_ANSWER).then(
     (shift) => shift ?? null,
     () => undefined,
   );

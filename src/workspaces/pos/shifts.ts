@@ -1,6 +1,7 @@
 import { ApiError, api, type PageResult } from '@/core/api';
 import { sharePdf } from '@/core/files';
 import { pathId, query } from '@/core/paths';
+import { timeLimit } from '@/core/timeLimit';
 import type { Amount } from '@/workspaces/customers/records';
 import { book } from './till';
 
@@ -111,7 +112,9 @@ export type CashAdjustment = {
   expense_category_id: string | null;
 };
 
-export const getCurrentShift = (signal?: AbortSignal) => api<Shift | null | undefined>('/shifts/current', { signal });
+/** Screens wait for it, so a silent server counts as no answer after `ms`. */
+export const getCurrentShift = (ms = 15_000) =>
+  timeLimit(ms, (signal) => api<Shift | null | undefined>('/shifts/current', { signal }));
 export const openShift = (input: ShiftOpenInput) => book<Shift>('/shifts/open', input);
 export const closeShift = (input: ShiftCloseInput) => book<Shift>('/shifts/close', input);
 /** The cash that the location's last shift left in the drawer. */

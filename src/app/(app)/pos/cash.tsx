@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -13,6 +12,7 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { fetchExpenseCategories } from '@/workspaces/finance/expenseCategories';
 import { amountOf } from '@/workspaces/pos/amounts';
@@ -33,7 +33,7 @@ type Direction = (typeof DIRECTIONS)[number];
 
 export default function CashAdjustmentScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const close = useClose('/pos');
   const shift = useShiftStore((s) => s.shift);
   useEffect(() => {
     if (!useShiftStore.getState().shift) loadCurrentShift(); // opened by a link
@@ -69,7 +69,7 @@ export default function CashAdjustmentScreen() {
         setWaiting(adjustment);
       });
       if (!outcome) return;
-      router.back();
+      close();
       const done = outcome === 'queued' ? 'mobile.pos2.offline_cash_queued' : 'mobile.pos2.cash.saved_body';
       tell(t('mobile.pos2.cash.saved_title'), t(done, { amount: money(adjustment.amount) }));
     });

@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useSyncStore } from '@/core/syncStore';
@@ -19,6 +19,7 @@ import { shareZReport } from '@/workspaces/pos/shifts';
 export default function CloseShiftScreen() {
   const { t } = useTranslation();
   const router = useRouter();
+  const navigation = useNavigation();
   const queued = useSyncStore((s) => s.pendingCount > 0);
   const {
     data: shift,
@@ -42,7 +43,7 @@ export default function CloseShiftScreen() {
     run('close', async () => {
       const { id, offline } = await doCloseShift(closeInput(closing));
       useCartStore.getState().clear();
-      router.dismissTo('/pos');
+      if (navigation.isFocused()) router.dismissTo('/pos');
       if (offline) tell(t('mobile.pos2.offline_shift_title'), t('mobile.pos2.offline_shift_closed'));
       else offerReport(id);
     });

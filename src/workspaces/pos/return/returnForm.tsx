@@ -1,4 +1,4 @@
-import { useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -44,6 +44,7 @@ const failure = (e: unknown) =>
 export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly SaleReturn[] }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const navigation = useNavigation();
   const right = returnRight(
     useAuthStore((s) => s.claims),
     usePosSettings(),
@@ -87,7 +88,7 @@ export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly Sa
       });
       if (!made) return;
       loadCurrentShift(); // the drawer has changed
-      router.dismissTo('/pos');
+      if (navigation.isFocused()) router.dismissTo('/pos');
       tell(
         t('mobile.pos2.returns.done_title'),
         t(exchange ? 'mobile.pos2.returns.done_exchange' : 'mobile.pos2.returns.done_body', {

@@ -1,7 +1,6 @@
 import { ApiError, isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
-import { timeLimit } from '@/core/timeLimit';
 import { round2 } from '../pricing';
 import { loadCurrentShift, queueCashAdjustment, shiftIsSent } from '../shiftStore';
 import { type CashAdjustment, createCashAdjustment, getCurrentShift, isNoConnection } from '../shifts';
@@ -19,7 +18,7 @@ export class NeedsManagerError extends Error {
 /** What has gone in or out of the drawer in this shift, as the server has it; null without its answer. */
 async function movedSoFar(direction: CashAdjustment['direction']): Promise<number | null> {
   try {
-    const shift = await timeLimit(QUICK, getCurrentShift);
+    const shift = await getCurrentShift(QUICK);
     return Number(shift?.[`adjustments_${direction}_total`] ?? 0);
   } catch (e) {
     if (isNoConnection(e)) return null;
