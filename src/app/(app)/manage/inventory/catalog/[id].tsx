@@ -1,7 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { ProductForm } from '@/workspaces/catalog/product/productForm';
 
-export default function ProductScreen() {
+export default function EditProductScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   return <ProductForm key={id} id={id} />;
 }
