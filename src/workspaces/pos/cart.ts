@@ -44,6 +44,9 @@ export async function renewPrices() {
   }));
 }
 
+/** The id under which a sale was sent, and what it was of. */
+export type Attempt = { id: string; of: string };
+
 const noExtras = {
   lineDiscounts: {} as Record<string, DiscountSpec>,
   basketDiscount: null as DiscountSpec | null,
@@ -52,7 +55,7 @@ const noExtras = {
   pointsToRedeem: 0,
   customer: null as CustomerRow | null,
   /** The sale was sent without an answer: it may be in the books, and must not get there a second time. */
-  attempt: null as { id: string; of: string } | null,
+  attempt: null as Attempt | null,
 };
 type Extras = typeof noExtras & {
   setLineDiscount: (productId: string, discount: DiscountSpec | null) => void;

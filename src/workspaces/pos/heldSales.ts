@@ -4,7 +4,7 @@ import { getMeta } from '@/core/db';
 import { useAuthStore } from '@/core/session';
 import { randomUUID } from '@/platform/device';
 import type { CustomerRow } from '@/workspaces/customers/records';
-import { ofCart, useCartStore, useSaleExtras } from './cart';
+import { type Attempt, ofCart, useCartStore, useSaleExtras } from './cart';
 import { onOtherCompany, readStored, writeStored } from './memory';
 import type { DiscountSpec } from './pricing';
 
@@ -25,7 +25,7 @@ export type HeldSale = {
   points_to_redeem: number;
   total: number;
   /** Under which the sale may have reached the server before it was held. */
-  attempt?: { id: string; of: string } | null;
+  attempt?: Attempt | null;
 };
 
 type HeldSales = { list: HeldSale[]; loaded: boolean; load: () => Promise<void> };

@@ -9,7 +9,7 @@ import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { setOnline } from '@/platform/twins/phone';
-import { useCartStore, useSaleExtras } from './cart';
+import { renewPrices, useCartStore, useSaleExtras } from './cart';
 import { sellOnce } from './checkout/attempt';
 import { holdCurrentSale, RecallBlockedError, recallHeldSale, useHeldSales } from './heldSales';
 import { saleTotals } from './pricing';
@@ -228,6 +228,16 @@ describe('the cart', () => {
     expect(useSaleExtras.getState().couponId).toBeNull();
     clear();
     expect(useSaleExtras.getState()).toMatchObject({ basketDiscount: null, lineDiscounts: {}, customer: null });
+  });
+
+  test('sells at the new prices once the catalogue has been read anew', async () => {
+    const product = goods();
+    addProduct(product);
+    extras.setLineDiscount(product.id, { type: 'pct', value: 5 });
+    await upsertProducts([{ ...product, sale_price: 9 }]);
+    await renewPrices();
+    expect(useCartStore.getState().lines).toMatchObject([{ product: { sale_price: 9 }, qty: 1 }]);
+    expect(useSaleExtras.getState().lineDiscounts).toHaveProperty(product.id);
   });
 
   test('is held and comes back at the price of today, without what is no longer sold', async () => {
