@@ -6,6 +6,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { findByBarcode, type LocalProduct, searchProducts } from '@/core/catalog';
 import { refreshCatalog } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
+import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { ErrorLine } from '@/ui/errorLine';
@@ -58,8 +59,9 @@ export function CatalogScreen() {
     else if (product === null) setMissing(code);
   };
   const searching = mode === 'search' && text.trim() !== '';
+  const { bottom } = useSafeAreaInsets();
   return (
-    <View style={kit.fill}>
+    <KeyboardRoom sink={bottom} style={kit.fill}>
       <View style={s.top}>
         <ChipSet
           options={MODES}
@@ -112,7 +114,7 @@ export function CatalogScreen() {
         </ScrollView>
       )}
       <CartBar />
-    </View>
+    </KeyboardRoom>
   );
 }
 
