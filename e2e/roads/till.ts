@@ -7,10 +7,11 @@ const MILK = '4761000014423'; // 1.19 each
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
 
+/** As a scanner does: it types wherever the focus is. */
 async function scan(page: Page, code: string) {
-  const box = page.getByPlaceholder('Scan or type a barcode');
-  await box.fill(code);
-  await box.press('Enter');
+  await page.waitForFunction(() => document.activeElement?.tagName === 'INPUT');
+  await page.keyboard.type(code);
+  await page.keyboard.press('Enter');
 }
 
 async function type(page: Page, keys: string) {

@@ -133,6 +133,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
         onChangeText={(typed) => (/[\r\n]/.test(typed) ? finish(typed) : setText(typed))}
         onSubmitEditing={({ nativeEvent }) => finish(nativeEvent.text || text)}
         submitBehavior="submit"
+        blurOnSubmit={false} // the same for a browser
         returnKeyType="done"
         autoCapitalize="none"
         autoCorrect={false}
