@@ -5,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { syncNow } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
+import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { FitText } from '@/ui/fitText';
 import { fmtTime, money } from '@/ui/format';
@@ -113,17 +114,22 @@ function ShiftStrip({ shift }: { shift: Shift }) {
   );
 }
 
-/** A sale that the server refused has its money in the drawer and is in no books: the cashier has to know. */
+/**
+ * A sale that the server refused has its money in the drawer and is in no books: the cashier has to know. Without a
+ * network nothing is wrong yet.
+ */
 function Unsent() {
   const { t } = useTranslation();
-  const waiting = useSyncStore((s) => s.pendingCount > 0);
+  const waiting = useSyncStore((s) => s.online && s.pendingCount > 0);
   const error = useSyncStore((s) => s.outboxError);
   if (!waiting || !error) return null;
   return (
     <View style={s.unsent}>
       <Notice tone="red" icon="cloud-alert-outline">
         <Text style={[fonts.bodyBold, { color: TINT.red.fg }]}>{t('mobile.mgmt.last_sync_error')}</Text>
-        <Text style={[kit.muted, { color: TINT.red.fg }]}>{error}</Text>
+        <Text style={[kit.muted, { color: TINT.red.fg }]}>
+          {/^\w+$/.test(error) ? codeText('mobile.pos2.err.', error) : error}
+        </Text>
         <Button size="s" look="line" tone="red" icon="refresh" label={t('mobile.mgmt.sync_now')} onPress={syncNow} />
       </Notice>
     </View>
