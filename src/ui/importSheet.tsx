@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ApiError } from '@/core/api';
-import { type PickedFile, pickFile, shareExcel, uploadFile } from '@/core/files';
+import { shareExcel } from '@/core/files';
 import { BottomSheet } from './bottomSheet';
 import { Button } from './button';
 import { ErrorLine } from './errorLine';
-import { detailOf } from './errors';
 import { FieldBox } from './fieldBox';
 import { ToggleRow } from './form';
 import { Icon } from './icon';
@@ -14,16 +12,7 @@ import { Notice } from './notice';
 import { kit } from './styles';
 import { Tap } from './tap';
 import { colors } from './theme';
-
-type ImportResult = {
-  total_rows: number;
-  inserted?: number;
-  updated: number;
-  skipped?: number;
-  skipped_barcodes?: string[];
-};
-type ImportRowError = { row: number; field?: string | null; message: string };
-type Outcome = { error?: string; rows?: ImportRowError[]; result?: ImportResult };
+import { useImport } from './useImport';
 
 type Props = {
   visible: boolean;
@@ -38,42 +27,18 @@ type Props = {
 /** Sends a filled-in workbook to the server and shows what became of its rows. */
 export function ImportSheet({ visible, onClose, importPath, templatePath, updatePath, onImported }: Props) {
   const { t } = useTranslation();
-  const [file, setFile] = useState<PickedFile | null>(null);
   const [update, setUpdate] = useState(false);
-  const [busy, setBusy] = useState(false);
-  const [{ error, rows, result }, setOutcome] = useState<Outcome>({});
+  const { file, busy, error, rows, result, choose, upload, clear, setOutcome } = useImport(
+    t('mobile.mgmt.save_failed'),
+  );
   const updating = update && updatePath !== undefined;
 
-  const choose = async () => {
-    const picked = await pickFile();
-    if (!picked) return;
-    setFile(picked);
-    setOutcome({});
-  };
-  const upload = async () => {
-    if (!file) return;
-    setBusy(true);
-    setOutcome({});
-    try {
-      setOutcome({ result: await uploadFile<ImportResult>(updating ? updatePath : importPath, file) });
-      onImported?.();
-    } catch (e) {
-      const { errors, message } = detailOf(e);
-      setOutcome(
-        e instanceof ApiError
-          ? {
-              error: typeof message === 'string' && message ? message : e.message,
-              rows: Array.isArray(errors) && errors.length > 0 ? errors : undefined,
-            }
-          : { error: t('mobile.mgmt.save_failed') },
-      );
-    }
-    setBusy(false);
+  const send = async () => {
+    if (await upload(updating ? updatePath : importPath)) onImported?.();
   };
   const close = () => {
-    setFile(null);
+    clear();
     setUpdate(false);
-    setOutcome({});
     onClose();
   };
   const missing = result?.skipped_barcodes ?? [];
@@ -84,7 +49,7 @@ export function ImportSheet({ visible, onClose, importPath, templatePath, update
       onClose={close}
       most="85%"
       scroll
-      foot={<Button size="l" label={t('import.upload')} busy={busy} disabled={!file} onPress={upload} />}
+      foot={<Button size="l" label={t('import.upload')} busy={busy} disabled={!file} onPress={send} />}
     >
       <Text style={kit.muted}>{t('import.help')}</Text>
       <Tap

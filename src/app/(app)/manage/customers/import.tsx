@@ -1,64 +1,32 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ApiError } from '@/core/api';
-import { type PickedFile, pickFile, shareDownload, uploadFile } from '@/core/files';
+import { shareDownload } from '@/core/files';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { detailOf, errorText } from '@/ui/errors';
+import { errorText } from '@/ui/errors';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
+import { type ImportRowError, useImport } from '@/ui/useImport';
 import { CUSTOMERS_IMPORT_PATH, CUSTOMERS_TEMPLATE_PATH } from '@/workspaces/customers/customers';
-
-type ImportResult = { total_rows: number; inserted: number; updated: number };
-type RowError = { row: number; field?: string | null; message: string };
-type Outcome = { result?: ImportResult; error?: string; rows?: RowError[] };
 
 export default function CustomersImport() {
   const { t } = useTranslation();
   const close = useClose('/manage/customers/list');
-  const [file, setFile] = useState<PickedFile | null>(null);
-  const [busy, setBusy] = useState(false);
-  const [{ result, error, rows }, setOutcome] = useState<Outcome>({});
+  const { file, busy, error, rows, result, choose, upload } = useImport(t('mobile.sales2.err.network'));
 
   const template = () =>
     shareDownload(CUSTOMERS_TEMPLATE_PATH, 'customers-import-template.xlsx').catch((e) => tell(errorText(e)));
-  const choose = async () => {
-    const chosen = await pickFile();
-    if (!chosen) return;
-    setFile(chosen);
-    setOutcome({});
-  };
-  const upload = async () => {
-    if (!file) return;
-    setBusy(true);
-    setOutcome({});
-    try {
-      setOutcome({ result: await uploadFile<ImportResult>(CUSTOMERS_IMPORT_PATH, file) });
-    } catch (e) {
-      const { errors, message } = detailOf(e);
-      setOutcome(
-        e instanceof ApiError
-          ? {
-              error: typeof message === 'string' && message ? message : e.message,
-              rows: Array.isArray(errors) && errors.length > 0 ? errors : undefined,
-            }
-          : { error: t('mobile.sales2.err.network') },
-      );
-    }
-    setBusy(false);
-  };
-  const lineOf = ({ row, field, message }: RowError) => {
+  const lineOf = ({ row, field, message }: ImportRowError) => {
     const place = [t('mobile.cust3.imp.row', { n: row }), field].filter(Boolean).join(' · ');
     return `${place}: ${message}`;
   };
   return (
     <FormScreen
       saveLabel={t(result ? 'common.close' : busy ? 'mobile.cust3.imp.uploading' : 'mobile.cust3.imp.upload')}
-      onSave={result ? close : upload}
+      onSave={result ? close : () => upload(CUSTOMERS_IMPORT_PATH)}
       saving={busy}
       disabled={!result && !file}
       error={rows ? null : error}
@@ -84,7 +52,7 @@ export default function CustomersImport() {
           icon="check-circle-outline"
           text={t('mobile.cust3.imp.success', {
             total: result.total_rows,
-            inserted: result.inserted,
+            inserted: result.inserted ?? 0,
             updated: result.updated,
           })}
         />

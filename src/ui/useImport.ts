@@ -1,0 +1,55 @@
+import { useState } from 'react';
+import { ApiError } from '@/core/api';
+import { type PickedFile, pickFile, uploadFile } from '@/core/files';
+import { detailOf } from './errors';
+
+export type ImportResult = {
+  total_rows: number;
+  inserted?: number;
+  updated: number;
+  skipped?: number;
+  skipped_barcodes?: string[];
+};
+export type ImportRowError = { row: number; field?: string | null; message: string };
+type Outcome = { error?: string; rows?: ImportRowError[]; result?: ImportResult };
+
+/** Picks a filled-in workbook, sends it, and keeps what became of its rows; `silent` is said without an answer. */
+export function useImport(silent: string) {
+  const [file, setFile] = useState<PickedFile | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [outcome, setOutcome] = useState<Outcome>({});
+
+  const choose = async () => {
+    const picked = await pickFile();
+    if (!picked) return;
+    setFile(picked);
+    setOutcome({});
+  };
+  const upload = async (path: string) => {
+    if (!file) return false;
+    setBusy(true);
+    setOutcome({});
+    let done = false;
+    try {
+      setOutcome({ result: await uploadFile<ImportResult>(path, file) });
+      done = true;
+    } catch (e) {
+      const { errors, message } = detailOf(e);
+      setOutcome(
+        e instanceof ApiError
+          ? {
+              error: typeof message === 'string' && message ? message : e.message,
+              rows: Array.isArray(errors) && errors.length > 0 ? errors : undefined,
+            }
+          : { error: silent },
+      );
+    }
+    setBusy(false);
+    return done;
+  };
+  const clear = () => {
+    setFile(null);
+    setOutcome({});
+  };
+  return { ...outcome, file, busy, choose, upload, clear, setOutcome };
+}
