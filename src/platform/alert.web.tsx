@@ -72,7 +72,7 @@ function Box({ title, message, buttons, cancelable, copies }: Dialog) {
             <button
               type="submit"
               aria-label="Copy"
-              onClick={() => navigator.clipboard.writeText(message ?? '')}
+              onClick={() => navigator.clipboard.writeText(message ?? '').catch(() => {})} // not every browser allows it
               style={{ ...BUTTON, color: '#5B3FE5' }}
             >
               <svg width="20" height="20" viewBox="0 0 24 24" fill="currentColor" aria-hidden="true">
