@@ -1,0 +1,44 @@
+import { act, screen } from '@testing-library/react-native';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import { useClose } from './useClose';
+
+let close: () => void;
+const Form = () => {
+  close = useClose('/list' as never);
+  return <Text>form</Text>;
+};
+const page = (name: string) => () => <Text>{name}</Text>;
+const show = (initialUrl: string) =>
+  renderRouter(
+    { _layout: () => <Stack />, index: page('home'), list: page('list'), form: Form, other: page('other') },
+    { initialUrl },
+  );
+const go = (work: () => void) => act(async () => work());
+
+test('a form closes when its work is done, also one that a link has opened', async () => {
+  show('/');
+  await go(() => router.push('/form' as never));
+  await go(() => close());
+  expect(screen.getPathname()).toBe('/');
+  await go(() => router.replace('/form' as never));
+  await go(() => close());
+  expect(screen.getPathname()).toBe('/list');
+});
+
+test('a form under another screen closes when it is returned to; one that was left closes nothing', async () => {
+  show('/');
+  await go(() => router.push('/form' as never));
+  await go(() => router.push('/other' as never));
+  await go(() => close());
+  expect(screen.getPathname()).toBe('/other');
+  await go(() => router.back());
+  expect(screen.getPathname()).toBe('/');
+
+  await go(() => router.push('/form' as never));
+  await go(() => router.back());
+  await go(() => router.push('/other' as never));
+  await go(() => close());
+  expect(screen.getPathname()).toBe('/other');
+});
