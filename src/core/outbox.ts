@@ -67,7 +67,8 @@ export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
 
 // The status index serves this form; "not done" would read every row, with its signatures.
 const UNSENT = "status IN ('pending', 'failed')";
-const NEWEST = 'ORDER BY created_at DESC, rowid DESC';
+// By the order of storing, not by the time: the phone's clock may have been set back meanwhile.
+const NEWEST = 'ORDER BY rowid DESC';
 
 const insert = (db: Statements, jobId: string, kind: string, payload: object) =>
   db.run(
@@ -96,7 +97,7 @@ export async function pendingJobs(limit = 50): Promise<OutboxJob[]> {
   const db = await getDb();
   return db.all(
     `SELECT * FROM outbox WHERE status = 'pending' AND (SELECT value FROM meta WHERE key = 'scope') = ?
-     ORDER BY created_at, rowid LIMIT ?`,
+     ORDER BY rowid LIMIT ?`,
     currentScope(),
     limit,
   );

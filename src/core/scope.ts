@@ -31,7 +31,7 @@ const asideDb = () => {
 };
 
 async function setAside(scope: string, tx: Statements) {
-  const jobs = await tx.all("SELECT * FROM outbox WHERE status <> 'done' ORDER BY created_at, rowid");
+  const jobs = await tx.all("SELECT * FROM outbox WHERE status <> 'done' ORDER BY rowid");
   const meta = await tx.all("SELECT * FROM meta WHERE key NOT IN ('scope', 'last_catalog_sync', 'tenant_id')");
   const aside = await asideDb();
   await aside.run('INSERT OR REPLACE INTO aside VALUES (?, ?, ?)', scope, JSON.stringify(jobs), JSON.stringify(meta));

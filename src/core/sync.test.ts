@@ -144,6 +144,16 @@ test('a queued order edit gives way to a newer one, and its answer is what the p
   expect(JSON.parse(copy?.body ?? '')).toMatchObject({ id: order.id, note: 'new' });
 });
 
+test('writes go out in the order in which they were stored, also when the clock was set back between them', async () => {
+  const clock = jest.spyOn(Date.prototype, 'toISOString');
+  clock.mockReturnValueOnce('2026-05-02T10:00:00.000Z').mockReturnValueOnce('2026-05-02T09:00:00.000Z');
+  await enqueueJob('shift', 'shift_open', { ops });
+  await enqueueJob('sale', 'create_sale', { id: 'sale' });
+  clock.mockRestore();
+  await drainOutbox();
+  expect(sent.map(({ call }) => call)).toEqual(['POST /sync/upload', 'POST /sales']);
+});
+
 test('fifty writes go out at a time, and an id is taken once', async () => {
   for (let i = 0; i < 60; i++) await enqueueJob(`s${i}`, 'create_sale', { id: `s${i}` });
   await expect(enqueueJob('s1', 'create_sale', {})).rejects.toThrow();
