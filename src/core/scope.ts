@@ -77,17 +77,19 @@ export const settleScope = () =>
     if (scope) await takeOver(scope);
   });
 
-/** Stores something for the company signed in at the time of the call, and never among the data of another one. */
-export async function inScope(work: (tx: Statements) => Promise<unknown>): Promise<void> {
+/**
+ * Reads or stores something of the company signed in at the time of the call, and never among the data of another one:
+ * when the phone still holds those, they are put away first.
+ */
+export async function inScope<T>(work: (tx: Statements) => Promise<T>): Promise<T> {
   const scope = currentScope();
-  const store = async () =>
-    (await getDb()).transaction(async (tx) => {
+  for (;;) {
+    const done = await (await getDb()).transaction(async (tx) => {
       const mine = !scope || (await getMeta('scope', tx)) === scope;
-      if (mine) await work(tx);
-      return mine;
+      return mine ? { result: await work(tx) } : null;
     });
-  while (!(await store())) {
-    if (currentScope() !== scope) throw new Error('the session ended before this could be stored');
+    if (done) return done.result;
+    if (currentScope() !== scope) throw new Error('the session ended before the data could be reached');
     await settleScope();
   }
 }

@@ -1,6 +1,5 @@
 import { create } from 'zustand';
 import { getProducts } from '@/core/catalog';
-import { getMeta } from '@/core/db';
 import { useAuthStore } from '@/core/session';
 import { randomUUID } from '@/platform/device';
 import type { CustomerRow } from '@/workspaces/customers/records';
@@ -31,10 +30,15 @@ export type HeldSale = {
 type HeldSales = { list: HeldSale[]; loaded: boolean; load: () => Promise<void> };
 
 /** The held sales of this phone, the newest first; every cashier sees them. */
-export const useHeldSales = create<HeldSales>()((set) => ({
+export const useHeldSales = create<HeldSales>()((set, get) => ({
   list: [],
   loaded: false,
-  load: async () => set({ list: (await readStored<HeldSale[]>(LIST)) ?? [], loaded: true }),
+  load: async () => {
+    const before = get().list;
+    const list = await readStored<HeldSale[]>(LIST).catch(() => undefined);
+    // What was held or recalled while it was read is newer; an unread list is not an empty one.
+    if (list !== undefined && get().list === before) set({ list: list ?? [], loaded: true });
+  },
 }));
 onOtherCompany(() => useHeldSales.setState({ list: [], loaded: false }));
 
@@ -57,10 +61,10 @@ export async function holdCurrentSale(total: number): Promise<string | null> {
   if (cart().lines.length === 0 || holding) return null;
   holding = true;
   try {
+    const next = (Number(await readStored(COUNTER)) || 0) + 1;
+    await writeStored(COUNTER, next);
     const { loaded, load } = useHeldSales.getState();
     if (!loaded) await load();
-    const next = (Number(await getMeta(COUNTER)) || 0) + 1;
-    await writeStored(COUNTER, next);
     if (cart().lines.length === 0) return null;
     // From here to the emptied cart in one go: what is pressed meanwhile would be lost.
     const { customer, lineDiscounts, basketDiscount, gifts, pointsToRedeem, attempt } = useSaleExtras.getState();

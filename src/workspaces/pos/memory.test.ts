@@ -1,5 +1,7 @@
 import { signInAs, startCompany } from 'demo/testing';
 import { settleScope } from '@/core/scope';
+import { useCartStore } from './cart';
+import { discardHeldSale, holdCurrentSale, useHeldSales } from './heldSales';
 import { remembered } from './memory';
 
 const never = () => new Promise<string>(() => {});
@@ -16,4 +18,33 @@ test('what the server said last counts after a restart, without an answer and un
   slow.load();
   await new Promise((later) => slow.useCopy.subscribe(later));
   expect(slow.useCopy.getState().data).toBe('known');
+});
+
+async function hold() {
+  const product = { id: 'p', name_az: 'Çörək', sale_price: 1 } as never;
+  useCartStore.getState().addProduct(product);
+  return holdCurrentSale(1);
+}
+const held = () => useHeldSales.getState().list.map((one) => one.temp_no);
+
+test('held sales outlast another company, also when the till is opened before their own company is settled', async () => {
+  const company = startCompany();
+  await signInAs(company, 'cashier');
+  const first = await hold();
+  await signInAs(company, 'neighbour');
+  await settleScope();
+  await useHeldSales.getState().load();
+  expect(held()).toEqual([]);
+  await signInAs(company, 'cashier');
+  await useHeldSales.getState().load();
+  const second = await hold();
+  expect(held()).toEqual([second, first]);
+});
+
+test('a held sale that is discarded while the list is being read does not come back', async () => {
+  await signInAs(startCompany(), 'cashier');
+  const no = await hold();
+  const { load, list } = useHeldSales.getState();
+  await Promise.all([load(), discardHeldSale(list[0].id)]);
+  expect(held()).not.toContain(no);
 });

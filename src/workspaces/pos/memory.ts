@@ -21,9 +21,8 @@ export const onOtherCompany = (reset: () => void) => void resets.add(reset);
 
 /** What this company has stored as JSON under a key of the local database; null when there is nothing readable. */
 export async function readStored<T>(key: string): Promise<T | null> {
+  const text = await inScope((tx) => getMeta(key, tx));
   try {
-    const mine = (await getMeta('scope')) === currentScope(); // asked first: the data may be changing hands
-    const text = mine && (await getMeta(key));
     return text ? JSON.parse(text) : null;
   } catch {
     return null;
@@ -46,7 +45,12 @@ export function remembered<T>(key: string, ask: (signal: AbortSignal) => Promise
     const put = (data: T | null) => {
       if (currentScope() === scope) useCopy.setState({ data });
     };
-    const stored = none() && readStored<T>(key).then((data) => none() && put(data));
+    const stored =
+      none() &&
+      readStored<T>(key).then(
+        (data) => none() && put(data),
+        () => {}, // the phone's own copy is only a help
+      );
     try {
       const data = await timeLimit(LONGEST, ask);
       put(data);

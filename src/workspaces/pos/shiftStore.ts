@@ -130,7 +130,7 @@ export async function loadCurrentShift() {
       if (turn === turns) await remember(shift);
     }
   } catch {
-    const known = await readStored<Shift>(CURRENT);
+    const known = await readStored<Shift>(CURRENT).catch(() => null);
     if (known) put(known);
   } finally {
     if (turn === turns) setLoading(false);
@@ -143,7 +143,7 @@ export async function loadLocations(): Promise<{ id: string; name: string }[]> {
     await writeStored(LOCATIONS, locations).catch(() => {});
     return locations;
   } catch (e) {
-    const known = await readStored<{ id: string; name: string }[]>(LOCATIONS);
+    const known = await readStored<{ id: string; name: string }[]>(LOCATIONS).catch(() => null);
     if (known) return known;
     throw e;
   }
