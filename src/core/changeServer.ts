@@ -1,14 +1,8 @@
 import { usePortalStore } from './portal';
 import { releaseIfSignedOut } from './push';
-import { getStoredBaseUrl, useServerStore } from './server';
+import { getStoredBaseUrl, leavesServer, useServerStore } from './server';
 import { useAuthStore } from './session';
 import { logout } from './signIn';
-
-/** True when a token given to the old address would reach another server, or travel unprotected. */
-function leavesServer(from: string, to: string) {
-  const [old, next] = [new URL(from), new URL(to)];
-  return old.host !== next.host || (old.protocol === 'https:' && next.protocol === 'http:');
-}
 
 /** Stores the company's server address; whatever the old server still holds of this phone is given up first. */
 export async function changeServer(baseUrl: string) {

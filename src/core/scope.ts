@@ -9,7 +9,7 @@ import {
   wipeLocalData,
 } from './db';
 import { queue } from './queue';
-import { getStoredBaseUrl } from './server';
+import { getStoredBaseUrl, leavesServer } from './server';
 import { useAuthStore } from './session';
 
 /** Whom the local data belongs to: one company on one server. None without either. */
@@ -62,6 +62,12 @@ async function holdsData() {
   return (await (await getDb()).first(tables)) !== null;
 }
 
+/** The same company under another form of its server's address, as when that has become a protected one. */
+function isSameCompany(before: string, now: string) {
+  const [from, to] = [before.lastIndexOf('|'), now.lastIndexOf('|')];
+  return before.slice(from) === now.slice(to) && !leavesServer(before.slice(0, from), now.slice(0, to));
+}
+
 /** Makes the local data those of the company now signed in. Nothing of another company stays readable. */
 export const settleScope = () =>
   exclusive(async () => {
@@ -69,9 +75,9 @@ export const settleScope = () =>
     const scope = currentScope();
     const stored = await getMeta('scope');
     if (!accessToken || stored === scope) return; // who has signed out meanwhile leaves everything as it is
-    const sameCompany = !stored && scope && (await getMeta('tenant_id')) === claims?.tid;
-    if (sameCompany)
-      await wipeCatalog(); // a database of an earlier version, which knew the company only
+    // A database of an earlier version knew the company only.
+    const same = scope && (stored ? isSameCompany(stored, scope) : (await getMeta('tenant_id')) === claims?.tid);
+    if (same) await wipeCatalog();
     else if (stored) await wipeLocalData((tx) => setAside(stored, tx));
     else if (await holdsData()) await wipeLocalData();
     if (scope) await takeOver(scope);

@@ -101,6 +101,12 @@ export async function resolveInstanceUrl(text: string): Promise<string> {
     : new InstanceUrlError('unreachable', "Couldn't reach that server");
 }
 
+/** True when what was meant for the old address would reach another server, or travel unprotected. */
+export function leavesServer(from: string, to: string) {
+  const [old, next] = [new URL(from), new URL(to)];
+  return old.host !== next.host || (old.protocol === 'https:' && next.protocol === 'http:');
+}
+
 /** The address as people know it: host, and port where it is not the usual one. */
 export function displayHost(url: string): string {
   try {

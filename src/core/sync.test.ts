@@ -3,9 +3,10 @@ import { BASE, signInAs, startCompany } from 'demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, setOnline } from '@/platform/twins/phone';
 import { getDb, getMeta, setMeta } from './db';
-import { countUnsynced, dropJob, enqueueJob, orderEditJob, replaceJob, unsyncedJobs } from './outbox';
+import { countUnsynced, dropJob, enqueueJob, orderEditJob, pendingJobs, replaceJob, unsyncedJobs } from './outbox';
 import { keptOffline, readCached, writeCached } from './readCache';
 import { settleScope } from './scope';
+import { useServerStore } from './server';
 import { useAuthStore } from './session';
 import { drainOutbox, refreshCatalogIfStale, syncNow } from './sync';
 import { useSyncStore } from './syncStore';
@@ -209,6 +210,16 @@ test("another company finds an empty phone, and the first one its unsent work an
   await signInAs(company, 'cashier');
   await settleScope();
   expect([await counts(), await getMeta('pos_held_sales')]).toEqual([[false, false, true, false], '[1]']);
+});
+
+test.each([
+  ['that has become a protected one takes the unsent work along', BASE.replace('http:', 'https:'), 1],
+  ['on another server gets none of it', 'https://other.test/api', 0],
+])('an address %s', async (_, address, unsent) => {
+  await enqueueJob('a', 'create_sale', { id: 'a' });
+  await useServerStore.getState().setBaseUrl(address);
+  await settleScope();
+  expect([await countUnsynced(), (await pendingJobs()).length]).toEqual([unsent, unsent]);
 });
 
 test('a database that knew only the company keeps its unsent work', async () => {
