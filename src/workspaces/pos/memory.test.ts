@@ -1,8 +1,10 @@
 import { signInAs, startCompany } from 'demo/testing';
+import { countUnsynced } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { useCartStore } from './cart';
 import { discardHeldSale, holdCurrentSale, useHeldSales } from './heldSales';
 import { remembered } from './memory';
+import { doOpenShift, useShiftStore } from './shiftStore';
 
 const never = () => new Promise<string>(() => {});
 const fails = () => Promise.reject(new Error('no answer'));
@@ -48,3 +50,19 @@ test('a held sale that is discarded while the list is being read does not come b
   await Promise.all([load(), discardHeldSale(list[0].id)]);
   expect(held()).not.toContain(no);
 });
+
+test.each(['delay', 'dead'] as const)(
+  'a shift whose opening ends under another company is not its own: %s',
+  async (kind) => {
+    const company = startCompany();
+    await signInAs(company, 'cashier');
+    company.faults.next({ kind, ms: 100, match: 'POST /shifts/open' });
+    company.faults.next({ kind: 'delay', ms: 100, match: 'GET /shifts/current' });
+    const [{ id: location_id }] = company.tables.locations;
+    const opening = doOpenShift({ location_id, opening_float: 1, opening_source: 'safe' });
+    await new Promise((later) => setTimeout(later, 50));
+    await signInAs(company, 'neighbour');
+    await expect(opening).rejects.toThrow();
+    expect([useShiftStore.getState().shift, await countUnsynced()]).toEqual([null, 0]);
+  },
+);

@@ -19,6 +19,14 @@ useAuthStore.subscribe(() => {
 /** What the till remembers belongs to one company: when another one signs in on the phone, `reset` is called. */
 export const onOtherCompany = (reset: () => void) => void resets.add(reset);
 
+/** For work that takes a while: the check it gives fails once another company has signed in. */
+export function sameCompany() {
+  const before = owner;
+  return () => {
+    if (owner !== before) throw new Error('another company has signed in');
+  };
+}
+
 /** What this company has stored as JSON under a key of the local database; null when there is nothing readable. */
 export async function readStored<T>(key: string): Promise<T | null> {
   const text = await inScope((tx) => getMeta(key, tx));

@@ -8,7 +8,7 @@ import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { getItem, setItem } from '@/platform/secureStore';
-import { onOtherCompany, readStored, writeStored } from './memory';
+import { onOtherCompany, readStored, sameCompany, writeStored } from './memory';
 import {
   type CashAdjustment,
   closeShift,
@@ -158,12 +158,14 @@ const shiftNow = (): Promise<Shift | null | undefined> =>
 
 /** Opens a shift; true when only the phone knows of it so far. A refusal of the server fails. */
 export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
+  const check = sameCompany();
   if (useSyncStore.getState().online && (await tillIsSent())) {
     const opened = await openShift(input).catch(async (e) => {
       const open = await shiftNow(); // only the answer may have been lost, or another phone has opened one
       if (open || isNoConnection(e)) return open;
       throw e;
     });
+    check();
     if (opened) {
       await turnTo(opened);
       return false;
@@ -193,13 +195,16 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
 /** Closes the current shift and gives it back: with the server's figures, or `offline` when it waits to be sent. */
 export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
   const { shift } = useShiftStore.getState();
+  const check = sameCompany();
   if (useSyncStore.getState().online && (await tillIsSent())) {
     try {
       const closed = await closeShift(input);
+      check();
       await turnTo(null);
       return closed;
     } catch (e) {
       const over = (await shiftNow()) === null; // only the answer may have been lost, or another phone has closed it
+      check();
       if (over) await turnTo(null);
       if (over && shift && !isRefusal(e)) return { ...shift, status: 'closed', ended_at: new Date().toISOString() };
       if (!isNoConnection(e)) throw e;
