@@ -26,7 +26,10 @@ export const exclusive = queue();
 const ASIDE = ['CREATE TABLE aside (scope TEXT PRIMARY KEY NOT NULL, jobs TEXT NOT NULL, meta TEXT NOT NULL);'];
 let opening: Promise<Database> | null = null;
 const asideDb = () => {
-  opening ??= openWithSchema('tarquen-aside.db', ASIDE);
+  opening ??= openWithSchema('tarquen-aside.db', ASIDE).catch((e) => {
+    opening = null; // tried again: until then nobody of another company could store a sale
+    throw e;
+  });
   return opening;
 };
 

@@ -39,7 +39,11 @@ const patch = useSyncStore.getState().patch;
 let stopNetwork: (() => void) | null = null;
 let timer: ReturnType<typeof setInterval> | null = null;
 
-const drainQuietly = () => void drainOutbox().catch(() => {}); // the next drain meets the same database again
+// The start may not have settled whose data the phone holds, as with a full disk. The next drain tries both again.
+const drainQuietly = () =>
+  void settleScope()
+    .then(drainOutbox)
+    .catch(() => {});
 
 /** Starts what runs as long as a member of staff is signed in. */
 export async function startSync() {
@@ -50,11 +54,11 @@ export async function startSync() {
   });
   stopNetwork?.();
   stopNetwork = network;
+  if (timer) clearInterval(timer);
+  timer = setInterval(() => useSyncStore.getState().online && drainQuietly(), DRAIN_INTERVAL);
   await settleScope();
   await refreshSyncCounts();
   if (stopNetwork !== network) return; // stopped or started again meanwhile
-  if (timer) clearInterval(timer);
-  timer = setInterval(() => useSyncStore.getState().online && drainQuietly(), DRAIN_INTERVAL);
   drainQuietly();
   refreshCatalogIfStale(CATALOG_MAX_AGE_MS);
 }
