@@ -1,10 +1,11 @@
 import { signInAs, startCompany } from 'demo/testing';
 import { countUnsynced } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
+import { phone } from '@/platform/twins/phone';
 import { useCartStore } from './cart';
 import { discardHeldSale, holdCurrentSale, useHeldSales } from './heldSales';
 import { remembered } from './memory';
-import { doOpenShift, useShiftStore } from './shiftStore';
+import { doOpenShift, getDeviceId, useShiftStore } from './shiftStore';
 
 const never = () => new Promise<string>(() => {});
 const fails = () => Promise.reject(new Error('no answer'));
@@ -66,3 +67,11 @@ test.each(['delay', 'dead'] as const)(
     expect([useShiftStore.getState().shift, await countUnsynced()]).toEqual([null, 0]);
   },
 );
+
+test('a phone that cannot read its own name has one all the same, and can sell', async () => {
+  phone.storeFails = true;
+  const name = await getDeviceId();
+  phone.storeFails = false;
+  expect(name).toBeTruthy();
+  expect(await getDeviceId()).toBe(name);
+});

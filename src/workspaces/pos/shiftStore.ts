@@ -62,18 +62,15 @@ const turnTo = (shift: Shift | null) => {
 };
 
 let naming: Promise<string> | null = null;
-/** This installation's own name towards the server. */
+/** This installation's own name towards the server. A phone that cannot read or keep it sells all the same. */
 export function getDeviceId(): Promise<string> {
   naming ??= (async () => {
-    const known = await getItem(DEVICE);
+    const known = await getItem(DEVICE).catch(() => null); // unreadable, as after a move to another phone
     if (known) return known;
     const id = randomUUID();
-    await setItem(DEVICE, id);
+    await setItem(DEVICE, id).catch(() => {});
     return id;
-  })().catch((e) => {
-    naming = null;
-    throw e;
-  });
+  })();
   return naming;
 }
 
