@@ -86,6 +86,10 @@ function headersOf({ headers = {}, body }: ApiOptions, token: string | null) {
   return sent;
 }
 
+let ahead = 0;
+/** By how many milliseconds the phone's clock is ahead of the server's, as the last answer told. */
+export const clockAhead = () => Math.max(0, ahead);
+
 /** A connection can also break while the answer comes in. */
 const bodyOf = (response: Response) =>
   response.text().catch((e): never => {
@@ -99,8 +103,7 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
 
 async function call<T>(path: string, options: ApiOptions, repeated: boolean): Promise<T> {
   const { auth = true, headers, ...init } = options;
-  const { accessToken, claims } = held();
-  const token = auth ? accessToken : null;
+  const token = auth ? held().accessToken : null;
   const key = (options.method ?? 'GET').toUpperCase() === 'GET' ? keptKey(path) : null;
 
   const url = getStoredBaseUrl() === null ? null : serverUrl(path);
@@ -114,11 +117,14 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
     throw url ? new NoAnswerError(e) : e;
   }
 
+  const told = Date.parse(response.headers.get('Date') ?? '');
+  if (told) ahead = Date.now() - told;
+
   if (response.ok) {
     if (response.status === 204) return undefined as T;
     const text = await bodyOf(response);
     const value = JSON.parse(text) as T;
-    if (key && held().claims?.sub === claims?.sub) writeCached(key, text); // the caller does not wait for the copy
+    if (key && owner() === sender) writeCached(key, text); // the caller does not wait for the copy
     return value;
   }
 

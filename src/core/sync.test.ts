@@ -184,6 +184,20 @@ test.each([
   expect(useSyncStore.getState()).toMatchObject({ productCount: 3, syncing: false, error: null });
 });
 
+test('a phone whose clock is ahead misses no price', async () => {
+  const { fetch } = globalThis;
+  const serverTime = Date.now() - HOUR;
+  globalThis.fetch = async (url, init) => {
+    const answer = await fetch(url, init);
+    return new Response(answer.body, { status: answer.status, headers: { Date: new Date(serverTime).toUTCString() } });
+  };
+  await syncNow();
+  sent = [];
+  await refreshCatalogIfStale(0);
+  const since = new URL(sent[0].call.slice(4), BASE).searchParams.get('updated_since');
+  expect(Date.parse(since ?? '')).toBeLessThanOrEqual(serverTime);
+});
+
 test('a refresh that fails says so and leaves the catalogue', async () => {
   await syncNow();
   const before = await getMeta('last_catalog_sync');

@@ -1,5 +1,5 @@
 import { onNetwork } from '@/platform/network';
-import { api, isRefusal } from './api';
+import { api, clockAhead, isRefusal } from './api';
 import {
   fetchCategories,
   fetchProducts,
@@ -31,7 +31,7 @@ const DRAIN_INTERVAL = 15_000;
 const BATCH = 50;
 const JOB_TIMEOUT = MINUTE;
 const CHANGES_UP_TO = 7 * 24 * HOUR; // an older catalogue is read anew
-const OVERLAP = 10 * MINUTE; // the phone's clock is not the server's
+const OVERLAP = 10 * MINUTE; // a change may bear a time from before it could be read
 export const CATALOG_MAX_AGE_MS = 6 * HOUR;
 
 const patch = useSyncStore.getState().patch;
@@ -129,11 +129,15 @@ export async function syncNow() {
 /** Downloads, then writes unless another company has taken over the phone meanwhile. Never fails: the store says why. */
 async function refresh(download: () => Promise<() => Promise<void>>) {
   const scope = currentScope();
+  const started = Date.now();
   patch({ syncing: true, error: null });
   try {
     const write = await download();
     await exclusive(async () => {
-      if (scope && currentScope() === scope && (await getMeta('scope')) === scope) await write();
+      if (!scope || currentScope() !== scope || (await getMeta('scope')) !== scope) return;
+      await write();
+      // Never later than the server's own time: what changes after it is asked for next.
+      await setMeta('last_catalog_sync', new Date(started - clockAhead()).toISOString());
     });
   } catch (e) {
     patch({ error: (e as Error)?.message || String(e) });
@@ -148,19 +152,16 @@ export const refreshCatalog = () =>
     return async () => {
       await replaceProducts(products);
       await replaceCategories(categories);
-      await setMeta('last_catalog_sync', new Date().toISOString());
     };
   });
 
 const refreshCatalogChanges = (since: number) =>
   refresh(async () => {
-    const started = new Date().toISOString();
     const changedSince = fetchProductsChangedSince(new Date(since - OVERLAP).toISOString());
     const [products, categories] = await Promise.all([changedSince, fetchCategories()]);
     return async () => {
       await upsertProducts(products);
       await replaceCategories(categories);
-      await setMeta('last_catalog_sync', started);
     };
   });
 
