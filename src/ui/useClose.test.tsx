@@ -1,4 +1,4 @@
-import { act, screen } from '@testing-library/react-native';
+import { act } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
@@ -18,27 +18,27 @@ const show = (initialUrl: string) =>
 const go = (work: () => void) => act(async () => work());
 
 test('a form closes when its work is done, also one that a link has opened', async () => {
-  show('/');
+  const { getPathname } = show('/');
   await go(() => router.push('/form' as never));
   await go(() => close());
-  expect(screen.getPathname()).toBe('/');
+  expect(getPathname()).toBe('/');
   await go(() => router.replace('/form' as never));
   await go(() => close());
-  expect(screen.getPathname()).toBe('/list');
+  expect(getPathname()).toBe('/list');
 });
 
 test('a form under another screen closes when it is returned to; one that was left closes nothing', async () => {
-  show('/');
+  const { getPathname } = show('/');
   await go(() => router.push('/form' as never));
   await go(() => router.push('/other' as never));
   await go(() => close());
-  expect(screen.getPathname()).toBe('/other');
+  expect(getPathname()).toBe('/other');
   await go(() => router.back());
-  expect(screen.getPathname()).toBe('/');
+  expect(getPathname()).toBe('/');
 
   await go(() => router.push('/form' as never));
   await go(() => router.back());
   await go(() => router.push('/other' as never));
   await go(() => close());
-  expect(screen.getPathname()).toBe('/other');
+  expect(getPathname()).toBe('/other');
 });
