@@ -79,9 +79,14 @@ const insert = (db: Statements, jobId: string, kind: string, payload: object) =>
     new Date().toISOString(),
   );
 
-/** Stores a write for later. Once this has resolved, the write survives the end of the app. */
-export async function enqueueJob(jobId: string, kind: string, payload: object) {
-  await inScope((tx) => insert(tx, jobId, kind, payload));
+type Also = (tx: Statements) => Promise<unknown>;
+
+/** Stores a write for later, and in the same step what `also` stores. Both then survive the end of the app. */
+export async function enqueueJob(jobId: string, kind: string, payload: object, also?: Also) {
+  await inScope(async (tx) => {
+    await insert(tx, jobId, kind, payload);
+    await also?.(tx);
+  });
 }
 
 /** Puts a new job in the place of one that has become out of date; neither both nor none is ever stored. */

@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { isRefusal } from '@/core/api';
-import { setMeta } from '@/core/db';
+import { type Statements, setMeta } from '@/core/db';
 import { enqueueJob, isPending } from '@/core/outbox';
 import { inScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
@@ -50,10 +50,12 @@ onOtherCompany(() => {
   useShiftStore.setState({ shift: null, loading: false });
 });
 
+const store = (shift: Shift | null) => (tx: Statements) => setMeta(CURRENT, shift ? JSON.stringify(shift) : '', tx);
+
 /** Never fails: the copy only serves a restart without a network, and the shift itself has been opened or closed. */
 async function remember(shift: Shift | null) {
   setShift(shift);
-  await inScope((tx) => setMeta(CURRENT, shift ? JSON.stringify(shift) : '', tx)).catch(() => {});
+  await inScope(store(shift)).catch(() => {});
 }
 const turnTo = (shift: Shift | null) => {
   turns++;
@@ -78,10 +80,11 @@ export function getDeviceId(): Promise<string> {
 
 type Op = { entity_type: 'shift' | 'cash_adjustment'; entity_id: string; op_type: 'create' | 'update' };
 
-async function queueSyncOp(kind: string, op: Op, payload: object) {
+async function queueSyncOp(kind: string, op: Op, payload: object, also?: ReturnType<typeof store>) {
   const op_id = randomUUID();
   const client_ts = new Date().toISOString();
-  await enqueueJob(op_id, kind, { ops: [{ op_id, ...op, payload, client_ts, device_id: await getDeviceId() }] });
+  const ops = [{ op_id, ...op, payload, client_ts, device_id: await getDeviceId() }];
+  await enqueueJob(op_id, kind, { ops }, also);
   refreshSyncCounts().catch(() => {});
   drainOutbox().catch(() => {});
 }
@@ -171,8 +174,7 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
   const { pre_open_adjustment: _, ...opening } = input;
   const id = randomUUID();
   const started_at = new Date().toISOString();
-  await queueSyncOp('shift_open', { entity_type: 'shift', entity_id: id, op_type: 'create' }, opening);
-  await turnTo({
+  const shift: Shift = {
     id,
     location_id: input.location_id,
     cashier_id: '',
@@ -185,7 +187,9 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
     current_expected_cash: String(input.opening_float),
     sales_count: 0,
     offline: true,
-  });
+  };
+  await queueSyncOp('shift_open', { entity_type: 'shift', entity_id: id, op_type: 'create' }, opening, store(shift));
+  await turnTo(shift);
   return true;
 }
 
@@ -209,7 +213,7 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
   }
   if (!shift) throw new Error('no_open_shift');
   const op: Op = { entity_type: 'shift', entity_id: shift.id, op_type: 'update' };
-  await queueSyncOp('shift_close', op, { ...input, note: input.notes ?? null });
+  await queueSyncOp('shift_close', op, { ...input, note: input.notes ?? null }, store(null));
   await turnTo(null);
   return { ...shift, status: 'closed', ended_at: new Date().toISOString(), offline: true };
 }
