@@ -1,18 +1,23 @@
 import { type Href, useNavigation, useRouter } from 'expo-router';
 
 /**
- * Closes the screen once its work is done. One that lies under another by then closes when it is returned to, so that
- * nobody saves its form again; one that the user has left changes nothing. `home` is for a screen opened by a link.
+ * Leaves the screen once its work is done. One that lies under another by then is left when it is returned to, so that
+ * nobody saves its form again; one that the user has left changes nothing.
  */
-export function useClose(home: Href) {
-  const router = useRouter();
+export function useLeave() {
   const navigation = useNavigation();
-  const close = () => (router.canGoBack() ? router.back() : router.replace(home));
-  return () => {
-    if (navigation.isFocused()) return close();
+  return (go: () => void) => {
+    if (navigation.isFocused()) return go();
     const forget = navigation.addListener('focus', () => {
       forget();
-      close();
+      go();
     });
   };
+}
+
+/** Goes back from the screen once its work is done; `home` is for one that was opened by a link. */
+export function useClose(home: Href) {
+  const router = useRouter();
+  const leave = useLeave();
+  return () => leave(() => (router.canGoBack() ? router.back() : router.replace(home)));
 }

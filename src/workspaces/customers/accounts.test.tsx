@@ -35,8 +35,9 @@ async function begin(person = 'owner') {
 }
 /** Opens a screen from another one. */
 async function show(path: string, Screen: ComponentType, url: string) {
-  renderRouter({ _layout: () => <Stack />, index: () => <Text>start</Text>, [path]: Screen });
+  const { getPathname } = renderRouter({ _layout: () => <Stack />, index: () => <Text>start</Text>, [path]: Screen });
   await act(async () => router.navigate(url as Href));
+  return getPathname;
 }
 const press = async (name: string | RegExp, nth = 0) => {
   const found = (await screen.findAllByText(name)).at(nth)!;
@@ -227,8 +228,9 @@ describe('an opening advance', () => {
   const route = 'manage/customers/opening-advances/[id]';
   const open = async (id: string, query = '') => {
     const Form = () => <OpeningAdvanceForm id={id} />;
-    await show(route, Form, `/manage/customers/opening-advances/${id}${query}`);
+    const getPathname = await show(route, Form, `/manage/customers/opening-advances/${id}${query}`);
     await screen.findByLabelText('Qeyd');
+    return getPathname;
   };
 
   test('is checked for one amount only, then saved and posted', async () => {
@@ -266,6 +268,21 @@ describe('an opening advance', () => {
     company.faults.next({ kind: 'drop', match: 'POST /customers/opening-advances' });
     await press('Saxla və keçir');
     await screen.findByText(/amma avans yazılmış ola bilər/);
+  });
+
+  test('that was made while its form lay under another screen is not there to be made again', async () => {
+    const { customers, openingAdvances } = await begin();
+    const count = openingAdvances.length;
+    const getPathname = await open('new', `?customer=${customers[13].id}`);
+    await screen.findByText(/İndiki balans/);
+    type('Məbləğ, ₼', '50');
+    company.faults.next({ kind: 'delay', ms: 50, match: 'POST /customers/opening-advances' });
+    await press('Saxla və keçir');
+    await act(async () => router.push('/'));
+    await waitFor(() => expect(openingAdvances).toHaveLength(count + 1));
+    await act(async () => {}); // the answer arrives
+    await act(async () => router.back());
+    await waitFor(() => expect(getPathname()).toMatch(openingAdvances[0].id));
   });
 
   test('that was loaded before makes no second document', async () => {

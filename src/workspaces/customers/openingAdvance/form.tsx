@@ -20,7 +20,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
-import { useClose } from '@/ui/useClose';
+import { useClose, useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
@@ -80,6 +80,7 @@ function Document({ doc, customer: first, onChange }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const close = useClose('/manage/customers/opening-advances');
+  const leave = useLeave();
   const navigation = useNavigation();
   const may = useAuthStore((session) => hasPerm(session.claims, 'customers.opening_advance'));
   const { form: filled, set: put } = useFill(doc, advanceForm, newAdvance(), true);
@@ -125,7 +126,7 @@ function Document({ doc, customer: first, onChange }: Props) {
         const [saved] = answer.saved;
         if (!saved) throw new Error(t('mobile.cust3.oa.already_loaded'));
         const to = { pathname: '/manage/customers/opening-advances/[id]', params: { id: saved.id } } as const;
-        if (navigation.isFocused()) router.replace(to);
+        leave(() => router.replace(to));
         return null;
       }
       const updated = await updateOpeningAdvance(doc.id, advanceBody(form));

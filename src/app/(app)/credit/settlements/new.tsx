@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -10,6 +10,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
+import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import {
   createSettlement,
@@ -27,7 +28,7 @@ const NOTHING: ReadonlySet<string> = new Set();
 export default function NewSettlementScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
+  const leave = useLeave();
   const { partner: given } = useLocalSearchParams<{ partner?: string }>();
   const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditLoadErr });
   const { data: banks } = useFresh(fetchCreditBanks, { focus: false });
@@ -62,7 +63,7 @@ export default function NewSettlementScreen() {
       const body = { ...form, partner_id, cash_location_id, sale_credit_ids: sums.ids, note: note || null };
       try {
         const { id } = await createSettlement(body);
-        if (navigation.isFocused()) router.replace({ pathname: '/credit/settlements/[id]', params: { id } });
+        leave(() => router.replace({ pathname: '/credit/settlements/[id]', params: { id } }));
       } catch (e) {
         open.reload(); // it may have been booked all the same, or by somebody else
         throw e;
