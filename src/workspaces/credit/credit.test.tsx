@@ -199,6 +199,37 @@ describe('a payment for a contract', () => {
     expect(amounts()).toEqual(['25.00', expect.anything()]);
   });
 
+  test('that is found to be booked is not taken for the next one, of another amount or closing the contract', async () => {
+    for (const [amount, close] of [
+      ['40', false],
+      ['', true],
+    ] as const) {
+      company.faults.next({ kind: 'dead', match: 'POST /credit/internal' });
+      act(() => payment.set({ amount: '25' }));
+      await act(() => payment.pay(store()));
+      await payInternalCredit(id, { amount: '25', location_id: store(), note: null });
+      if (amount) act(() => payment.set({ amount }));
+      await act(() => payment.pay(store(), close));
+      expect(payment).toMatchObject({ done: expect.stringContaining('25,00 ₼'), form: { amount } });
+      expect(payment.credit?.status).toBe('late');
+      await act(() => payment.pay(store(), close));
+    }
+    expect(amounts()?.slice(1, 4)).toEqual(['25.00', '40.00', '25.00']);
+    expect(payment.credit?.status).toBe('closed');
+  });
+
+  test('that a refresh shows as booked leaves the next one of the same amount to be taken', async () => {
+    company.faults.next({ kind: 'dead', match: 'POST /credit/internal' });
+    act(() => payment.set({ amount: '25' }));
+    await act(() => payment.pay(store()));
+    await payInternalCredit(id, { amount: '25', location_id: store(), note: null });
+    await act(async () => void (await payment.reload(true)));
+    expect(payment).toMatchObject({ refused: null, form: { amount: '' } });
+    act(() => payment.set({ amount: '25' }));
+    await act(() => payment.pay(store()));
+    expect(amounts()).toEqual(['25.00', '25.00', expect.anything()]);
+  });
+
   test('that the server refuses changes nothing and can be sent again at once', async () => {
     act(() => payment.set({ amount: '25000' }));
     await act(() => payment.pay(store()));

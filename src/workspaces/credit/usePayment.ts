@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { isRefusal } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
+import { money } from '@/ui/format';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { fetchInternalCredit, type InternalCredit, payInternalCredit } from './calls';
@@ -31,6 +32,17 @@ export function usePayment(id: string) {
   const [unsure, setUnsure] = useState(false);
   const action = useAction((e) => (isRefusal(e) ? creditErr(e) : t('mobile.kredit4.int.unsure')));
 
+  // Whatever brought the contract: it shows the payment now. What has been typed since is another one.
+  if (lost && data && isBooked(data, lost)) {
+    const same = lost.close || Number(form.amount) === lost.amount;
+    const told = lost.close ? 'closed_ok' : same ? 'paid_ok' : 'earlier_ok';
+    setLost(null);
+    setUnsure(false);
+    if (same) setForm(EMPTY);
+    setDone(t(`mobile.kredit4.int.${told}`, { v: money(lost.amount) }));
+    action.setError(null);
+  }
+
   const finish = (credit: InternalCredit, close: boolean) => {
     setData(credit);
     setLost(null);
@@ -42,15 +54,14 @@ export function usePayment(id: string) {
     setUnsure(true);
     const now = await timeLimit(LOOK, (signal) => fetchInternalCredit(id, signal));
     setUnsure(false);
-    const found = isBooked(now, sent);
-    if (found) finish(now, sent.close);
-    else setData(now);
-    return found;
+    setData(now);
+    return isBooked(now, sent);
   };
 
   const pay = (location_id: string | null, close = false) =>
     action.run(close ? 'close' : 'pay', async () => {
       setDone(null);
+      if (lost && close) setForm({ ...form, amount: '' }); // it was the lost payment's
       if (lost && (await find(lost))) return;
       const { amount } = form;
       const note = form.note.trim() || null;
