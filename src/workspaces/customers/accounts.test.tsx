@@ -166,6 +166,29 @@ describe("the office's panel on a customer's card", () => {
     await screen.findByText('Qalıb: 33,00 ₼');
   });
 
+  test('an advance that may be on the debts is put there again only after a look at what is left', async () => {
+    const { customers } = await begin();
+    const customer = customers[22];
+    const [debt] = owed(customer);
+    debt.paid_amount = '0.00';
+    await open(customer);
+    await press('Avansı borclara böl');
+    const field = `${debt.doc_no}: Məbləğ, ₼`;
+    await screen.findByLabelText(field);
+    type(field, '7');
+    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
+    company.faults.next({ kind: 'status', match: `GET /customers/${customer.id}/payments` });
+    await press('Borclara yaz');
+    await screen.findByText(/avans borclara yazılmış ola bilər/);
+    type(field, '7');
+    await press('Borclara yaz');
+    expect(debt.paid_amount).toBe('7.00');
+    await press('Yenidən cəhd et');
+    await screen.findByText('Qalıb: 293,00 ₼');
+    await press('Borclara yaz');
+    await waitFor(() => expect(debt.paid_amount).toBe('14.00'));
+  });
+
   test('never archives a business whose branches are active', async () => {
     const { customers } = await begin();
     await open(customers[2]);

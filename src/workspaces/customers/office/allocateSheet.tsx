@@ -61,7 +61,9 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
       await allocatePayment(payment.id, allocations);
       onSaved();
     });
-  const failed = error ?? payments.error ?? debts.error;
+  const notLoaded = payments.error ?? debts.error;
+  const current = !notLoaded && !payments.busy && !debts.busy; // by old lists the same money could be put there twice
+  const retry = () => Promise.all([payments.reload(), debts.reload()]);
   return (
     <BottomSheet
       visible={visible}
@@ -80,17 +82,18 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
               })}
             </Text>
           )}
-          {failed && <ErrorLine text={failed} />}
+          {error && <ErrorLine text={error} />}
           <Button
             label={t('mobile.cust3.adv.allocate_save')}
             size="l"
-            disabled={!payment || !ready}
+            disabled={!payment || !ready || !current}
             busy={busy !== null}
             onPress={save}
           />
         </>
       }
     >
+      {notLoaded && <PageState inline error={notLoaded} onRetry={retry} />}
       {!payments.data && !payments.error && <PageState inline />}
       {payments.data?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_advances')}</Text>}
       {payment && (
