@@ -77,6 +77,7 @@ async function send(job: OutboxJob) {
   const spec = JOB_REGISTRY[job.kind];
   if (!spec) return markJobFailed(job.id, `unknown job kind: ${job.kind}`);
   const payload = JSON.parse(job.payload);
+  const scope = currentScope();
   const answer = await timeLimit(JOB_TIMEOUT, (signal) =>
     api(spec.path(payload), {
       method: spec.method,
@@ -89,7 +90,8 @@ async function send(job: OutboxJob) {
   if (reason) return markJobFailed(job.id, reason);
   await markJobDone(job.id);
   const user = useAuthStore.getState().claims?.sub;
-  if (spec.cache && user && answer) await writeCached(`${user}|${spec.cache(payload)}`, JSON.stringify(answer));
+  if (spec.cache && user && answer && currentScope() === scope)
+    await writeCached(`${user}|${spec.cache(payload)}`, JSON.stringify(answer));
 }
 
 let draining = false;
