@@ -1,8 +1,9 @@
-import { act, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import type { Company } from '@/../demo/company';
 import { signInAs, startCompany } from '@/../demo/testing';
+import NewSettlementScreen from '@/app/(app)/credit/settlements/new';
 import { ApiError } from '@/core/api';
 import { initI18n, setLanguage } from '@/i18n/i18n';
 import { dmy, today } from '@/ui/days';
@@ -150,6 +151,27 @@ test.each([
     ([sale_credit_id, expected]) => ({ sale_credit_id, expected }) as PartnerOpenCredit,
   );
   expect(compare(open, new Set(unticked), received)).toMatchObject({ difference, all });
+});
+
+test("a sale made since a partner's payment was compared with his sales is no part of it", async () => {
+  const company = startCompany();
+  await signInAs(company, 'owner');
+  const { partnerCredits, creditPartners } = company.tables;
+  const [partner] = creditPartners;
+  renderRouter({ index: NewSettlementScreen }, { initialUrl: `/?partner=${partner.id}` });
+  await screen.findByText('Hamısını seç');
+  const first = partnerCredits.find((row) => row.partner_id === partner.id && !row.settled)!;
+  const later = { ...first, id: 'later', sale_doc_no: 'Sonrakı' };
+  partnerCredits.push(later);
+  fireEvent.changeText(screen.getByLabelText('Gələn məbləğ'), '1');
+  fireEvent.changeText(screen.getByLabelText('Fərqin səbəbi'), 'Bank haqqı');
+  company.faults.next({ kind: 'dead', match: 'POST /credit/settlements' });
+  const confirm = () => act(async () => void fireEvent.press(screen.getByText('Hesablaşmanı təsdiqlə')));
+  await confirm();
+  await screen.findByText('Sonrakı');
+  await confirm();
+  await waitFor(() => expect(first.settled).toBe(true));
+  expect(later.settled).toBe(false);
 });
 
 describe('a payment for a contract', () => {

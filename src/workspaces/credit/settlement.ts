@@ -15,3 +15,9 @@ export function compare(open: readonly PartnerOpenCredit[], unticked: ReadonlySe
     all: open.length > 0 && ticked.length === open.length,
   };
 }
+
+/** The sales that were not there before. */
+export function newIn(open: readonly PartnerOpenCredit[], before: readonly PartnerOpenCredit[]) {
+  const known = new Set(before.map((row) => row.sale_credit_id));
+  return open.map((row) => row.sale_credit_id).filter((id) => !known.has(id));
+}

@@ -21,7 +21,7 @@ import {
 import { creditErr, creditLoadErr, moneyInput } from '@/workspaces/credit/kit';
 import { OpenSales } from '@/workspaces/credit/openSales';
 import { bankOptions } from '@/workspaces/credit/partner';
-import { compare } from '@/workspaces/credit/settlement';
+import { compare, newIn } from '@/workspaces/credit/settlement';
 
 const NOTHING: ReadonlySet<string> = new Set();
 
@@ -39,6 +39,13 @@ export default function NewSettlementScreen() {
     errorText: creditLoadErr,
   });
   const [unticked, setUnticked] = useState(NOTHING);
+  const [seen, setSeen] = useState(open.data);
+  if (open.data && open.data !== seen) {
+    setSeen(open.data);
+    // The payment was compared with the sales of before: what has been sold since waits for a tick of its own.
+    const added = seen ? newIn(open.data, seen) : [];
+    if (added.length > 0) setUnticked(new Set([...unticked, ...added]));
+  }
   const [bank, setBank] = useState<string | null>(null);
   const [form, setForm] = useState({ received_amount: '', paid_on: today(), note: '' });
   const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
@@ -55,6 +62,7 @@ export default function NewSettlementScreen() {
     if (id === partner_id) return;
     setPartner(id ?? '');
     setUnticked(NOTHING);
+    setSeen(null);
     setBank(null);
   };
   const submit = () =>
