@@ -161,7 +161,7 @@ test("a sale made since a partner's payment was compared with his sales is no pa
   renderRouter({ index: NewSettlementScreen }, { initialUrl: `/?partner=${partner.id}` });
   await screen.findByText('Hamısını seç');
   const first = partnerCredits.find((row) => row.partner_id === partner.id && !row.settled)!;
-  const later = { ...first, id: 'later', sale_doc_no: 'Sonrakı' };
+  const later: typeof first = { ...first, id: 'later', sale_doc_no: 'Sonrakı' };
   partnerCredits.push(later);
   fireEvent.changeText(screen.getByLabelText('Gələn məbləğ'), '1');
   fireEvent.changeText(screen.getByLabelText('Fərqin səbəbi'), 'Bank haqqı');
