@@ -1,6 +1,8 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { signInAs, startCompany } from '@/../demo/testing';
+import PriceListScreen from '@/app/(app)/manage/customers/price-lists/[id]';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { fetchPriceLists } from '../priceLists';
@@ -75,4 +77,20 @@ test('an import names the codes it does not know, and a list in use is only made
   expect(screen.getByLabelText('Siyahı aktivdir')).toHaveProp('on', false);
   expect(company.tables.priceLists[0].active).toBe(false);
   expect(then.onDeleted).not.toHaveBeenCalled();
+});
+
+test('a price typed while a workbook is still on its way is kept', async () => {
+  const [list] = await fetchPriceLists();
+  const [milk, , , yoghurt] = company.tables.products;
+  phone.files['file:///prices.csv'] = `kod,qiymət\n${milk.barcode},2.05`;
+  phone.picked = { uri: 'file:///prices.csv', name: 'prices.csv', mimeType: 'text/csv' };
+  renderRouter({ _layout: () => <Stack />, '[id]': PriceListScreen }, { initialUrl: `/${list.id}` });
+  fireEvent.changeText(await screen.findByLabelText(milk.name_az), '9');
+  fireEvent.press(await screen.findByLabelText('Ayarlar'));
+  company.faults.next({ kind: 'delay', ms: 50, match: `POST /price-lists/${list.id}/import` });
+  await act(async () => void fireEvent.press(screen.getByText('Qiymətləri Excel-dən yüklə')));
+  fireEvent.press(screen.getByLabelText('Bağla'));
+  fireEvent.changeText(screen.getByLabelText(yoghurt.name_az), '7');
+  await waitFor(() => expect(screen.getByLabelText(milk.name_az)).toHaveDisplayValue('2.05'));
+  expect(screen.getByLabelText(yoghurt.name_az)).toHaveDisplayValue('7');
 });

@@ -9,7 +9,7 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { CustomersTab } from '@/workspaces/customers/priceList/customersTab';
-import { createPriceEdits } from '@/workspaces/customers/priceList/edits';
+import { createPriceEdits, type PriceEdits, typedSince } from '@/workspaces/customers/priceList/edits';
 import { ProductsTab } from '@/workspaces/customers/priceList/productsTab';
 import { ListSettingsSheet } from '@/workspaces/customers/priceList/settingsSheet';
 import { fetchPriceLists } from '@/workspaces/customers/priceLists';
@@ -28,6 +28,7 @@ function PriceListPage({ id }: { id: string }) {
   const [edits] = useState(createPriceEdits); // here, so that a look at the customers loses no typed price
   const [imports, setImports] = useState(0);
   const [settings, setSettings] = useState(false);
+  const [before, setBefore] = useState<PriceEdits>({}); // what had been typed when the settings were opened
   const name = list?.name;
   useLayoutEffect(() => {
     navigation.setOptions({
@@ -37,13 +38,20 @@ function PriceListPage({ id }: { id: string }) {
         editsPrices &&
         name !== undefined && (
           <HeaderActions>
-            <HeaderSquare icon="cog-outline" label={t('mobile.sales2.pl.settings')} onPress={() => setSettings(true)} />
+            <HeaderSquare
+              icon="cog-outline"
+              label={t('mobile.sales2.pl.settings')}
+              onPress={() => {
+                setBefore(edits.getState());
+                setSettings(true);
+              }}
+            />
           </HeaderActions>
         ),
     });
-  }, [navigation, t, name, editsPrices]);
+  }, [navigation, t, name, editsPrices, edits]);
   const imported = () => {
-    edits.setState({}, true);
+    edits.setState(typedSince(before, edits.getState()), true);
     setImports((n) => n + 1);
     reload();
   };
