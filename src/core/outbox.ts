@@ -36,13 +36,19 @@ function syncRejected(answer: unknown): string | null {
   return result.conflict_reason || 'rejected';
 }
 
+/** What waits here was paid at once. If the server has the sale with a debt, an earlier try on account had reached it. */
+export const soldOnAccount = (sale: unknown) =>
+  (sale as { tenders?: { type: string }[] } | undefined)?.tenders?.some(({ type }) => type.endsWith('credit'))
+    ? 'sold_on_account'
+    : null;
+
 const post = (path: (p: Payload) => string): JobSpec => ({ method: 'POST', path });
 const syncUpload: JobSpec = { ...post(() => '/sync/upload'), refused: syncRejected };
 const courier = (action: string) => post((p) => `/courier/orders/${id(p.order_id)}/${action}`);
 const salesOrder = (p: Payload) => `/sales-orders/${id(p.order_id)}`;
 
 export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
-  create_sale: post(() => '/sales'),
+  create_sale: { ...post(() => '/sales'), refused: soldOnAccount },
   shift_open: syncUpload,
   shift_close: syncUpload,
   cash_adjustment: syncUpload,

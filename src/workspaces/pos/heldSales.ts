@@ -1,6 +1,7 @@
 import { create } from 'zustand';
-import { getProducts } from '@/core/catalog';
+import { countProducts, getProducts } from '@/core/catalog';
 import { useAuthStore } from '@/core/session';
+import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
 import type { CustomerRow } from '@/workspaces/customers/records';
 import { type Attempt, ofCart, useCartStore, useSaleExtras } from './cart';
@@ -102,6 +103,8 @@ export async function recallHeldSale(id: string): Promise<{ held: HeldSale; drop
   const held = useHeldSales.getState().list.find((one) => one.id === id);
   if (!held) return null;
   const products = new Map((await getProducts(held.lines.map((line) => line.product_id))).map((p) => [p.id, p]));
+  // Without a catalogue the phone knows nothing of what is sold; the sale would be lost.
+  if (products.size === 0 && (await countProducts()) === 0) throw new Error(i18n.t('mobile.pos.catalog_loading'));
   if (blocked()) throw new RecallBlockedError(); // a product was scanned meanwhile
   const lines = held.lines.flatMap(({ product_id, qty }) => {
     const product = products.get(product_id);

@@ -3,7 +3,7 @@ import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
 import { upsertProducts } from '@/core/catalog';
 import { getDb } from '@/core/db';
-import { countUnsynced, isPending, unsyncedJobs } from '@/core/outbox';
+import { countUnsynced, isPending, pendingJobs, unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
@@ -140,16 +140,23 @@ test('another way to pay after a lost answer finds the sale that went through', 
   expect(newSales()).toHaveLength(1);
 });
 
-test.each(['drop', 'dead'] as const)('cash is taken at once after a sale on credit met a "%s"', async (kind) => {
-  await doOpenShift(opening());
-  useCartStore.getState().addProduct(goods());
-  company.faults.next({ kind, match: 'POST /sales' });
-  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
-  company.faults.next({ kind: 'dead', match: '/sales', times: 2 });
-  expect(await sellOnce(sale('cash'))).toMatchObject({ sent: false });
-  await allSent();
-  expect(newSales()).toHaveLength(1);
-});
+test.each([
+  ['dead', []],
+  ['drop', [{ status: 'failed', last_error: 'sold_on_account' }]],
+] as const)(
+  'cash is taken at once after a sale on credit met a "%s", and nobody owes it unseen',
+  async (kind, left) => {
+    await doOpenShift(opening());
+    useCartStore.getState().addProduct(goods());
+    company.faults.next({ kind, match: 'POST /sales' });
+    await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+    company.faults.next({ kind: 'dead', match: '/sales', times: 2 });
+    expect(await sellOnce(sale('cash'))).toMatchObject({ sent: false });
+    await waitFor(async () => expect(await pendingJobs()).toEqual([]));
+    expect(await unsyncedJobs('create_sale')).toMatchObject(left);
+    expect(newSales()).toHaveLength(1);
+  },
+);
 
 test('a sale without an answer can be held and is still made once', async () => {
   await doOpenShift(opening());

@@ -1,12 +1,12 @@
 import { ApiError, isRefusal } from '@/core/api';
-import { dropJob, enqueueJob, markJobDone } from '@/core/outbox';
+import { dropJob, enqueueJob, markJobDone, soldOnAccount } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { round2, type SaleTotals } from './pricing';
 import { getDeviceId, shiftIsSent } from './shiftStore';
-import { postSale } from './till';
+import { postSale, type Sale } from './till';
 
 const QUICK = 4000;
 const CREDIT = 15_000;
@@ -66,7 +66,13 @@ export type SaleInput = {
   requireOnline: boolean;
   waitForServer: boolean;
 };
-export type SaleResult = { saleId: string; docNo: string | null; sent: boolean };
+export type SaleResult = {
+  saleId: string;
+  docNo: string | null;
+  sent: boolean;
+  /** The sale as it had gone through before, when that differs from what was asked now. */
+  earlier?: Sale;
+};
 
 export class NeedsConnectionError extends Error {
   constructor() {
@@ -134,9 +140,9 @@ export async function submitSale(input: SaleInput): Promise<SaleResult> {
     return queued;
   }
   try {
-    const { doc_no } = await timeLimit(QUICK, (signal) => postSale(payload, signal));
+    const sale = await timeLimit(QUICK, (signal) => postSale(payload, signal));
     await settle(markJobDone(saleId));
-    return { saleId, docNo: doc_no, sent: true };
+    return { saleId, docNo: sale.doc_no, sent: true, earlier: soldOnAccount(sale) ? sale : undefined };
   } catch (e) {
     if (isRefusal(e)) {
       await settle(dropJob(saleId));

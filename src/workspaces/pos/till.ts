@@ -79,8 +79,7 @@ export const searchPosCustomers = async (text: string) =>
 
 // ---------------------------------------------------------------- sales
 
-export const postSale = (payload: object, signal?: AbortSignal) =>
-  api<{ doc_no: string | null }>('/sales', post(payload, { signal }));
+export const postSale = (payload: object, signal?: AbortSignal) => api<Sale>('/sales', post(payload, { signal }));
 export const saleReceiptPath = (id: string) => `/sales/${pathId(id)}/pdf`;
 const sales = async (of: Record<string, string | number | undefined>) =>
   (await api<PageResult<Sale>>(`/sales${query(of)}`)).items;

@@ -16,7 +16,7 @@ async function findSale(id: string, mustKnow: boolean): Promise<Sale | null> {
 }
 
 /** Sells what is in the cart once, however often it is tried. Gives the earlier sale when that one has gone through. */
-export async function sellOnce(input: SaleInput): Promise<SaleResult & { earlier?: Sale }> {
+export async function sellOnce(input: SaleInput): Promise<SaleResult> {
   const { totals, customerId, couponId, tenders } = input;
   const of = JSON.stringify([
     totals.lines.map((l) => [l.product.id, l.qty, l.lineTotal]),
