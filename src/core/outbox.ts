@@ -36,11 +36,14 @@ function syncRejected(answer: unknown): string | null {
   return result.conflict_reason || 'rejected';
 }
 
+export const SOLD_ON_ACCOUNT = 'sold_on_account:';
+type SoldBefore = { doc_no?: string | null; customer_name?: string | null; tenders?: { type: string }[] };
 /** What waits here was paid at once. If the server has the sale with a debt, an earlier try on account had reached it. */
-export const soldOnAccount = (sale: unknown) =>
-  (sale as { tenders?: { type: string }[] } | undefined)?.tenders?.some(({ type }) => type.endsWith('credit'))
-    ? 'sold_on_account'
-    : null;
+export function soldOnAccount(answer: unknown): string | null {
+  const { doc_no, customer_name, tenders } = (answer ?? {}) as SoldBefore;
+  if (!tenders?.some(({ type }) => type.endsWith('credit'))) return null;
+  return SOLD_ON_ACCOUNT + [doc_no, customer_name].filter(Boolean).join(', ');
+}
 
 const post = (path: (p: Payload) => string): JobSpec => ({ method: 'POST', path });
 const syncUpload: JobSpec = { ...post(() => '/sync/upload'), refused: syncRejected };

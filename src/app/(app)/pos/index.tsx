@@ -3,14 +3,10 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { syncNow } from '@/core/sync';
-import { useSyncStore } from '@/core/syncStore';
-import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { FitText } from '@/ui/fitText';
 import { fmtTime, money } from '@/ui/format';
 import { Icon, type IconName } from '@/ui/icon';
-import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
@@ -21,6 +17,7 @@ import { OpenShiftPanel } from '@/workspaces/pos/openShift';
 import { usePosSettings } from '@/workspaces/pos/settings';
 import { loadCurrentShift, loadLocations, useShiftStore } from '@/workspaces/pos/shiftStore';
 import type { Shift } from '@/workspaces/pos/shifts';
+import { Unsent } from '@/workspaces/pos/unsent';
 
 export default function PosHome() {
   const { t } = useTranslation();
@@ -114,28 +111,6 @@ function ShiftStrip({ shift }: { shift: Shift }) {
   );
 }
 
-/**
- * A sale that the server refused has its money in the drawer and is in no books: the cashier has to know. Without a
- * network nothing is wrong yet.
- */
-function Unsent() {
-  const { t } = useTranslation();
-  const waiting = useSyncStore((s) => s.online && s.pendingCount > 0);
-  const error = useSyncStore((s) => s.outboxError);
-  if (!waiting || !error) return null;
-  return (
-    <View style={s.unsent}>
-      <Notice tone="red" icon="cloud-alert-outline">
-        <Text style={[fonts.bodyBold, { color: TINT.red.fg }]}>{t('mobile.mgmt.last_sync_error')}</Text>
-        <Text style={[kit.muted, { color: TINT.red.fg }]}>
-          {/^\w+$/.test(error) ? codeText('mobile.pos2.err.', error) : error}
-        </Text>
-        <Button size="s" look="line" tone="red" icon="refresh" label={t('mobile.mgmt.sync_now')} onPress={syncNow} />
-      </Notice>
-    </View>
-  );
-}
-
 function Actions() {
   const { t } = useTranslation();
   const router = useRouter();
@@ -181,7 +156,6 @@ const s = StyleSheet.create({
   place: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
   strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingBottom: 8 },
   open: { width: 10, height: 10, borderRadius: 5, backgroundColor: colors.greenDeep },
-  unsent: { paddingHorizontal: 16, paddingBottom: 8 },
   actions: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingBottom: 10 },
   action: {
     ...kit.card,
