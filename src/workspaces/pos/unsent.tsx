@@ -9,10 +9,9 @@ import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { fonts, TINT } from '@/ui/theme';
 
-/** The server has these sales. Sending them again would change nothing, so the cashier's word ends them. */
-async function forgetSoldOnAccount() {
-  for (const { id, last_error } of await unsyncedJobs('create_sale'))
-    if (last_error?.startsWith(SOLD_ON_ACCOUNT)) await dropJob(id);
+/** The server has this sale. Sending it again would change nothing, so it waits only until the cashier has read of it. */
+async function forget(error: string) {
+  for (const { id, last_error } of await unsyncedJobs('create_sale')) if (last_error === error) await dropJob(id);
   await refreshSyncCounts();
 }
 
@@ -38,7 +37,7 @@ export function Unsent() {
         {!sold && <Text style={[fonts.bodyBold, { color: TINT.red.fg }]}>{t('mobile.mgmt.last_sync_error')}</Text>}
         <Text style={[kit.muted, { color: TINT.red.fg }]}>{text}</Text>
         {sold ? (
-          <Button {...button} label={t('mobile.ui.ok')} onPress={forgetSoldOnAccount} />
+          <Button {...button} label={t('mobile.ui.ok')} onPress={() => forget(error)} />
         ) : (
           <Button {...button} icon="refresh" label={t('mobile.mgmt.sync_now')} onPress={syncNow} />
         )}
