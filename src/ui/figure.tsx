@@ -86,6 +86,6 @@ const styles = StyleSheet.create({
   texts: { flex: 1, gap: 3 },
   value: { ...fonts.bodyBold, fontVariant: ['tabular-nums'] },
   label: { ...fonts.body, fontSize: 13.5, color: colors.textMuted },
-  caps: { ...fonts.bodyBold, fontSize: 11.5, letterSpacing: 0.8 },
+  caps: { ...fonts.bodyBold, fontSize: 11.5, lineHeight: 16, letterSpacing: 0.8 }, // the dots of Ü and İ need the room
   sub: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
 });
