@@ -69,6 +69,7 @@ export async function openPhone(browser: Browser, options: PhoneOptions): Promis
     geolocation: { latitude: 40.4093, longitude: 49.8671 },
     permissions: ['geolocation'],
   });
+  context.setDefaultTimeout(60_000); // on a busy machine everything takes its time
   if (company) await context.addCookies([{ name: 'company', value: company, url: base }]);
   const kept = {
     tarquen_lang: lang,

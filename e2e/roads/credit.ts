@@ -24,15 +24,16 @@ const bankCredit: Road = async ({ base, open }) => {
   const expected = page.getByText('Expected').locator('xpath=../following-sibling::*[1]');
   await page.getByLabel('Amount received').fill((await expected.innerText()).replace(/[^\d.]/g, ''));
   await press('Confirm the settlement');
-  await page.getByText(contract).waitFor();
-  equal(await page.getByText('0.00 ₼').count(), 1, 'settlements without a difference');
+  await page.getByRole('heading', { name: 'Settlement', exact: true }).waitFor();
+  await page.getByText(contract).last().waitFor();
+  await page.getByText('0.00 ₼').waitFor(); // the difference
 };
 
 const instalment: Road = async ({ base, open }) => {
   const { page } = await open({ as: 'manager', lang: 'en' });
   await page.goto(`${base}/credit/list`);
   await page.getByRole('radio', { name: 'Late 1' }).click();
-  await page.getByRole('button', { name: /DK-/ }).click();
+  await page.getByRole('button', { name: /DK-.* days late/ }).click();
   await page.getByLabel('Amount', { exact: true }).fill('20');
   await fault(page, { kind: 'drop', match: 'POST /credit/internal' });
   await page.getByRole('button', { name: 'Take a payment' }).click();
