@@ -50,7 +50,8 @@ export function OpenShiftPanel() {
   const expected = left === null ? null : Number(left);
 
   const [draft, setDraft] = useState<Omit<Opening, 'float'> & { float: string | null }>({ ...newOpening, float: null });
-  const opening: Opening = { ...draft, float: draft.float ?? String(expected ?? 0) };
+  const [held, setHeld] = useState<string | null>(null); // the figure may not change under the cursor
+  const opening: Opening = { ...draft, float: draft.float ?? held ?? String(expected ?? 0) };
   const set = (change: Partial<Opening>) => setDraft({ ...draft, ...change });
   const { busy, error, setError, run } = useAction((e) => errorText(e, { none: 'mobile.mgmt.open_shift_failed' }));
 
@@ -85,7 +86,7 @@ export function OpenShiftPanel() {
           />
         </FormSection>
       )}
-      <Float opening={opening} set={set} expected={expected} />
+      <Float opening={opening} set={set} expected={expected} hold={setHeld} />
       <Source opening={opening} set={set} />
     </FormScreen>
   );
@@ -121,7 +122,9 @@ function Head() {
   );
 }
 
-function Float({ opening, set, expected }: PartProps & { expected: number | null }) {
+type FloatProps = PartProps & { expected: number | null; hold: (float: string | null) => void };
+
+function Float({ opening, set, expected, hold }: FloatProps) {
   const { t } = useTranslation();
   const off = mismatch(opening.float, expected);
   return (
@@ -135,6 +138,8 @@ function Float({ opening, set, expected }: PartProps & { expected: number | null
       <Field
         accessibilityLabel={t('mobile.mgmt.opening_float')}
         value={opening.float}
+        onFocus={() => hold(opening.float)}
+        onBlur={() => hold(null)}
         onChangeText={(text) => set({ float: keepNumber(text, { comma: 'keep' }) })}
         placeholder="0"
         keyboardType="decimal-pad"

@@ -63,4 +63,14 @@ describe('opening', () => {
     await screen.findByText('Çatışmayan 20,00 ₼ məxaric yazılsın');
     expect(await float()).toHaveDisplayValue('80');
   });
+
+  test('does not change the amount under the cursor', async () => {
+    company.faults.next({ kind: 'delay', ms: 50, match: '/shifts/carry-over' });
+    show();
+    fireEvent(await float(), 'focus');
+    await screen.findByText('Əvvəlki növbədən qalan');
+    expect(await float()).toHaveDisplayValue('0');
+    fireEvent(await float(), 'blur');
+    expect(await float()).toHaveDisplayValue('100');
+  });
 });
