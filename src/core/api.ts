@@ -101,6 +101,18 @@ export async function api<T = unknown>(path: string, options: ApiOptions = {}): 
   return call<T>(path, options, false);
 }
 
+/** The writes of a client of the server. Each sends its body as JSON, and none without one. */
+export function writes(call: typeof api) {
+  const by =
+    (method: string) =>
+    <T = unknown>(path: string, body?: unknown, options?: ApiOptions) =>
+      call<T>(path, { ...options, method, body: body === undefined ? undefined : JSON.stringify(body) });
+  return { post: by('POST'), put: by('PUT'), patch: by('PATCH'), del: by('DELETE') };
+}
+
+/** `post<Sale>('/sales', input)`: the way to write to the company's server. */
+export const { post, put, patch, del } = writes(api);
+
 async function call<T>(path: string, options: ApiOptions, repeated: boolean): Promise<T> {
   const { auth = true, headers, ...init } = options;
   const token = auth ? held().accessToken : null;

@@ -1,5 +1,5 @@
 import type { FilePart } from '@/platform/files';
-import { ApiError, api, fetchAllPages, type PageResult } from './api';
+import { ApiError, api, del, fetchAllPages, type PageResult, post, put } from './api';
 import { getDb, type Statements } from './db';
 import { pathId, query } from './paths';
 import { queue } from './queue';
@@ -99,7 +99,6 @@ export function toProduct(r: ProductRecord): Product {
 
 // ---------------------------------------------------------------- the server's catalogue
 
-const json = (method: string, body: unknown) => ({ method, body: JSON.stringify(body) });
 const allProducts = (path: string) =>
   fetchAllPages<ProductRecord, Product>(path, undefined, (page) => page.map(toProduct));
 
@@ -144,20 +143,20 @@ export async function fetchProduct(id: string) {
 type ProductFields = Record<string, unknown>;
 
 export const createProduct = async (fields: ProductFields) =>
-  toProduct(await api<ProductRecord>('/products', json('POST', { ...fields, cost_price: fields.cost_price ?? null })));
+  toProduct(await post<ProductRecord>('/products', { ...fields, cost_price: fields.cost_price ?? null }));
 
 export const quickCreateProduct = (fields: ProductFields) =>
-  api<ProductRecord>('/products', json('POST', { ...fields, auto_assign_codes: true }));
+  post<ProductRecord>('/products', { ...fields, auto_assign_codes: true });
 
 /** Changes some fields and leaves the rest as the server has them. The cost price is sent only when it was changed. */
 export async function updateProduct(id: string, changes: ProductFields) {
   const record = await fetchProductRecord(id);
   const kept = Object.fromEntries(EDITABLE.filter((field) => field in record).map((field) => [field, record[field]]));
   const body = { ...kept, ...changes, cost_price: changes.cost_price ?? null };
-  return toProduct(await api<ProductRecord>(`/products/${pathId(id)}`, json('PUT', body)));
+  return toProduct(await put<ProductRecord>(`/products/${pathId(id)}`, body));
 }
 
-export const deleteProduct = (id: string) => api<void>(`/products/${pathId(id)}`, { method: 'DELETE' });
+export const deleteProduct = (id: string) => del<void>(`/products/${pathId(id)}`);
 export const fetchNextScaleCodes = () =>
   api<{ next_scale_product_code: string; next_plu_code: string }>('/products/next-codes');
 
@@ -176,21 +175,20 @@ export const fetchPurchasePrices = <T = Record<string, unknown>[]>(supplierId: s
 
 export const uploadProductPhoto = (id: string, file: FilePart) =>
   uploadPart<{ image_url: string }>(`/products/${pathId(id)}/photo`, file);
-export const clearProductImage = (id: string) =>
-  api<{ image_url: string | null }>(`/products/${pathId(id)}/photo`, { method: 'DELETE' });
+export const clearProductImage = (id: string) => del<{ image_url: string | null }>(`/products/${pathId(id)}/photo`);
 
 export const createCategory = (name: string, parentId: string | null = null) =>
-  api<Category>('/categories', json('POST', { name, parent_id: parentId || null }));
+  post<Category>('/categories', { name, parent_id: parentId || null });
 export const updateCategory = (id: string, name: string, parentId: string | null = null) =>
-  api<Category>(`/categories/${pathId(id)}`, json('PUT', { name, parent_id: parentId || null }));
-export const deleteCategory = (id: string) => api<unknown>(`/categories/${pathId(id)}`, { method: 'DELETE' });
+  put<Category>(`/categories/${pathId(id)}`, { name, parent_id: parentId || null });
+export const deleteCategory = (id: string) => del(`/categories/${pathId(id)}`);
 
 export type BrandRecord = { id: string; name: string } & Record<string, unknown>;
 export const fetchBrands = <T = BrandRecord>() => fetchAllPages<T>('/brands');
-export const createBrand = <T = BrandRecord>(brand: object) => api<T>('/brands', json('POST', brand));
+export const createBrand = <T = BrandRecord>(brand: object) => post<T>('/brands', brand);
 export const updateBrand = <T extends { id: string }>(brand: T, changes: object) => {
   const { website, is_private_label, seo_slug, notes } = brand as Record<string, unknown>;
-  return api<T>(`/brands/${pathId(brand.id)}`, json('PUT', { website, is_private_label, seo_slug, notes, ...changes }));
+  return put<T>(`/brands/${pathId(brand.id)}`, { website, is_private_label, seo_slug, notes, ...changes });
 };
 
 export type SupplierOption = { id: string; name: string; active?: boolean; status?: string; contact?: string | null };

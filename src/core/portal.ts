@@ -1,13 +1,13 @@
 import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
-import { ApiError, parseError } from './api';
+import type { Amount } from './amount';
+import { ApiError, type ApiOptions, parseError, writes } from './api';
 import { pathId, query } from './paths';
 import { queue } from './queue';
 import { serverUrl } from './server';
 
 const KEY = 'kesta_portal_token';
 
-type Amount = string | number;
 export type PortalRole = 'viewer' | 'editor' | 'admin';
 export type PortalMe = {
   phone: string;
@@ -143,10 +143,8 @@ export const usePortalStore = create<PortalState>()((set, get) => ({
 
 export const portalCan = (me: PortalMe | null, permission: string) => me?.perms?.includes(permission) ?? false;
 
-export type PortalOptions = Omit<RequestInit, 'headers'> & { headers?: Record<string, string>; auth?: boolean };
-
 /** Every call of the portal. A refused session ends at once; it cannot be renewed. */
-export async function portalApi<T = unknown>(path: string, options: PortalOptions = {}): Promise<T> {
+export async function portalApi<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
   const { auth = true, ...init } = options;
   const { token } = usePortalStore.getState();
   const headers = { ...init.headers };
@@ -162,9 +160,8 @@ export async function portalApi<T = unknown>(path: string, options: PortalOption
   throw new ApiError(response.status, message, text, detail);
 }
 
-const send = (method: string, body?: unknown): PortalOptions =>
-  ({ method, body: body && JSON.stringify(body) }) as PortalOptions;
-const signIn = <T>(path: string, body: object) => portalApi<T>(path, { ...send('POST', body), auth: false });
+const { post, put, patch } = writes(portalApi);
+const signIn = <T>(path: string, body: object) => post<T>(path, body, { auth: false });
 
 export const portalLogin = (phone: string, password: string) =>
   signIn<{ access_token: string }>('/auth/login', { phone, password });
@@ -174,22 +171,21 @@ export const portalOtpVerify = (challenge_id: string, code: string) =>
 
 export const fetchPortalMe = () => portalApi<PortalMe>('/me');
 export const changePortalPassword = (current_password: string, new_password: string) =>
-  portalApi<unknown>('/auth/change-password', send('POST', { current_password, new_password }));
+  post('/auth/change-password', { current_password, new_password });
 export const fetchPortalSummary = () => portalApi<PortalSummary>('/summary');
 
 export type PortalOrderInput = { lines: { product_id: string; qty: number }[] };
 export const fetchPortalOrders = () => portalApi<PortalOrder[]>('/orders');
 export const fetchPortalOrder = (id: string) => portalApi<PortalOrder>(`/orders/${pathId(id)}`);
-export const createPortalOrder = (order: PortalOrderInput) => portalApi<PortalOrder>('/orders', send('POST', order));
+export const createPortalOrder = (order: PortalOrderInput) => post<PortalOrder>('/orders', order);
 export const editPortalOrder = (id: string, order: PortalOrderInput) =>
-  portalApi<PortalOrder>(`/orders/${pathId(id)}`, send('PUT', order));
-export const cancelPortalOrder = (id: string) => portalApi<unknown>(`/orders/${pathId(id)}/cancel`, send('POST'));
+  put<PortalOrder>(`/orders/${pathId(id)}`, order);
+export const cancelPortalOrder = (id: string) => post(`/orders/${pathId(id)}/cancel`);
 
 export const fetchPortalInvoices = () =>
   portalApi<{ rows: PortalInvoiceRow[]; total_outstanding: Amount }>('/invoices');
 export const fetchPortalPayments = (status = 'all') => portalApi<PortalPayment[]>(`/payments${query({ status })}`);
-export const confirmPortalPayment = (id: string) =>
-  portalApi<PortalPayment>(`/payments/${pathId(id)}/confirm`, send('POST'));
+export const confirmPortalPayment = (id: string) => post<PortalPayment>(`/payments/${pathId(id)}/confirm`);
 
 export const fetchPortalCatalog = () => portalApi<PortalCatalogItem[]>('/catalog');
 export const fetchDeposit = () => portalApi<PortalDepositRow[]>('/deposit-stock');
@@ -197,8 +193,8 @@ export const fetchDepositTotals = () => portalApi<{ qty: Amount; value: Amount }
 
 export const fetchPortalUsers = () => portalApi<PortalUser[]>('/users');
 export const createPortalUser = (user: { phone: string; name: string | null; portal_role: PortalRole }) =>
-  portalApi<PortalUser>('/users', send('POST', user));
+  post<PortalUser>('/users', user);
 export const updatePortalUser = (
   id: string,
   change: { portal_role: PortalRole } | { is_active: boolean } | { reset_password: true },
-) => portalApi<{ temp_password?: string }>(`/users/${pathId(id)}`, send('PATCH', change));
+) => patch<{ temp_password?: string }>(`/users/${pathId(id)}`, change);

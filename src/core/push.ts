@@ -1,7 +1,7 @@
 import { router } from 'expo-router';
 import { create } from 'zustand';
 import * as phone from '@/platform/push';
-import { ApiError, type ApiOptions, api } from './api';
+import { ApiError, api, del, post } from './api';
 import { useFeaturesStore } from './features';
 import { pathId, query } from './paths';
 import { type Claims, hasPerm, isExpeditor, useAuthStore } from './session';
@@ -9,15 +9,12 @@ import { SIGN_OUT_LIMIT, timeLimit } from './timeLimit';
 
 // ---------------------------------------------------------------- server calls
 
-const post = (path: string, body?: object, options?: ApiOptions) =>
-  api<unknown>(path, { method: 'POST', ...(body && { body: JSON.stringify(body) }), ...options });
-
 export const registerPushDevice = (token: string, provider: string, platform: string, environment?: string) =>
   post('/me/push-devices', { token, provider, platform, environment });
 export const releasePushDevice = (token: string, signal?: AbortSignal) =>
   post('/push-devices/release', { token }, { auth: false, signal });
 export const unregisterPushDevice = (token: string, signal?: AbortSignal) =>
-  api<unknown>(`/me/push-devices/${pathId(token)}`, { method: 'DELETE', signal });
+  del(`/me/push-devices/${pathId(token)}`, undefined, { signal });
 
 export type NotificationCategory = 'order_control' | 'other';
 export type UserNotification = {
@@ -43,7 +40,7 @@ export const fetchNotifications = ({
 export const fetchUnreadCount = () => api<{ unread: number }>('/me/notifications/unread-count');
 export const markNotificationRead = (id: string) => post(`/me/notifications/${pathId(id)}/read`);
 export const markAllNotificationsRead = (category?: NotificationCategory) =>
-  post(`/me/notifications/read-all${query({ category })}`) as Promise<{ unread: number }>;
+  post<{ unread: number }>(`/me/notifications/read-all${query({ category })}`);
 
 // ---------------------------------------------------------------- the counters on badges
 

@@ -1,4 +1,4 @@
-import { api } from './api';
+import { post } from './api';
 import { unregisterForPush } from './push';
 import { useAuthStore } from './session';
 import { SIGN_OUT_LIMIT, timeLimit } from './timeLimit';
@@ -8,18 +8,17 @@ export type StaffTokens = { access_token: string; refresh_token: string };
 type MfaRequest = { mfa_required: true; mfa_token: string };
 
 // Without a token: a 401 of these calls is a wrong password, not an ended session.
-const post = <T>(path: string, body: object) =>
-  api<T>(path, { method: 'POST', body: JSON.stringify(body), auth: false });
+const ask = <T>(path: string, body: object) => post<T>(path, body, { auth: false });
 
 export const loginWithPassword = (email: string, password: string) =>
-  post<StaffTokens | MfaRequest>('/auth/login', { email, password });
-export const loginMfa = (mfa_token: string, code: string) => post<StaffTokens>('/auth/login/mfa', { mfa_token, code });
-export const requestOtp = (phone: string) => post<{ challenge_id: string }>('/auth/otp/request', { phone });
+  ask<StaffTokens | MfaRequest>('/auth/login', { email, password });
+export const loginMfa = (mfa_token: string, code: string) => ask<StaffTokens>('/auth/login/mfa', { mfa_token, code });
+export const requestOtp = (phone: string) => ask<{ challenge_id: string }>('/auth/otp/request', { phone });
 export const verifyOtp = (challenge_id: string, code: string) =>
-  post<StaffTokens>('/auth/otp/verify', { challenge_id, code });
+  ask<StaffTokens>('/auth/otp/verify', { challenge_id, code });
 
 const tellServer = (path: string, body: object) =>
-  timeLimit(SIGN_OUT_LIMIT, (signal) => api(path, { method: 'POST', body: JSON.stringify(body), signal })).catch(
+  timeLimit(SIGN_OUT_LIMIT, (signal) => post(path, body, { signal })).catch(
     () => {}, // the phone signs out also where the server cannot be reached
   );
 

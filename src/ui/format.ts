@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import type { Amount } from '@/core/amount';
 import { i18n } from '@/i18n/i18n';
 import { bakuClock, dmy, parseIso, readInstant } from './days';
 import { readDecimal } from './numbers';
 
 export const NONE = '—';
-
-type Amount = number | string | null | undefined;
 
 const english = () => i18n.language === 'en';
 const mark = () => (english() ? '.' : ',');
@@ -25,12 +24,12 @@ export function writeNumber(n: number, { decimals, most, group = '', mark = '.',
 }
 
 /** An amount without its sign of currency. */
-export function moneyPlain(value: Amount): string {
+export function moneyPlain(value: Amount | null | undefined): string {
   const n = value == null ? Number.NaN : readDecimal(value);
   return Number.isFinite(n) ? writeNumber(n, { decimals: 2, group: group(), mark: mark() }) : NONE;
 }
 
-export function money(value: Amount): string {
+export function money(value: Amount | null | undefined): string {
   const text = moneyPlain(value);
   return text === NONE ? NONE : `${text} ₼`;
 }
@@ -38,7 +37,7 @@ export function money(value: Amount): string {
 export const moneyWhole = (value: number): string => `${writeNumber(Math.round(value), { group: group() })} ₼`;
 
 /** An outflow, given as a positive amount. */
-export function minus(value: Amount): string {
+export function minus(value: Amount | null | undefined): string {
   const n = readDecimal(value ?? 0);
   return n !== 0 && Number.isFinite(n) ? `−${money(n)}` : money(0);
 }

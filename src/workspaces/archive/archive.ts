@@ -1,4 +1,5 @@
-import { api, type PageResult } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { api, del, type PageResult } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import type { IconName } from '@/ui/icon';
 import type { Tone } from '@/ui/theme';
@@ -54,20 +55,18 @@ export const ARCHIVE_FILTERS = {
   return: ['sale_return', 'consignment_return', 'purchase_return'],
 } as const satisfies Record<string, (typeof DOC_TYPES)[number][]>;
 
-export type Amount = string | number | null;
-
 export type ArchiveLine = {
   id: string;
   product_id: string | null;
   name?: string | null;
   sku?: string | null;
   barcode?: string | null;
-  quantity: Amount;
+  quantity: Amount | null;
   uom?: string | null;
-  price?: Amount;
-  discount?: Amount;
-  cost_price?: Amount;
-  line_total?: Amount;
+  price?: Amount | null;
+  discount?: Amount | null;
+  cost_price?: Amount | null;
+  line_total?: Amount | null;
 };
 
 export type ArchiveVersion = {
@@ -75,11 +74,11 @@ export type ArchiveVersion = {
   changed_at: string;
   changed_by_name?: string | null;
   changed_fields: string[];
-  old_total?: Amount;
-  new_total?: Amount;
+  old_total?: Amount | null;
+  new_total?: Amount | null;
   old_status?: string | null;
   new_status?: string | null;
-  old_lines?: { name?: string | null; quantity: Amount; price?: Amount }[] | null;
+  old_lines?: { name?: string | null; quantity: Amount | null; price?: Amount | null }[] | null;
 };
 
 /** A row of a list of archived documents. */
@@ -91,7 +90,7 @@ export type ArchiveDocument = {
   status: string;
   counterparty_name?: string | null;
   location_name?: string | null;
-  total: Amount;
+  total: Amount | null;
 };
 
 export type FullDocument = ArchiveDocument & {
@@ -109,12 +108,12 @@ export type FullDocument = ArchiveDocument & {
   note?: string | null;
   /** Null: the document carries no such mark. */
   is_paid?: boolean | null;
-  paid?: Amount;
-  debt?: Amount;
-  discount?: Amount;
-  vat_total?: Amount;
-  cost_total?: Amount;
-  profit?: Amount;
+  paid?: Amount | null;
+  debt?: Amount | null;
+  discount?: Amount | null;
+  vat_total?: Amount | null;
+  cost_total?: Amount | null;
+  profit?: Amount | null;
   lines: ArchiveLine[];
   links?: { direction: string; doc_type: string; doc_no?: string | null }[];
   linked: ArchiveDocument[];
@@ -140,8 +139,8 @@ export type ArchiveTypeTotal = {
   doc_type: string;
   documents?: number;
   lines?: number;
-  quantity?: Amount;
-  total: Amount;
+  quantity?: Amount | null;
+  total: Amount | null;
   first_date?: string | null;
   last_date?: string | null;
 };
@@ -153,16 +152,16 @@ export type ProductArchiveLine = {
   doc_date: string;
   counterparty_name?: string | null;
   status: string;
-  quantity: Amount;
-  price: Amount;
-  line_total: Amount;
+  quantity: Amount | null;
+  price: Amount | null;
+  line_total: Amount | null;
 };
 
 type TimelineRow = {
   ts: string;
   /** "live", "archive", "opening" or "unexplained". */
   source: string;
-  balance?: Amount;
+  balance?: Amount | null;
   archive_document_id?: string | null;
 };
 
@@ -172,9 +171,9 @@ export type DepositMovement = TimelineRow & {
   product_name?: string | null;
   kind: string;
   doc_no?: string | null;
-  delta: Amount;
+  delta: Amount | null;
   in_balance?: boolean;
-  archive_sum?: Amount;
+  archive_sum?: Amount | null;
 };
 
 /** One movement of a product, wherever it was. */
@@ -183,8 +182,8 @@ export type ProductMovement = TimelineRow & {
   reason: string;
   ref_doc_no?: string | null;
   direction: string;
-  qty: Amount;
-  unit_price?: Amount;
+  qty: Amount | null;
+  unit_price?: Amount | null;
   location_id?: string | null;
   location_name?: string | null;
   is_deposit?: boolean;
@@ -229,17 +228,17 @@ export type ArchiveImportResult = {
       lines: number;
       date_from: string;
       date_to: string;
-      total: Amount;
-      paid: Amount;
-      debt: Amount;
+      total: Amount | null;
+      paid: Amount | null;
+      debt: Amount | null;
     }
   >;
   changes?: {
     external_ref: string;
     doc_type: string;
     doc_no?: string | null;
-    old_total?: Amount;
-    new_total?: Amount;
+    old_total?: Amount | null;
+    new_total?: Amount | null;
     old_status?: string | null;
     new_status?: string | null;
     fields: string[];
@@ -251,17 +250,17 @@ export const GROUPINGS = ['period', 'product', 'customer'] as const;
 export type Grouping = (typeof GROUPINGS)[number];
 
 export type ArchiveReport = {
-  total: Amount;
+  total: Amount | null;
   items: {
-    total: Amount;
+    total: Amount | null;
     period?: string | null;
     id?: string | null;
     label?: string | null;
     code?: string | null;
-    quantity?: Amount;
-    sales?: Amount;
-    returns?: Amount;
-    debt?: Amount;
+    quantity?: Amount | null;
+    sales?: Amount | null;
+    returns?: Amount | null;
+    debt?: Amount | null;
   }[];
 };
 
@@ -350,4 +349,4 @@ export const fetchArchiveBatches = () => api<ArchiveBatch[]>('/archive/batches')
 
 /** The batch is written out, for a query would leave an empty one out and so name all documents. */
 export const deleteArchiveBatch = async (id: string) =>
-  api<{ deleted: number }>(`/archive/documents?batch_id=${pathId(id)}&confirm=true`, { method: 'DELETE' });
+  del<{ deleted: number }>(`/archive/documents?batch_id=${pathId(id)}&confirm=true`);

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
 import { textOf } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -13,14 +14,15 @@ import { IconTile, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { colors, fonts, TINT, type Tone } from '@/ui/theme';
-import { type Amount, type ArchiveDocument, archiveIcon, DOC_TYPES } from './archive';
+import { type ArchiveDocument, archiveIcon, DOC_TYPES } from './archive';
 
 export const typeLabel = (code: string) => textOf(`archive.type.${code}`, { defaultValue: code });
 export const statusLabel = (code: string) => textOf(`archive.status.${code}`, { defaultValue: code });
 export const batchStatus = (code: string) => textOf(`mobile.arch3.batch_status.${code}`, { defaultValue: code });
 
 /** A quantity as the server sends it: a number or a decimal text. */
-export const count = (value: Amount | undefined) => qty(value == null || value === '' ? null : readDecimal(value));
+export const count = (value: Amount | null | undefined) =>
+  qty(value == null || value === '' ? null : readDecimal(value));
 
 /** Gives the text for the kind of a stock movement, live or archived. */
 export function useKindLabel(): (kind: string) => string {
@@ -140,9 +142,9 @@ type MovementRowProps = {
   notes: (string | null | undefined)[];
   source: string;
   out: boolean;
-  quantity: Amount;
-  price?: Amount;
-  balance: Amount | undefined;
+  quantity: Amount | null;
+  price?: Amount | null;
+  balance: Amount | null | undefined;
   first: boolean;
   /** The archived document behind the movement. */
   documentId?: string | null;

@@ -1,7 +1,6 @@
+import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
 import { query } from '@/core/paths';
-
-type Amount = string | number;
 
 /** A shop of a customer with the company's goods in it. */
 export type DepositRow = {

@@ -1,4 +1,4 @@
-import { api } from '@/core/api';
+import { post } from '@/core/api';
 import { within } from '@/core/position';
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
@@ -23,7 +23,7 @@ const sentLately = () => Date.now() - lastSend < 0.8 * interval;
 async function report(fix: PositionFix) {
   const during = shift;
   try {
-    await api('/courier/location', { method: 'POST', body: JSON.stringify(fix) });
+    await post('/courier/location', fix);
     pending = null;
     lastSend = Date.now();
   } catch {

@@ -1,9 +1,7 @@
-import { api } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { api, post, put } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
-
-/** A decimal number, or its text. */
-export type Amount = number | string;
 
 export type CreditTariff = {
   /** Null: every category without a row of its own. */
@@ -224,28 +222,25 @@ export type CreditDayFilter = {
   partner_id: string | null;
 };
 
-const send = <T = unknown>(method: 'POST' | 'PUT', path: string, body: object, signal?: AbortSignal) =>
-  api<T>(path, { method, body: JSON.stringify(body), signal });
-
 const LONGEST = 30_000;
 /** Books money. Its screen takes nothing else until there is an answer, so the wait for one has an end. */
-const book = <T>(path: string, body: object) => timeLimit(LONGEST, (signal) => send<T>('POST', path, body, signal));
+const book = <T>(path: string, body: object) => timeLimit(LONGEST, (signal) => post<T>(path, body, { signal }));
 
 export const fetchCreditPartners = () => api<CreditPartner[]>('/credit/partners');
 export const fetchAllCreditPartners = () => api<CreditPartner[]>('/credit/partners?include_inactive=true');
 export const fetchCreditPartner = (id: string) => api<CreditPartner>(`/credit/partners/${pathId(id)}`);
 export const saveCreditPartner = (id: string | undefined, body: CreditPartnerBody) =>
-  id ? send('PUT', `/credit/partners/${pathId(id)}`, body) : send('POST', '/credit/partners', body);
+  id ? put(`/credit/partners/${pathId(id)}`, body) : post('/credit/partners', body);
 
 export const fetchCreditSettings = () => api<CreditSettings>('/credit/settings');
-export const saveCreditSettings = (body: CreditSettings) => send('PUT', '/credit/settings', body);
+export const saveCreditSettings = (body: CreditSettings) => put('/credit/settings', body);
 
 export const fetchCreditQuote = (body: {
   partner_id: string;
   term_months: number;
   credit_amount: number;
   lines: readonly CreditQuoteLine[];
-}) => send<PartnerCreditQuote>('POST', '/credit/quote', body);
+}) => post<PartnerCreditQuote>('/credit/quote', body);
 export const fetchInternalQuote = (body: {
   total: number;
   down_payment: number;
@@ -253,7 +248,7 @@ export const fetchInternalQuote = (body: {
   rate_pct: number;
   first_due: string | null;
   lines: readonly CreditQuoteLine[];
-}) => send<InternalCreditQuote>('POST', '/credit/internal/quote', body);
+}) => post<InternalCreditQuote>('/credit/internal/quote', body);
 export const fetchSaleCredit = (saleId: string) => api<PartnerSaleCredit>(`/credit/sale/${pathId(saleId)}`);
 export const fetchInternalBySale = (saleId: string) =>
   api<InternalCredit>(`/credit/internal/by-sale/${pathId(saleId)}`);

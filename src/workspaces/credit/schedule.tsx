@@ -1,13 +1,14 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
 import { dmy } from '@/ui/days';
 import { fmtDateTime, joined, money, unbroken } from '@/ui/format';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import type { Amount, InternalCreditLine, InternalCreditPayment } from './calls';
+import type { InternalCreditLine, InternalCreditPayment } from './calls';
 import { isBehind, LINE_TONE, scheduleTotals } from './contract';
 
 const split = (t: TFunction, principal: Amount, interest: Amount) =>

@@ -1,8 +1,7 @@
+import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
 import { pathId } from '@/core/paths';
 import type { IconName } from '@/ui/icon';
-
-type Amount = string | number | null;
 
 export const KIND_ICON = {
   call: 'phone-outline',
@@ -40,7 +39,7 @@ export type CustomerDeal = {
   title?: string | null;
   doc_no?: string | null;
   /** What it brings in a month. */
-  mrr?: Amount;
+  mrr?: Amount | null;
   stage?: string | null;
   stage_kind?: string | null;
 };
@@ -49,8 +48,8 @@ export type CustomerContract = {
   doc_no?: string | null;
   start_date?: string | null;
   end_date?: string | null;
-  mrr?: Amount;
-  overdue?: Amount;
+  mrr?: Amount | null;
+  overdue?: Amount | null;
   status: string;
 };
 export type CustomerProject = {

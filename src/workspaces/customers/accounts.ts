@@ -1,17 +1,11 @@
-import { api, isRefusal, type PageResult } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { api, del, isRefusal, type PageResult, post, put } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
-import type { Amount } from './records';
-
-const send = (method: 'POST' | 'PUT', body?: unknown) => ({
-  method,
-  ...(body !== undefined && { body: JSON.stringify(body) }),
-});
 
 const LONGEST = 30_000;
 /** Books money. Its sheet stays open until there is an answer, so the wait for one has an end. */
-const book = (path: string, body: object) =>
-  timeLimit(LONGEST, (signal) => api<void>(path, { ...send('POST', body), signal }));
+const book = (path: string, body: object) => timeLimit(LONGEST, (signal) => post<void>(path, body, { signal }));
 
 // ---------------------------------------------------------------- opening debts
 
@@ -26,10 +20,9 @@ export type OpeningDebtInput = {
   due_date: string | null;
 };
 export const createOpeningDebt = ({ customer_id, amount, invoice_date, due_date }: OpeningDebtInput) =>
-  api<void>('/receivables', send('POST', { customer_id, amount, invoice_date, due_date, notes: 'Opening balance' }));
+  post<void>('/receivables', { customer_id, amount, invoice_date, due_date, notes: 'Opening balance' });
 export type OpeningBucketsInput = { customer_id: string; as_of: string | null } & Record<OpeningBucket, string | null>;
-export const createOpeningBuckets = (input: OpeningBucketsInput) =>
-  api<void>('/receivables/opening-buckets', send('POST', input));
+export const createOpeningBuckets = (input: OpeningBucketsInput) => post<void>('/receivables/opening-buckets', input);
 
 // ---------------------------------------------------------------- advances and what they pay
 
@@ -149,16 +142,15 @@ export const listOpeningAdvances = (f: OpeningAdvanceFilters, offset: number, li
 export const fetchOpeningAdvance = (id: string) => api<OpeningAdvance>(opening(id));
 /** Tells what a posting would do, and saves nothing. */
 export const previewOpeningAdvance = (input: OpeningAdvanceInput) =>
-  api<OpeningAdvancePreview>(`${OPENING}?dry_run=true&post=true`, send('POST', input));
+  post<OpeningAdvancePreview>(`${OPENING}?dry_run=true&post=true`, input);
 /** Nothing saved: a document with the same `external_ref` was posted before. */
 export const createOpeningAdvance = (input: OpeningAdvanceInput, andPost: boolean) =>
-  api<{ saved: { id: string }[] }>(`${OPENING}?post=${andPost}`, send('POST', input));
-export const updateOpeningAdvance = (id: string, input: OpeningAdvanceInput) =>
-  api<OpeningAdvance>(opening(id), send('PUT', input));
+  post<{ saved: { id: string }[] }>(`${OPENING}?post=${andPost}`, input);
+export const updateOpeningAdvance = (id: string, input: OpeningAdvanceInput) => put<OpeningAdvance>(opening(id), input);
 /** Without an answer, the document itself tells whether it has been done. */
 async function moveOn(id: string, status: OpeningAdvance['status'], path: string, body?: unknown) {
   try {
-    await api(opening(id) + path, send('POST', body));
+    await post(opening(id) + path, body);
   } catch (e) {
     const now = isRefusal(e) ? null : await fetchOpeningAdvance(id).catch(() => null);
     if (now?.status !== status) throw e;
@@ -166,4 +158,4 @@ async function moveOn(id: string, status: OpeningAdvance['status'], path: string
 }
 export const postOpeningAdvance = (id: string) => moveOn(id, 'posted', '/post');
 export const reverseOpeningAdvance = (id: string, reason: string) => moveOn(id, 'reversed', '/reverse', { reason });
-export const deleteOpeningAdvance = (id: string) => api<void>(opening(id), { method: 'DELETE' });
+export const deleteOpeningAdvance = (id: string) => del<void>(opening(id));

@@ -1,4 +1,4 @@
-import { api, fetchAllPages, MAX_PAGE, type PageResult } from '@/core/api';
+import { api, del, fetchAllPages, MAX_PAGE, type PageResult, post, put } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import type { CustomerLookupRow } from './lookup';
 import type {
@@ -15,7 +15,6 @@ import type {
   PortalUser,
 } from './records';
 
-const post = (body?: unknown) => ({ method: 'POST', ...(body !== undefined && { body: JSON.stringify(body) }) });
 const one = (id: string) => `/customers/${pathId(id)}`;
 
 export const CUSTOMERS_IMPORT_PATH = '/customers/import';
@@ -53,14 +52,12 @@ export const customersExportPath = (filters: CustomerListFilters) =>
   `/customers/export.xlsx?${customerListQs(filters)}`;
 
 export const fetchCustomerProfile = (id: string) => api<CustomerProfile>(one(id));
-export const createCustomer = (input: CustomerInput) => api<unknown>('/customers', post(input));
-export const updateCustomer = (id: string, input: CustomerInput) =>
-  api<unknown>(one(id), { method: 'PUT', body: JSON.stringify(input) });
-export const setCustomerArchived = (id: string, action: 'archive' | 'activate') =>
-  api<void>(`${one(id)}/${action}`, post());
+export const createCustomer = (input: CustomerInput) => post('/customers', input);
+export const updateCustomer = (id: string, input: CustomerInput) => put(one(id), input);
+export const setCustomerArchived = (id: string, action: 'archive' | 'activate') => post<void>(`${one(id)}/${action}`);
 export const fetchBusinessCard = (id: string) => api<BusinessCard>(`${one(id)}/business-card`);
 export const bulkSetExpeditor = (customerIds: string[], expeditorId: string | null) =>
-  api<{ updated: number }>('/customers/bulk-expeditor', post({ customer_ids: customerIds, expeditor_id: expeditorId }));
+  post<{ updated: number }>('/customers/bulk-expeditor', { customer_ids: customerIds, expeditor_id: expeditorId });
 
 // ---------------------------------------------------------------- what the lists and forms choose from
 
@@ -78,17 +75,15 @@ export const fetchAssignments = (agentId: string) =>
   api<CustomerAssignment[]>(`/customer-assignments${query({ expeditor_user_id: agentId })}`);
 /** Refused with 409 for another agent's customer, unless `reassign` says to take it over. */
 export const assignCustomer = (agentId: string, customerId: string, reassign = false) =>
-  api<void>('/customer-assignments', post({ expeditor_user_id: agentId, customer_id: customerId, reassign }));
-export const unassignCustomer = (customerId: string) =>
-  api<void>(`/customer-assignments/${pathId(customerId)}`, { method: 'DELETE' });
+  post<void>('/customer-assignments', { expeditor_user_id: agentId, customer_id: customerId, reassign });
+export const unassignCustomer = (customerId: string) => del<void>(`/customer-assignments/${pathId(customerId)}`);
 
 // ---------------------------------------------------------------- the customer's people in the portal
 
 const portal = (id: string, user?: string) => `${one(id)}/portal-users${user ? `/${pathId(user)}` : ''}`;
 export const fetchPortalAccess = (id: string) => api<PortalUser[]>(portal(id));
 export const invitePortalUser = (id: string, { phone, name, portal_role }: PortalInvitation) =>
-  api<PortalAccess>(portal(id), post({ phone: phone.trim(), name: name?.trim() || null, portal_role }));
+  post<PortalAccess>(portal(id), { phone: phone.trim(), name: name?.trim() || null, portal_role });
 /** A new one-time password; an inactive user becomes active again. */
-export const resetPortalUser = (id: string, user: string) =>
-  api<PortalAccess>(`${portal(id, user)}/reset-password`, post());
-export const deactivatePortalUser = (id: string, user: string) => api<void>(portal(id, user), { method: 'DELETE' });
+export const resetPortalUser = (id: string, user: string) => post<PortalAccess>(`${portal(id, user)}/reset-password`);
+export const deactivatePortalUser = (id: string, user: string) => del<void>(portal(id, user));

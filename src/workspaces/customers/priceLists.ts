@@ -1,6 +1,7 @@
-import { api, fetchAllPages, type PageResult } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
 import { pathId } from '@/core/paths';
-import type { Amount, CustomerRow } from './records';
+import type { CustomerRow } from './records';
 
 export type PriceList = {
   id: string;
@@ -35,26 +36,24 @@ export type PriceOverviewRow = {
   code: string | null;
   base_price: Amount;
   customer_price: Amount;
-  last_price: Amount;
+  last_price: Amount | null;
   last_date: string | null;
   /** "list" when the customer's price list has the product. */
   source: string;
 };
 
-const send = (method: 'POST' | 'PUT', body: unknown) => ({ method, body: JSON.stringify(body) });
 const one = (id: string) => `/price-lists/${pathId(id)}`;
 
 export const fetchPriceLists = () => api<PriceList[]>('/price-lists');
-export const createPriceList = (name: string) => api<PriceList>('/price-lists', send('POST', { name, active: true }));
+export const createPriceList = (name: string) => post<PriceList>('/price-lists', { name, active: true });
 export const updatePriceList = ({ id, note }: PriceList, name: string, active: boolean) =>
-  api<PriceList>(one(id), send('PUT', { name, active, note }));
+  put<PriceList>(one(id), { name, active, note });
 /** A list that customers still use is only made inactive; `deleted` is then false. */
-export const deletePriceList = (id: string) => api<{ deleted: boolean }>(one(id), { method: 'DELETE' });
+export const deletePriceList = (id: string) => del<{ deleted: boolean }>(one(id));
 export const priceListImportPath = (id: string) => `${one(id)}/import`;
 
 export const fetchPriceListItems = (id: string) => api<PriceListItem[]>(`${one(id)}/items`);
-export const savePriceListItems = (id: string, items: PriceChange[]) =>
-  api<unknown>(`${one(id)}/items`, send('PUT', items));
+export const savePriceListItems = (id: string, items: PriceChange[]) => put(`${one(id)}/items`, items);
 
 export type ListMember = Pick<CustomerRow, 'id' | 'name' | 'phone' | 'expeditor_name'>;
 /** There may be tens of thousands, so only what a row shows is kept of each. */
@@ -66,10 +65,10 @@ export const searchCustomers = async (q: string) =>
   (await api<PageResult<CustomerRow>>(`/customers?status=all&limit=15&q=${encodeURIComponent(q)}`)).items;
 /** Null puts the customers back on base prices; `moved` tells how many had another list before. */
 export const setCustomersPriceList = (customerIds: string[], priceListId: string | null) =>
-  api<{ updated: number; moved: number }>(
-    '/customers/bulk-price-list',
-    send('POST', { customer_ids: customerIds, price_list_id: priceListId }),
-  );
+  post<{ updated: number; moved: number }>('/customers/bulk-price-list', {
+    customer_ids: customerIds,
+    price_list_id: priceListId,
+  });
 
 export const fetchPriceOverview = (customerId: string) =>
   api<PriceOverview>(`/customers/${pathId(customerId)}/price-overview`);

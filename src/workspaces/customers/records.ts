@@ -1,5 +1,4 @@
-/** An amount as the server sends it. */
-export type Amount = string | number | null;
+import type { Amount } from '@/core/amount';
 
 export type CustomerStatus = 'active' | 'inactive' | 'blocked' | 'archived';
 export const TIERS = ['bronze', 'silver', 'gold', 'platinum'] as const;
@@ -18,16 +17,16 @@ export type CustomerRow = {
   district?: string | null;
   status?: CustomerStatus;
   /** Above 0 the customer owes, below 0 he has an advance. */
-  current_balance?: Amount;
-  debt_amount?: Amount;
-  advance_amount?: Amount;
-  old_debt_amount?: Amount;
-  overdue_amount?: Amount;
+  current_balance?: Amount | null;
+  debt_amount?: Amount | null;
+  advance_amount?: Amount | null;
+  old_debt_amount?: Amount | null;
+  overdue_amount?: Amount | null;
   overdue_days?: number | null;
-  credit_limit?: Amount;
+  credit_limit?: Amount | null;
   /** Null: no limit applies. */
-  available_credit?: Amount;
-  points_balance?: Amount;
+  available_credit?: Amount | null;
+  points_balance?: Amount | null;
   birthday_date?: string | null;
   last_sale_at?: string | null;
   expeditor_name?: string | null;
@@ -50,7 +49,7 @@ export type CustomerProfile = {
   tier: Tier;
   status: CustomerStatus;
   payment_terms: PaymentTerms;
-  credit_limit: Amount;
+  credit_limit: Amount | null;
   default_payment_method: PaymentMethod | '' | null;
   price_list_id: string | null;
   price_list_name: string | null;
@@ -60,15 +59,15 @@ export type CustomerProfile = {
   birthday_date: string | null;
   expeditor_id: string | null;
   works_with_deposit: boolean;
-  lifetime_spend: Amount;
-  points_balance: Amount;
+  lifetime_spend: Amount | null;
+  points_balance: Amount | null;
   sales_count: number;
   financial_summary: {
-    current_balance: Amount;
-    available_credit: Amount;
-    overdue_amount: Amount;
+    current_balance: Amount | null;
+    available_credit: Amount | null;
+    overdue_amount: Amount | null;
     /** Payments that no debt has taken up yet. */
-    unallocated_advance: Amount;
+    unallocated_advance: Amount | null;
     payment_terms: PaymentTerms;
   };
   parent_customer_id?: string | null;
@@ -82,9 +81,9 @@ export type CustomerProfile = {
   owner_name?: string | null;
   owner_phone?: string | null;
   // The payment screens read these beside the summary.
-  current_balance?: Amount;
-  available_credit?: Amount;
-  overdue_amount?: Amount;
+  current_balance?: Amount | null;
+  available_credit?: Amount | null;
+  overdue_amount?: Amount | null;
 };
 
 /** What the office form sends. A field left out of a change keeps its value. */
@@ -164,19 +163,19 @@ export type BusinessBranch = {
   phone: string | null;
   branch_type_name: string | null;
   district: string | null;
-  debt_amount: Amount;
-  advance_amount: Amount;
-  old_debt_amount: Amount;
+  debt_amount: Amount | null;
+  advance_amount: Amount | null;
+  old_debt_amount: Amount | null;
   status: CustomerStatus;
 };
 /** What a business and its branches owe together. */
 export type BusinessCard = {
-  total_debt: Amount;
-  total_advance: Amount;
-  total_balance: Amount;
-  total_old_debt: Amount;
-  total_overdue: Amount;
-  own: { debt_amount: Amount; advance_amount: Amount };
+  total_debt: Amount | null;
+  total_advance: Amount | null;
+  total_balance: Amount | null;
+  total_old_debt: Amount | null;
+  total_overdue: Amount | null;
+  own: { debt_amount: Amount | null; advance_amount: Amount | null };
   branches: BusinessBranch[];
   business: { name: string | null; phone: string | null };
 };

@@ -1,7 +1,6 @@
-import { ApiError, type ApiOptions, api, keptAnswer } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { ApiError, type ApiOptions, api, keptAnswer, patch } from '@/core/api';
 import { pathId, query } from '@/core/paths';
-
-type Amount = string | number;
 
 /** What the server knows about a customer, for the person who stands in front of him. */
 export type CustomerCardSummary = {
@@ -128,5 +127,5 @@ export function saveCustomerLocation(
   source: 'device_capture' | 'manual' = 'device_capture',
 ) {
   const place = { latitude: latitude.toFixed(6), longitude: longitude.toFixed(6), address: address || null, source };
-  return api<void>(`/customers/${pathId(id)}/location`, { method: 'PATCH', body: JSON.stringify(place) });
+  return patch<void>(`/customers/${pathId(id)}/location`, place);
 }

@@ -1,7 +1,7 @@
-import { api } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { api, post } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 
-type Amount = string | number;
 export const PAY_METHODS = ['cash', 'card', 'transfer'] as const;
 export type PayMethod = (typeof PAY_METHODS)[number];
 export type DebtBucket = 'all' | 'not_due' | 'this_week' | 'overdue_1_30' | 'overdue_30_plus' | 'overdue';
@@ -74,8 +74,5 @@ export const debtsExportPath = (f: DebtFilter) => `/ar/debts.xlsx${query({ ...fi
 export const fetchDebtDocuments = (customerId: string) =>
   api<OpenReceivable[]>(`/ar/debts/${pathId(customerId)}/documents`);
 export const extendDueDate = (receivableId: string, due_date: string, reason: string) =>
-  api<void>(`/ar/receivables/${pathId(receivableId)}/due-date`, {
-    method: 'POST',
-    body: JSON.stringify({ due_date, reason }),
-  });
+  post<void>(`/ar/receivables/${pathId(receivableId)}/due-date`, { due_date, reason });
 export const fetchCollectors = () => api<Collector[]>('/ar/collectors');

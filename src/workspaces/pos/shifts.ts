@@ -1,8 +1,8 @@
+import type { Amount } from '@/core/amount';
 import { ApiError, api, type PageResult } from '@/core/api';
 import { sharePdf } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
-import type { Amount } from '@/workspaces/customers/records';
 import { book } from './till';
 
 export const OPENING_SOURCES = [

@@ -1,7 +1,8 @@
-import { api, type PageResult } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { api, type PageResult, post } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
-import type { Amount, CustomerRow } from '@/workspaces/customers/records';
+import type { CustomerRow } from '@/workspaces/customers/records';
 
 type Num = number | string | null;
 
@@ -61,13 +62,11 @@ export type RefundMethod = (typeof REFUND_METHODS)[number];
 export const RETURN_REASONS = ['customer_return', 'damaged', 'waste', 'expired', 'other'] as const;
 export type ReturnReason = (typeof RETURN_REASONS)[number];
 
-const post = (body: unknown, more: object = {}) => ({ method: 'POST', body: JSON.stringify(body), ...more });
-
 const LONGEST = 30_000;
 /** Books what moves money, with a manager's consent if there is one. A cashier waits for it, so the wait has an end. */
 export const book = <T>(path: string, body: object, approval?: string | null) => {
   const headers = approval ? { 'X-Manager-Approval': approval } : undefined;
-  return timeLimit(LONGEST, (signal) => api<T>(path, post(body, { headers, signal })));
+  return timeLimit(LONGEST, (signal) => post<T>(path, body, { headers, signal }));
 };
 
 export const fetchPosSettings = (signal?: AbortSignal) => api<PosSettings>('/settings', { signal });
@@ -79,7 +78,7 @@ export const searchPosCustomers = async (text: string) =>
 
 // ---------------------------------------------------------------- sales
 
-export const postSale = (payload: object, signal?: AbortSignal) => api<Sale>('/sales', post(payload, { signal }));
+export const postSale = (payload: object, signal?: AbortSignal) => post<Sale>('/sales', payload, { signal });
 export const saleReceiptPath = (id: string) => `/sales/${pathId(id)}/pdf`;
 const sales = async (of: Record<string, string | number | undefined>) =>
   (await api<PageResult<Sale>>(`/sales${query(of)}`)).items;
@@ -105,13 +104,8 @@ export const createSaleReturn = (saleId: string, input: object, approval?: strin
 
 // ---------------------------------------------------------------- approvals
 
-export const verifyReturnPasscode = (passcode: string) =>
-  api<void>('/settings/verify-return-passcode', post({ passcode }));
+export const verifyReturnPasscode = (passcode: string) => post<void>('/settings/verify-return-passcode', { passcode });
 /** The manager's consent to one action, to be sent along with it. */
 export const requestManagerApproval = async (phone: string, pin: string, perm: string) =>
-  (
-    await api<{ token: string }>(
-      '/auth/manager-approval',
-      post({ manager_phone: phone.trim(), manager_pin: pin, perm }),
-    )
-  ).token;
+  (await post<{ token: string }>('/auth/manager-approval', { manager_phone: phone.trim(), manager_pin: pin, perm }))
+    .token;

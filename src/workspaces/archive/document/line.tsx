@@ -1,14 +1,15 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
 import { joined, money, unbroken, uom } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import type { Amount, ArchiveLine, FullDocument } from '../archive';
+import type { ArchiveLine, FullDocument } from '../archive';
 import { archStyles, count } from '../kit';
 
-export const nonzero = (value: Amount | undefined) => value != null && value !== '' && Number(value) !== 0;
+export const nonzero = (value: Amount | null | undefined) => value != null && value !== '' && Number(value) !== 0;
 
 /** The server sends costs only to those who may see them. */
 export const showsCost = (doc: FullDocument) =>

@@ -1,4 +1,4 @@
-import { api } from '@/core/api';
+import { api, del, put } from '@/core/api';
 import { pathId } from '@/core/paths';
 import type { LabelElement, LabelTemplate } from './pdf';
 
@@ -37,10 +37,10 @@ export const fetchLabelTemplates = async () => (await api<Sent[]>('/label-templa
 
 export async function saveLabelTemplate({ id, name, pageW, pageH, elements, isDefault }: LabelTemplate) {
   const body: Sent = { id, name, page_w: pageW, page_h: pageH, elements, is_default: isDefault };
-  return fromApi(await api<Sent>(`/label-templates/${pathId(id)}`, { method: 'PUT', body: JSON.stringify(body) }));
+  return fromApi(await put<Sent>(`/label-templates/${pathId(id)}`, body));
 }
 
-export const deleteLabelTemplate = (id: string) => api<unknown>(`/label-templates/${pathId(id)}`, { method: 'DELETE' });
+export const deleteLabelTemplate = (id: string) => del(`/label-templates/${pathId(id)}`);
 
 export function defaultElements(pageW: number, pageH: number): LabelElement[] {
   const w = pageW - 4;

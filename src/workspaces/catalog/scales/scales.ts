@@ -1,4 +1,4 @@
-import { api } from '@/core/api';
+import { api, del, patch, post, put } from '@/core/api';
 import { PRODUCT_FILES } from '@/core/catalog';
 import { pathId, query } from '@/core/paths';
 import { codeText } from '@/i18n/codeText';
@@ -77,22 +77,19 @@ export type SyncHistoryRow = {
 
 // ---------------------------------------------------------------- calls
 
-const json = (method: string, body: unknown) => ({ method, body: JSON.stringify(body) });
-
 export const fetchScales = () => api<Scale[]>('/scales');
 export const fetchScale = (id: string) => api<Scale>(`/scales/${pathId(id)}`);
-export const createScale = (body: ScaleBody) => api('/scales', json('POST', body));
-export const updateScale = (id: string, body: ScaleBody) => api(`/scales/${pathId(id)}`, json('PUT', body));
-export const deleteScale = (id: string) => api(`/scales/${pathId(id)}`, { method: 'DELETE' });
+export const createScale = (body: ScaleBody) => post('/scales', body);
+export const updateScale = (id: string, body: ScaleBody) => put(`/scales/${pathId(id)}`, body);
+export const deleteScale = (id: string) => del(`/scales/${pathId(id)}`);
 /** The workbook of one scale; without an id it would be that of the whole catalogue. */
 export const scaleExportPath = (id: string) => `${PRODUCT_FILES.pluExport}?scale_id=${pathId(id)}`;
 
 export const fetchScaleGroups = () => api<ScaleGroup[]>('/scales/groups/'); // the server knows it by the slash
 export const fetchScaleGroup = (id: string) => api<ScaleGroup>(`/scales/groups/${pathId(id)}`);
-export const createScaleGroup = (body: ScaleGroupBody) => api('/scales/groups/', json('POST', body));
-export const updateScaleGroup = (id: string, body: ScaleGroupBody) =>
-  api(`/scales/groups/${pathId(id)}`, json('PUT', body));
-export const deleteScaleGroup = (id: string) => api(`/scales/groups/${pathId(id)}`, { method: 'DELETE' });
+export const createScaleGroup = (body: ScaleGroupBody) => post('/scales/groups/', body);
+export const updateScaleGroup = (id: string, body: ScaleGroupBody) => put(`/scales/groups/${pathId(id)}`, body);
+export const deleteScaleGroup = (id: string) => del(`/scales/groups/${pathId(id)}`);
 
 export const fetchSyncHistory = (scale?: string | null) =>
   api<SyncHistoryRow[]>(scale ? `/scales/${pathId(scale)}/sync-history` : '/scales/sync-history');
@@ -100,8 +97,7 @@ export const fetchFailedSyncs = (limit = 20) =>
   api<SyncHistoryRow[]>(`/scales/sync-history${query({ status_filter: 'failed', limit })}`);
 
 export const fetchPluItems = () => api<PluItem[]>('/scales/plu-items');
-export const patchPlu = (productId: string, body: PluBody) =>
-  api(`/scales/products/${pathId(productId)}/plu`, json('PATCH', body));
+export const patchPlu = (productId: string, body: PluBody) => patch(`/scales/products/${pathId(productId)}/plu`, body);
 /** The formats that the company has switched on; none when it has not chosen or the settings can't be read. */
 export const fetchEnabledPluFormats = () =>
   fetchSettings().then(

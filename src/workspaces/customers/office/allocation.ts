@@ -1,6 +1,6 @@
+import type { Amount } from '@/core/amount';
 import { numberOf, readDecimal } from '@/ui/numbers';
 import type { OpenReceivable, ReceiptAllocation } from '../accounts';
-import type { Amount } from '../records';
 
 export const outstandingOf = (debt: OpenReceivable) => numberOf(debt.amount) - numberOf(debt.paid_amount);
 

@@ -1,14 +1,14 @@
+import type { Amount } from '@/core/amount';
 import { today } from '@/ui/days';
 import { numberOf, readDecimal } from '@/ui/numbers';
 import { type Tone, toneOf } from '@/ui/theme';
 import type { OpeningAdvance, OpeningAdvanceInput } from '../accounts';
-import type { Amount } from '../records';
 
 export const STATUSES = ['draft', 'posted', 'reversed'] as const;
 const TONES: Partial<Record<string, Tone>> = { posted: 'green', reversed: 'red' };
 export const aavTone = (status: string) => toneOf(TONES, status);
 
-export type ChosenCustomer = { id: string; name: string; no?: string | null; balance?: Amount };
+export type ChosenCustomer = { id: string; name: string; no?: string | null; balance?: Amount | null };
 export type AdvanceForm = {
   customer: ChosenCustomer | null;
   date: string;

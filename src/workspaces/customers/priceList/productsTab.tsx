@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
+import type { Amount } from '@/core/amount';
 import { searchProducts } from '@/core/catalog';
 import { useSyncStore } from '@/core/syncStore';
 import { KeyboardRoom } from '@/platform/keyboard';
@@ -17,7 +18,6 @@ import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useFresh } from '@/ui/useFresh';
 import { fetchPriceListItems, savePriceListItems } from '../priceLists';
-import type { Amount } from '../records';
 import {
   changesOf,
   difference,

@@ -1,4 +1,4 @@
-import { api } from '@/core/api';
+import { api, post } from '@/core/api';
 import { pathId, query } from '@/core/paths';
 
 export const REQUEST_STATES = ['pending', 'approved', 'rejected'] as const;
@@ -44,4 +44,4 @@ export type CustomerRequest = {
 export const fetchCustomerRequestList = (status: RequestState) =>
   api<CustomerRequest[]>(`/customer-requests${query({ status })}`);
 export const rejectCustomerRequest = (id: string, reason: string) =>
-  api<void>(`/customer-requests/${pathId(id)}/reject`, { method: 'POST', body: JSON.stringify({ reason }) });
+  post<void>(`/customer-requests/${pathId(id)}/reject`, { reason });

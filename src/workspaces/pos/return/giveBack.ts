@@ -1,5 +1,5 @@
+import type { Amount } from '@/core/amount';
 import { isRefusal } from '@/core/api';
-import type { Amount } from '@/workspaces/customers/records';
 import { shiftIsSent } from '../shiftStore';
 import { createSaleReturn, fetchSaleReturns, type SaleReturn } from '../till';
 import type { SaleReturnInput } from './rules';

@@ -1,5 +1,5 @@
+import type { Amount } from '@/core/amount';
 import { numberOf } from '@/ui/numbers';
-import type { Amount } from '@/workspaces/customers/records';
 import { round2 } from '../pricing';
 import type { RefundMethod, ReturnReason, Sale, SaleLineRecord, SaleReturn } from '../till';
 

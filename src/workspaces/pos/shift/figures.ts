@@ -1,8 +1,8 @@
+import type { Amount } from '@/core/amount';
 import { minus, money } from '@/ui/format';
 import type { Shift } from '../shifts';
 
-type Amount = number | string | null | undefined;
-const isZero = (amount: Amount) => Number(amount ?? 0) === 0;
+const isZero = (amount: Amount | null | undefined) => Number(amount ?? 0) === 0;
 
 const row = <K extends string>(key: K, value: string, more: { strong?: boolean; sign?: number } = {}) => ({
   key,
@@ -10,7 +10,7 @@ const row = <K extends string>(key: K, value: string, more: { strong?: boolean; 
   ...more,
 });
 /** A row only where there is an amount. */
-const some = <K extends string>(key: K, amount: Amount, write = money) =>
+const some = <K extends string>(key: K, amount: Amount | null | undefined, write = money) =>
   isZero(amount) ? [] : [row(key, write(amount))];
 
 export const isOpen = ({ status }: Shift) => status === 'open';
