@@ -1,8 +1,8 @@
 import { create } from 'zustand';
 import { getProducts, type LocalProduct } from '@/core/catalog';
+import { onOtherCompany } from '@/core/stored';
 import type { CustomerRow } from '@/workspaces/customers/records';
 import { usePromotions } from './lists';
-import { onOtherCompany } from './memory';
 import { birthdayPctFor, type CartLine, type DiscountSpec, type SaleTotals, saleTotals } from './pricing';
 import { usePosSettings } from './settings';
 

@@ -1,11 +1,11 @@
 import { create } from 'zustand';
 import { countProducts, getProducts } from '@/core/catalog';
 import { useAuthStore } from '@/core/session';
+import { onOtherCompany, readStored, writeStored } from '@/core/stored';
 import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
 import type { CustomerRow } from '@/workspaces/customers/records';
 import { type Attempt, ofCart, useCartStore, useSaleExtras } from './cart';
-import { onOtherCompany, readStored, writeStored } from './memory';
 import type { DiscountSpec } from './pricing';
 
 const LIST = 'pos_held_sales';

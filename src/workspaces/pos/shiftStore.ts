@@ -3,12 +3,12 @@ import { isRefusal } from '@/core/api';
 import { type Statements, setMeta } from '@/core/db';
 import { enqueueJob, isPending } from '@/core/outbox';
 import { inScope } from '@/core/scope';
+import { onOtherCompany, readStored, sameCompany, writeStored } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { getItem, setItem } from '@/platform/secureStore';
-import { onOtherCompany, readStored, sameCompany, writeStored } from './memory';
 import {
   type CashAdjustment,
   closeShift,
