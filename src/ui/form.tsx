@@ -1,6 +1,7 @@
 import { Children, type ReactNode, type Ref } from 'react';
 import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { ChipSet } from './chipSet';
+import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
 import { colors, fonts, TINT } from './theme';
 
@@ -38,10 +39,17 @@ export function FieldLabel({ children, required }: { children: string; required?
   );
 }
 
-type FieldProps = TextInputProps & { label?: string; required?: boolean; helper?: string; ref?: Ref<TextInput> };
+export type FieldProps = TextInputProps & {
+  label?: string;
+  required?: boolean;
+  helper?: string;
+  /** What is wrong with the text; the input is then outlined in red. */
+  fault?: string | null;
+  ref?: Ref<TextInput>;
+};
 
 /** A text input with its caption; every setting of a text input reaches it. */
-export function Field({ label, required, helper, style, ...input }: FieldProps) {
+export function Field({ label, required, helper, fault, style, ...input }: FieldProps) {
   return (
     <View style={s.field}>
       {label && <FieldLabel required={required}>{label}</FieldLabel>}
@@ -49,8 +57,15 @@ export function Field({ label, required, helper, style, ...input }: FieldProps) 
         accessibilityLabel={label}
         placeholderTextColor={colors.textMuted}
         {...input}
-        style={[s.input, input.multiline && s.tall, input.editable === false && s.locked, style]}
+        style={[
+          s.input,
+          input.multiline && s.tall,
+          input.editable === false && s.locked,
+          style,
+          fault != null && s.wrong,
+        ]}
       />
+      {!!fault && <ErrorLine text={fault} />}
       {!!helper && <Text style={s.helper}>{helper}</Text>}
     </View>
   );
@@ -164,6 +179,7 @@ const s = StyleSheet.create({
   },
   tall: { minHeight: 84, textAlignVertical: 'top' },
   locked: { backgroundColor: colors.bg },
+  wrong: { borderColor: colors.danger },
   helper: { ...fonts.body, fontSize: 13, color: colors.textMuted },
   across: { flexDirection: 'row', alignItems: 'flex-end', gap: 10 },
   search: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 40, paddingHorizontal: 12 },

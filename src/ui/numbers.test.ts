@@ -1,4 +1,17 @@
-import { dotted, keepDigits, keepNumber, numberOf } from './numbers';
+import { i18n, initI18n } from '@/i18n/i18n';
+import {
+  dotted,
+  isBadMoney,
+  isBadNumber,
+  keepDigits,
+  keepNumber,
+  num,
+  numberOf,
+  roundMoney,
+  roundQty,
+  sumMoney,
+  sumQty,
+} from './numbers';
 
 test.each([
   ['1,5', 1.5],
@@ -43,4 +56,32 @@ test.each([
 test('digits only, no more than asked for', () => {
   expect(keepDigits('+994 (50) 123')).toBe('99450123');
   expect(keepDigits('12-34-56', 4)).toBe('1234');
+});
+
+test.each([
+  ['', false],
+  [' ', false],
+  ['0', false],
+  ['12,5', false],
+  ['1,234', false],
+  ['.', true],
+  ['1.2.3', true],
+  ['1,234.50', true],
+  ['12,,5', true],
+])('%j is no number: %s', (text, bad) => expect([isBadNumber(text), isBadMoney('1', text)]).toEqual([bad, bad]));
+
+test('in English an amount such as 1,234 may mean two things', async () => {
+  await initI18n();
+  await i18n.changeLanguage('en');
+  expect(['1,234', '12,5', '1.234'].map((text) => isBadMoney(text))).toEqual([true, false, false]);
+  expect(num('1,234')).toBe(1.234);
+  await i18n.changeLanguage('az');
+});
+
+test('binary fractions do not show in what is rounded', () => {
+  expect([0.75 * 1.7, 1.005, -1.005, -0.001, 1.2749].map(roundMoney)).toEqual([1.28, 1.01, -1.01, 0, 1.27]);
+  expect([0.1 + 0.2, 1.0005].map(roundQty)).toEqual([0.3, 1.001]);
+  expect(sumMoney(Array(10).fill(0.1005))).toBe(1.01);
+  expect(sumMoney([1e12, '0.01', -1e12, null, 'x'])).toBe(0.01);
+  expect(sumQty(Array(100_000).fill('0.001'))).toBe(100);
 });

@@ -1,3 +1,24 @@
+import { i18n } from '@/i18n/i18n';
+
+/*
+ * Numbers that people type, and what is reckoned with them.
+ *
+ * A form keeps what was typed as a text. The fields of `ui/numberField` show it and mark what is no number:
+ *
+ *   <MoneyField label={t('…')} value={form.price} onChange={(price) => set({ price })} />
+ *   <DecimalField label={t('…')} value={form.qty} onChange={(qty) => set({ qty })} />
+ *
+ * What is marked also stops the save, since it would become a 0:
+ *
+ *   if (isBadMoney(form.price) || isBadNumber(form.qty)) return setError(t('mobile.crm2.bad_number'));
+ *
+ * Then `num` reads what must be there (`num(form.qty) > 0` is false for nothing, 0 and no number alike), `numberOf`
+ * what may be left out, and records of the server, whose figures are texts as well. Figures are worked out as they are
+ * and rounded once, at the end:
+ *
+ *   const total = sumMoney(lines.map((line) => numberOf(line.qty) * numberOf(line.price)));
+ */
+
 export type Typed = string | number | null | undefined;
 
 const DECIMAL = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i;
@@ -23,7 +44,54 @@ export function numberOf(v: Typed, empty = 0, bad = 0): number {
   return Number.isFinite(n) ? n : bad;
 }
 
-type Kept = { comma?: 'keep' | 'first' | 'all'; minus?: boolean; decimals?: number };
+/** The number of a typed text; NaN for nothing and for a text that is no number. */
+export const num = (text: string): number => numberOf(text, Number.NaN, Number.NaN);
+
+/** Whether one of the typed texts is no number. Nothing typed is fine. */
+export const isBadNumber = (...texts: string[]): boolean =>
+  texts.some((text) => text.trim() !== '' && Number.isNaN(num(text)));
+
+/** The same for amounts of money. English writes thousands as 1,234, so there that is no amount: it may mean 1.234 too. */
+export const isBadMoney = (...texts: string[]): boolean =>
+  isBadNumber(...texts) || (i18n.language === 'en' && texts.some((text) => /,\d{3}$/.test(text.trim())));
+
+/** How a field shows a figure of the server: 12.50 becomes 12.5, nothing stays empty. */
+export const dec = (value: unknown): string =>
+  value === null || value === undefined || value === '' ? '' : String(Number(value));
+
+/** A typed figure for a server that takes texts; null for nothing. */
+export const sendDec = (text: string): string | null => dotted(text) || null;
+
+/** The text of an amount above zero, with a point; else the empty text. */
+export const aboveZero = (text: string): string => (num(text) > 0 ? dotted(text) : '');
+
+/** Rounds halves away from zero. The 14 digits drop what binary fractions miss by: 0.75 × 1.7 is 1.275, not a hair less. */
+const rounded = (n: number, parts: number) =>
+  (Math.sign(n) * Math.round(Number((Math.abs(n) * parts).toPrecision(14)))) / parts + 0; // never −0
+
+/** An amount of money in whole qəpik. */
+export const roundMoney = (n: number): number => rounded(n, 100);
+/** A quantity in whole thousandths. */
+export const roundQty = (n: number): number => rounded(n, 1000);
+
+/** What each step of the addition loses is kept aside and added at the end. */
+function sum(values: Iterable<Typed>): number {
+  let [total, lost] = [0, 0];
+  for (const value of values) {
+    const n = numberOf(value);
+    const next = total + n;
+    lost += Math.abs(total) >= Math.abs(n) ? total - next + n : n - next + total;
+    total = next;
+  }
+  return total + lost;
+}
+
+/** Adds amounts up exactly and rounds the sum to the qəpik. What is missing or no number counts as nothing. */
+export const sumMoney = (values: Iterable<Typed>): number => roundMoney(sum(values));
+/** The same for quantities, to thousandths. */
+export const sumQty = (values: Iterable<Typed>): number => roundQty(sum(values));
+
+export type Kept = { comma?: 'keep' | 'first' | 'all'; minus?: boolean; decimals?: number };
 
 /** What a number field keeps of the text being typed; `decimals` also leaves one point only. */
 export function keepNumber(text: string, { comma = 'first', minus = false, decimals }: Kept = {}): string {

@@ -1,5 +1,5 @@
+import { aboveZero } from './numbers';
 import { avatarOf } from './rows';
-import { num } from './smallForm';
 
 test.each([
   ['North Star', 'NS', 'blue'],
@@ -23,5 +23,5 @@ test.each([
   ['abc', ''],
   ['', ''],
 ])('the amount typed as %j is %j', (typed, amount) => {
-  expect(num(typed)).toBe(amount);
+  expect(aboveZero(typed)).toBe(amount);
 });

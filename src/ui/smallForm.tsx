@@ -3,7 +3,6 @@ import { type KeyboardTypeOptions, StyleSheet, Text, View } from 'react-native';
 import { Button } from './button';
 import { OneChip } from './chipSet';
 import { Field as FormField } from './form';
-import { dotted, numberOf } from './numbers';
 import { kit } from './styles';
 import type { Press } from './tap';
 import { colors, fonts } from './theme';
@@ -50,9 +49,6 @@ export function PrimaryButton({ danger, ...button }: ButtonProps & { busy?: bool
 }
 
 export const SoftButton = (button: ButtonProps) => <Button {...button} look="soft" size="l" style={s.soft} />;
-
-/** The text of an amount above zero, with a point; else the empty text. */
-export const num = (text: string): string => (numberOf(text) > 0 ? dotted(text) : '');
 
 const s = StyleSheet.create({
   label: { ...fonts.bodyMedium, fontSize: 13.5, color: colors.textMuted },
