@@ -92,7 +92,10 @@ test.each([
     { cost_price: '', promo_price: null },
     { cost_price: 0, promo_price: null },
   ],
-  [{ sale_price: 'x' }, { cost_price: 0, sale_price: 0, promo_price: null, unit: '', barcode: null }],
+  [
+    { sale_price: 'x', promo_price: '1,234.50' },
+    { cost_price: 0, sale_price: 0, promo_price: null, unit: '', barcode: null },
+  ],
 ])('amounts %j are read as %j', (record, expected) => {
   expect(toProduct({ id: '1', name_az: 'Çay', ...record })).toMatchObject(expected);
 });

@@ -76,6 +76,12 @@ const EDITABLE = [
 const number = (value: unknown) => Number(value) || 0;
 const text = (value: unknown) => (value ?? null) as string | null;
 
+/** One that can't be read is none: as a 0 it would give the goods away. */
+function promoPrice(value: unknown): number | null {
+  const price = value === null || value === undefined || value === '' ? Number.NaN : Number(value);
+  return Number.isFinite(price) ? price : null;
+}
+
 export function toProduct(r: ProductRecord): Product {
   return {
     id: r.id,
@@ -87,7 +93,7 @@ export function toProduct(r: ProductRecord): Product {
     sale_price: number(r.sale_price),
     vat_rate: number(r.vat_rate),
     unit: text(r.unit) ?? '',
-    promo_price: r.promo_price === null || r.promo_price === undefined ? null : number(r.promo_price),
+    promo_price: promoPrice(r.promo_price),
     promo_from: text(r.promo_from),
     promo_until: text(r.promo_until),
     is_favorite: Boolean(r.is_favorite),

@@ -52,6 +52,10 @@ export function decimal(value: number | string, digits?: number): string {
 export const qty = (value: unknown): string =>
   typeof value === 'number' && Number.isFinite(value) ? writeNumber(value, { most: 3 }) : NONE;
 
+/** The same for a quantity as the server sends it: a number or a decimal text. */
+export const serverQty = (value: Amount | null | undefined): string =>
+  qty(value == null || value === '' ? null : readDecimal(value));
+
 const UNITS = new Map([
   ['pcs', { az: 'ədəd', ru: 'шт.', en: 'pcs' }],
   ['kg', { az: 'kq', ru: 'кг', en: 'kg' }],
@@ -121,6 +125,10 @@ export const joined = (...parts: (string | null | undefined | false)[]): string 
 
 /** Capitals by the rules of the UI language: in Azerbaijani i becomes İ. */
 export const upper = (text: string): string => (i18n.language === 'az' ? text.replace(/i/g, 'İ') : text).toUpperCase();
+
+/** Small letters by the rules of the language shown: "İşçi" and "Işıq" keep their own i. */
+export const lower = (text: string): string =>
+  (i18n.language === 'az' ? text.replace(/İ/g, 'i').replace(/I/g, 'ı') : text).toLowerCase();
 
 /** Gives the label of a status code: its text in the catalogue, else the code made readable. */
 export function useStatusLabel(): (code: string | null | undefined) => string {

@@ -55,9 +55,11 @@ export const isBadNumber = (...texts: string[]): boolean =>
 export const isBadMoney = (...texts: string[]): boolean =>
   isBadNumber(...texts) || (i18n.language === 'en' && texts.some((text) => /,\d{3}$/.test(text.trim())));
 
-/** How a field shows a figure of the server: 12.50 becomes 12.5, nothing stays empty. */
-export const dec = (value: unknown): string =>
-  value === null || value === undefined || value === '' ? '' : String(Number(value));
+/** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
+export function dec(value: unknown): string {
+  const n = value === null || value === undefined || value === '' ? Number.NaN : Number(value);
+  return Number.isFinite(n) ? String(n) : '';
+}
 
 /** A typed figure for a server that takes texts; null for nothing. */
 export const sendDec = (text: string): string | null => dotted(text) || null;

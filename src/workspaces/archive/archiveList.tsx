@@ -3,11 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
+import { Group, MoreButton } from '@/ui/groupedList';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { ARCHIVE_FILTERS, fetchCustomerArchive } from './archive';
-import { ArchiveRow, Chips, Group, MoreButton } from './kit';
+import { ArchiveRow, Chips } from './kit';
 
 const KINDS = ['all', 'sale', 'order', 'payment', 'deposit', 'return'] as const;
 

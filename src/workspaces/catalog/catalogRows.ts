@@ -29,9 +29,9 @@ export type Catalog = Awaited<ReturnType<typeof loadCatalog>>;
 // What comes in is in the order of names, and equal prices stay in it.
 const ORDER: Record<Sort, (rows: readonly Product[]) => readonly Product[]> = {
   name_asc: (rows) => rows,
-  name_desc: (rows) => rows.toReversed(),
-  price_asc: (rows) => rows.toSorted((a, b) => a.sale_price - b.sale_price),
-  price_desc: (rows) => rows.toSorted((a, b) => b.sale_price - a.sale_price),
+  name_desc: (rows) => [...rows].reverse(),
+  price_asc: (rows) => [...rows].sort((a, b) => a.sale_price - b.sale_price),
+  price_desc: (rows) => [...rows].sort((a, b) => b.sale_price - a.sale_price),
 };
 
 export function shownProducts({ find, stock }: Catalog, query: string, filter: Filter, sort: Sort) {

@@ -18,6 +18,7 @@ test('no price counts as 0, which only a weighed product may not have', () => {
   expect(entryFault(entry({ sale_price: '', sold_by_weight: true }))).toBe('mobile.inv2.qe.weighted_price_required');
   expect(entryFault(entry({ name_az: ' ' }))).toBe('mobile.products.required_name');
   expect(entryFault(entry({ sale_price: '1,234.50' }))).toBe('mobile.crm2.bad_number');
+  expect(entryFault(entry({ cost_price: '1.2.3' }))).toBeNull();
 });
 
 test('the next product keeps category, unit and VAT', () => {

@@ -1,7 +1,6 @@
 import { type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
-import { numberOf } from '@/ui/numbers';
+import { isBadMoney, isBadNumber, numberOf } from '@/ui/numbers';
 import { weightBarcode } from './barcodes';
-import { isBadNumber } from './product/draft';
 
 export type Entry = {
   barcode: string;
@@ -26,13 +25,12 @@ export const newEntry: Entry = {
   sold_by_weight: false,
 };
 
-/** The next product begins in the same category, with the same unit and VAT. */
-export const nextEntry = ({ category_id, uom_id, vat_rate }: Entry): Entry => ({
-  ...newEntry,
-  category_id,
-  uom_id,
-  vat_rate,
-});
+/** The next product begins in the same category, with the same unit and VAT, and with what was entered meanwhile. */
+export function nextEntry(saved: Entry, now = saved): Entry {
+  const { category_id, uom_id, vat_rate } = saved;
+  const entered = Object.entries(now).filter(([field, value]) => value !== saved[field as keyof Entry]);
+  return { ...newEntry, category_id, uom_id, vat_rate, ...Object.fromEntries(entered) };
+}
 
 export function entryFields(entry: Entry) {
   return {
@@ -49,7 +47,9 @@ export function entryFields(entry: Entry) {
 
 export function entryFault({ name_az, cost_price, sale_price, vat_rate, sold_by_weight }: Entry) {
   if (!name_az.trim()) return 'mobile.products.required_name';
-  if ([cost_price, sale_price, vat_rate].some(isBadNumber)) return 'mobile.crm2.bad_number';
+  // A price of points alone, such as 1.2.3, is only marked; one with a comma is an amount that would be lost.
+  const prices = [cost_price, sale_price].filter((price) => price.includes(','));
+  if (isBadMoney(...prices) || isBadNumber(vat_rate)) return 'mobile.crm2.bad_number';
   return sold_by_weight && !(numberOf(sale_price) > 0) ? 'mobile.inv2.qe.weighted_price_required' : null;
 }
 

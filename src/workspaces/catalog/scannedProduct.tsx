@@ -5,12 +5,12 @@ import type { Category, createProduct } from '@/core/catalog';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field } from '@/ui/form';
-import { numberOf } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { isBadMoney, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { categoryVisual } from './categoryVisual';
-import { isBadNumber } from './product/draft';
-import { DecimalField, Pick } from './product/fields';
+import { Pick } from './product/fields';
 
 const empty = { name_az: '', sale_price: '0', unit: 'pcs', category_id: null as string | null };
 
@@ -33,7 +33,7 @@ export function ScannedProduct({ barcode, categories, busy, error, onCancel, onS
   const save = () => {
     const name_az = draft.name_az.trim();
     if (!name_az) return setFault(t('mobile.products.required_name'));
-    if (isBadNumber(draft.sale_price)) return setFault(t('mobile.crm2.bad_number'));
+    if (isBadMoney(draft.sale_price)) return setFault(t('mobile.crm2.bad_number'));
     setFault(null);
     return onSave({
       name_az,
@@ -60,7 +60,7 @@ export function ScannedProduct({ barcode, categories, busy, error, onCancel, onS
         onChangeText={(name_az) => set({ name_az })}
       />
       <Across>
-        <DecimalField
+        <MoneyField
           label={t('mobile.products.sale_price')}
           required
           value={draft.sale_price}

@@ -1,13 +1,6 @@
 import { textOf } from '@/i18n/i18n';
 import { detailOf, errorText } from '@/ui/errors';
 import { qty } from '@/ui/format';
-import { keepNumber, numberOf } from '@/ui/numbers';
-
-/** What a decimal field of the catalogue keeps of the typing. */
-export const decimalOnly = (text: string) => keepNumber(text, { comma: 'keep' });
-
-/** The number of a typed text; NaN for nothing and for what is none. */
-export const num = (text: string) => numberOf(text, Number.NaN, Number.NaN);
 
 /** Why a call of the catalogue or the stock failed; `context` names the section with the texts of its codes. */
 export function errText(e: unknown, context: string, fallback = 'mobile.mgmt.save_failed'): string {

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { errorText } from '@/ui/errors';
+import { Grouped } from '@/ui/groupedList';
 import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { SectionLabel } from '@/ui/rows';
@@ -16,7 +17,6 @@ import {
   Versions,
 } from '@/workspaces/archive/document/cards';
 import { DocumentLine, showsCost } from '@/workspaces/archive/document/line';
-import { Grouped } from '@/workspaces/archive/kit';
 
 const loadError = (e: unknown) => errorText(e, { status: { 404: 'archive.not_found' } });
 

@@ -10,6 +10,7 @@ import { ask, tell } from '@/ui/dialog';
 import { Field } from '@/ui/form';
 import { fmtDateTime } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
+import { Group } from '@/ui/groupedList';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { PageScroll } from '@/ui/pageScroll';
@@ -29,7 +30,7 @@ import {
 } from '@/workspaces/archive/archive';
 import { RefusalCard, ResultCard } from '@/workspaces/archive/import/outcome';
 import { chooseFile, type ImportRefusal, refusalOf, sendImport } from '@/workspaces/archive/import/send';
-import { batchStatus, Group } from '@/workspaces/archive/kit';
+import { batchStatus } from '@/workspaces/archive/kit';
 
 export default function ArchiveImportScreen() {
   const { t } = useTranslation();

@@ -8,6 +8,7 @@ import { DateField } from '@/ui/dateField';
 import { tell } from '@/ui/dialog';
 import { SearchBox } from '@/ui/form';
 import { joined, money } from '@/ui/format';
+import { GroupedList } from '@/ui/groupedList';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -22,7 +23,6 @@ import {
   fetchArchiveFiltered,
   fetchArchiveSummary,
 } from '@/workspaces/archive/archive';
-import { GroupedList } from '@/workspaces/archive/groupedList';
 import { ArchiveRow, Chips, statusLabel, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 type Scope = Pick<ArchiveFilter, 'customer_id' | 'supplier_id' | 'product_id' | 'batch_id'>;

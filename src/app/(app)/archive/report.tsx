@@ -5,7 +5,8 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
-import { joined, money } from '@/ui/format';
+import { joined, money, serverQty } from '@/ui/format';
+import { GroupedList, numbered } from '@/ui/groupedList';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
@@ -14,8 +15,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { type ArchiveReport, fetchArchiveReport, GROUPINGS, type Grouping } from '@/workspaces/archive/archive';
-import { GroupedList } from '@/workspaces/archive/groupedList';
-import { Chips, count, numbered } from '@/workspaces/archive/kit';
+import { Chips } from '@/workspaces/archive/kit';
 
 type Item = ArchiveReport['items'][number];
 
@@ -84,7 +84,7 @@ function ReportRow({ item, grouping, first }: { item: Item; grouping: Grouping; 
   };
   const sub =
     grouping === 'product'
-      ? `${t('mobile.arch3.qty')}: ${count(item.quantity ?? 0)}`
+      ? `${t('mobile.arch3.qty')}: ${serverQty(item.quantity ?? 0)}`
       : joined(
           `${t('mobile.arch3.sales')}: ${item.sales ?? 0}`,
           `${t('mobile.arch3.returns')}: ${item.returns ?? 0}`,

@@ -1,14 +1,15 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDateTime, joined, money, unbroken, useStatusLabel } from '@/ui/format';
+import { fmtDateTime, joined, money, serverQty, unbroken, useStatusLabel } from '@/ui/format';
+import { Group } from '@/ui/groupedList';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { IconTile, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type ArchiveVersion, archiveIcon, type FullDocument } from '../archive';
-import { ArchiveRow, archStyles, count, Group, statusLabel, typeLabel } from '../kit';
+import { ArchiveRow, archStyles, statusLabel, typeLabel } from '../kit';
 import { nonzero, showsCost } from './line';
 
 type Props = { doc: FullDocument };
@@ -159,7 +160,7 @@ export function Versions({ versions }: { versions: ArchiveVersion[] }) {
           {one.changed_fields.includes('lines') && one.old_lines && one.old_lines.length > 0 && (
             <Text style={kit.muted}>
               {`${t('mobile.arch3.old_lines')}: ${one.old_lines
-                .map((line) => `${line.name || '-'} × ${count(line.quantity)} @ ${money(line.price)}`)
+                .map((line) => `${line.name || '-'} × ${serverQty(line.quantity)} @ ${money(line.price)}`)
                 .join('; ')}`}
             </Text>
           )}

@@ -2,12 +2,12 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
-import { joined, money, unbroken, uom } from '@/ui/format';
+import { joined, money, serverQty, unbroken, uom } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import type { ArchiveLine, FullDocument } from '../archive';
-import { archStyles, count } from '../kit';
+import { archStyles } from '../kit';
 
 export const nonzero = (value: Amount | null | undefined) => value != null && value !== '' && Number(value) !== 0;
 
@@ -20,7 +20,7 @@ export function DocumentLine({ line, withCost, first }: { line: ArchiveLine; wit
   const router = useRouter();
   const { product_id: id, name, price, cost_price } = line;
   const amounts = [
-    `${count(line.quantity)} ${uom(line.uom)}${price == null ? '' : ` × ${money(price)}`}`,
+    `${serverQty(line.quantity)} ${uom(line.uom)}${price == null ? '' : ` × ${money(price)}`}`,
     nonzero(line.discount) ? `${t('archive.field.discount')} ${money(line.discount)}` : null,
     withCost && cost_price != null ? `${t('mobile.arch3.field.cost')} ${money(cost_price)}` : null,
   ];

@@ -2,7 +2,7 @@ import {
   bodyOf,
   type Cost,
   draftOf,
-  isBadNumber,
+  hasBadNumber,
   newDraft,
   type ProductDraft,
   promoFault,
@@ -29,12 +29,12 @@ test('a record shows short amounts and finds its unit by code', () => {
   expect(draftOf(record, UNITS)).toMatchObject({ sale_price: '12.5', vat_rate: '18', uom_id: 'u2', name_ru: '' });
 });
 
-test('what the user did not touch is not sent anew', () => {
-  const loaded = draftOf(record, UNITS);
-  const body = bodyOf({ ...loaded, name_az: ' Yaşıl çay ' }, loaded, [], COST);
-  expect(body).toMatchObject({ name_az: 'Yaşıl çay', cost_price: null });
-  for (const field of ['promo_from', 'promo_until', 'unit']) expect(body).not.toHaveProperty(field);
-  expect(bodyOf({ ...loaded, promo_from: '' }, loaded, UNITS, COST)).toMatchObject({ promo_from: null, unit: 'kg' });
+test("what the user did not touch is not sent anew, or it would take back a colleague's change", () => {
+  const loaded = draftOf({ ...record, alt_uom_id: 'u1', alt_factor: '12.000', alt_sale_price: null }, UNITS);
+  const always = { alt_uom_id: 'u1', alt_factor: '12', alt_sale_price: null, cost_price: null };
+  const sent = (change: Partial<ProductDraft>, units = UNITS) => bodyOf({ ...loaded, ...change }, loaded, units, COST);
+  expect(sent({ name_az: ' Yaşıl çay ' }, [])).toEqual({ name_az: 'Yaşıl çay', ...always });
+  expect(sent({ promo_from: '', uom_id: 'u1' })).toEqual({ promo_from: null, uom_id: 'u1', unit: 'pcs', ...always });
 });
 
 test('a new product carries what was typed, in the server form', () => {
@@ -62,13 +62,16 @@ test('a new product carries what was typed, in the server form', () => {
   });
 });
 
-test.each([
-  ['1,234.50', true],
-  ['1.2.3', true],
-  ['12,5', false],
-  ['', false],
-  ['.', false],
-])('%j holds a number that cannot be read: %s', (text, bad) => expect(isBadNumber(text)).toBe(bad));
+test.each<[Partial<ProductDraft>, boolean]>([
+  [{ promo_price: '1,234.50' }, true],
+  [{ location_prices: { a: '2', b: '1.2.3' } }, true],
+  [{ sale_price: '1.2.3' }, true],
+  [{ sale_price: '.' }, false],
+  [{ sale_price: '12,5', vat_rate: '', alt_sale_price: '.' }, false],
+  [{ alt_on: true, alt_sale_price: '.' }, true],
+])('%j holds a number that would be lost: %s', (change, bad) =>
+  expect(hasBadNumber({ ...newDraft(), ...change }, COST)).toBe(bad),
+);
 
 test.each<[Partial<ProductDraft>, (d: ProductDraft) => string | null, string | null]>([
   [{ plu_code: '1a' }, scaleFault, 'plu_not_numeric'],

@@ -1,7 +1,6 @@
 import type { ProductRecord } from '@/core/catalog';
 import { toLocalDateTime } from '@/ui/days';
-import { dotted, numberOf } from '@/ui/numbers';
-import { num } from '../../inventory/errors';
+import { dec, dotted, isBadMoney, isBadNumber, num, numberOf, roundMoney, sendDec } from '@/ui/numbers';
 
 export const ITEM_TYPES = ['stock', 'non_stock', 'service', 'asset'] as const;
 export type ItemType = (typeof ITEM_TYPES)[number];
@@ -81,10 +80,6 @@ export const newDraft = (barcode = ''): ProductDraft => ({
   location_prices: {},
 });
 
-/** The shortest text of an amount: 12.50 becomes 12.5. */
-export const dec = (value: unknown) =>
-  value === null || value === undefined || value === '' ? '' : String(Number(value));
-
 type Unit = { id: string; code: string };
 
 export function draftOf(r: ProductRecord, units: readonly Unit[]): ProductDraft {
@@ -129,11 +124,7 @@ export function draftOf(r: ProductRecord, units: readonly Unit[]): ProductDraft 
   };
 }
 
-/** True for a text that holds a digit and still reads as no number, such as 1,234.50: saving it would store 0. */
-export const isBadNumber = (text: string) => /\d/.test(text) && Number.isNaN(num(text));
-
 const orNull = (text: string) => text.trim() || null;
-const sendDec = (text: string) => dotted(text) || null;
 
 export type Cost = { text: string; baseline: string; editable: boolean };
 
@@ -142,18 +133,25 @@ export function costToSend({ text, baseline, editable }: Cost): number | null {
   return editable && text.trim() !== '' && text !== baseline ? numberOf(text) : null;
 }
 
-/** What is sent of the card. Promotion times go only when they were changed: they are instants, and the card shows local time. */
-export function bodyOf(d: ProductDraft, loaded: ProductDraft | null, units: readonly Unit[], cost: Cost) {
+/** True when a figure would be lost: something typed for it is no number. A sale price of a lone point is a 0. */
+export function hasBadNumber(d: ProductDraft, cost: Cost): boolean {
+  const money = [d.promo_price, cost.editable ? cost.text : '', ...Object.values(d.location_prices)];
+  if (d.sale_price.trim() !== '.') money.push(d.sale_price);
+  if (d.alt_on) money.push(d.alt_sale_price);
+  return isBadMoney(...money) || isBadNumber(d.vat_rate, d.net_weight_kg, d.reorder_threshold, d.reorder_qty);
+}
+
+/** The card as the server takes it. */
+function recordOf(d: ProductDraft, units: readonly Unit[]) {
   const alt = d.alt_on && d.alt_uom_id !== null;
-  const unit = units.find((u) => u.id === d.uom_id)?.code;
-  const times = (['promo_from', 'promo_until'] as const).filter((field) => d[field] !== (loaded?.[field] ?? ''));
-  const { alt_on: _, promo_from: _from, promo_until: _until, ...rest } = d;
+  const { alt_on: _, ...rest } = d;
   return {
     ...rest,
     name_az: d.name_az.trim(),
     name_ru: orNull(d.name_ru),
     barcode: orNull(d.barcode),
     extra_barcodes: d.extra_barcodes.map((code) => code.trim()).filter(Boolean),
+    unit: units.find((u) => u.id === d.uom_id)?.code ?? 'pcs',
     sale_price: numberOf(d.sale_price),
     vat_rate: numberOf(d.vat_rate, 18, 18),
     net_weight_kg: sendDec(d.net_weight_kg),
@@ -168,17 +166,31 @@ export function bodyOf(d: ProductDraft, loaded: ProductDraft | null, units: read
     shelf_life_days: d.sold_by_weight && d.shelf_life_days ? Number(d.shelf_life_days) : null,
     active_for_scale: d.sold_by_weight && d.active_for_scale,
     promo_price: sendDec(d.promo_price),
-    ...Object.fromEntries(times.map((field) => [field, d[field] || null])),
+    promo_from: d.promo_from || null,
+    promo_until: d.promo_until || null,
     reorder_threshold: sendDec(d.reorder_threshold),
     reorder_qty: sendDec(d.reorder_qty),
     tax_code: orNull(d.tax_code),
     location_prices: Object.entries(d.location_prices)
       .filter(([, price]) => price.trim() !== '')
       .map(([location_id, price]) => ({ location_id, sale_price: dotted(price) })),
-    // A unit list that did not load must not turn kilograms into pieces.
-    ...(unit || !loaded ? { unit: unit ?? 'pcs' } : {}),
-    cost_price: costToSend(cost),
   };
+}
+
+/** An update of a product starts from the server's record, where these are missing. */
+const ALWAYS = ['alt_uom_id', 'alt_factor', 'alt_sale_price'];
+
+/**
+ * What is sent of the card. Of a product that exists only what was changed goes: a colleague may have changed the rest
+ * meanwhile.
+ */
+export function bodyOf(d: ProductDraft, loaded: ProductDraft | null, units: readonly Unit[], cost: Cost) {
+  const record = recordOf(d, units);
+  const before: Record<string, unknown> = loaded ? recordOf(loaded, units) : {};
+  const changed = Object.entries(record).filter(
+    ([field, value]) => !loaded || ALWAYS.includes(field) || JSON.stringify(value) !== JSON.stringify(before[field]),
+  );
+  return { ...Object.fromEntries(changed), cost_price: costToSend(cost) };
 }
 
 type Message =
@@ -213,7 +225,7 @@ export function reorderFault(d: ProductDraft): Message | null {
 /** What one second unit costs when it has no price of its own. */
 export function automaticPrice(d: ProductDraft): number | null {
   const [price, factor] = [num(d.sale_price), num(d.alt_factor)];
-  return price > 0 && factor > 0 ? Math.round(price * factor * 100) / 100 : null;
+  return price > 0 && factor > 0 ? roundMoney(price * factor) : null;
 }
 
 export const altIncomplete = (d: ProductDraft) => d.alt_on && (d.alt_uom_id === null || !(num(d.alt_factor) > 0));

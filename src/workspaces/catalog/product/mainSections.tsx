@@ -6,25 +6,16 @@ import { useUiHidden } from '@/core/uiLayout';
 import { inAzOrder } from '@/ui/azOrder';
 import { Button } from '@/ui/button';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
-import { Icon, type IconName } from '@/ui/icon';
-import { keepDigits } from '@/ui/numbers';
+import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
 import { ScanField } from '@/ui/scan';
+import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
-import { type Press, Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
 import { categoryVisual } from '../categoryVisual';
 import { ITEM_TYPES, type ProductDraft } from './draft';
-import { DecimalField, Pick, type SectionProps } from './fields';
+import { Pick, type SectionProps } from './fields';
 import { type FaCategory, isActiveBrand, type Options } from './useOptions';
 
 const code = { autoCapitalize: 'none', autoCorrect: false } as const;
-
-type SquareProps = { icon: IconName; name: string; onPress: Press; color?: string };
-export const Square = ({ icon, name, onPress, color = colors.primary }: SquareProps) => (
-  <Tap name={name} style={styles.square} onPress={onPress}>
-    <Icon name={icon} size={22} color={color} />
-  </Tap>
-);
 
 /** The units to choose from: those in use, and the ones that the product has already. */
 export function unitOptions(options: Options, draft: ProductDraft) {
@@ -48,7 +39,8 @@ export function BasicSection({
   const hidden = useUiHidden('product');
   const [scanning, setScanning] = useState(false);
   const extra = draft.extra_barcodes;
-  const setExtra = (i: number, text: string) => set({ extra_barcodes: extra.with(i, text) });
+  const setExtra = (i: number, text: string) =>
+    set({ extra_barcodes: extra.map((one, at) => (at === i ? text : one)) });
   return (
     <FormSection icon="cube-outline" title={t('mobile.mgmt.basic_info')} subtitle={t('mobile.mgmt.basic_info_sub')}>
       <Field
@@ -109,7 +101,7 @@ export function BasicSection({
               <Square
                 icon="close"
                 name={t('mobile.inv2.product.remove_barcode')}
-                onPress={() => set({ extra_barcodes: extra.toSpliced(i, 1) })}
+                onPress={() => set({ extra_barcodes: extra.filter((_, at) => at !== i) })}
               />
             </View>
           ))}
@@ -214,7 +206,7 @@ export function PricingSection({ draft, set, options }: SectionProps & { options
   return (
     <FormSection icon="database-outline" title={t('mobile.mgmt.pricing')} subtitle={t('mobile.mgmt.pricing_sub')}>
       <Across>
-        <DecimalField
+        <MoneyField
           label={t(draft.sold_by_weight ? 'mobile.inv2.product.price_per_kg' : 'mobile.products.sale_price')}
           required
           value={draft.sale_price}
@@ -241,13 +233,12 @@ export function PricingSection({ draft, set, options }: SectionProps & { options
         value={draft.currency_code}
         onChange={(currency_code) => set({ currency_code })}
       />
-      <Field
+      <DigitField
         label={t('mobile.inv2.product.tax_code')}
-        keyboardType="number-pad"
         maxLength={20}
         placeholder={t('mobile.inv2.product.tax_code_ph')}
         value={draft.tax_code}
-        onChangeText={(tax_code) => set({ tax_code: keepDigits(tax_code) })}
+        onChange={(tax_code) => set({ tax_code })}
       />
     </FormSection>
   );
@@ -259,7 +250,7 @@ export function PlacePricesSection({ draft, set, options }: SectionProps & { opt
   return (
     <FormSection icon="storefront-outline" title={t('catalog.store_prices')} subtitle={t('catalog.store_prices_hint')}>
       {options.places.map((place) => (
-        <DecimalField
+        <MoneyField
           key={place.id}
           label={place.name}
           placeholder={draft.sale_price || '0.00'}
@@ -275,12 +266,4 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
   block: { gap: 8 },
   start: { alignSelf: 'flex-start' },
-  square: {
-    width: 44,
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 10,
-    backgroundColor: colors.headerPill,
-  },
 });

@@ -21,6 +21,7 @@ import { fmtDateTime, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon, type IconName } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
+import { dec } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -33,9 +34,8 @@ import { ProductPhoto } from '../productPhoto';
 import {
   altIncomplete,
   bodyOf,
-  dec,
   draftOf,
-  isBadNumber,
+  hasBadNumber,
   newDraft,
   type ProductDraft,
   promoFault,
@@ -134,8 +134,8 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
   const save = () => {
     if (!draft.uom_id) return setMessage(t('mobile.inv2.product.unit_required'));
     if (altIncomplete(draft)) return setMessage(t('mobile.inv2.product.alt_incomplete'));
-    if ([draft.sale_price, draft.vat_rate, cost.text].some(isBadNumber)) return setMessage(t('mobile.crm2.bad_number'));
     const sent = { ...cost, editable: cost.editable && seesCost };
+    if (hasBadNumber(draft, sent)) return setMessage(t('mobile.crm2.bad_number'));
     const body = bodyOf(draft, loaded?.draft ?? null, options.units, sent);
     return run('save', async () => {
       await (id ? updateProduct(id, body) : createProduct(body));

@@ -8,12 +8,13 @@ import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { decimal, fmtDate, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
+import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
+import { keepNumber, num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
-import { decimalOnly, num } from '../../inventory/errors';
 import { weightBarcode } from '../barcodes';
 import { automaticPrice, type Cost, type ProductDraft, promoFault, reorderFault, scaleFault } from './draft';
-import { DecimalField, DigitField, Pick, type SectionProps } from './fields';
+import { Pick, type SectionProps } from './fields';
 import { unitLabel, unitOptions } from './mainSections';
 import type { Options } from './useOptions';
 
@@ -33,15 +34,13 @@ export function CostSection({ id, cost, onChange, prices }: CostProps) {
   const router = useRouter();
   return (
     <FormSection icon="calculator-variant-outline" title={t('landed.tab_cost')}>
-      <Field
+      <MoneyField
         label={t('mobile.products.cost_field')}
         helper={t(cost.editable ? 'mobile.products.cost_field_hint' : 'mobile.products.cost_field_docs')}
-        keyboardType="decimal-pad"
-        selectTextOnFocus
         placeholder="0.00"
         editable={cost.editable}
         value={cost.text}
-        onChangeText={(text) => onChange(decimalOnly(text))}
+        onChange={onChange}
       />
       {id && prices.length === 0 && (
         <InnerRow first title={t('landed.purchase_price')} sub={t('landed.no_purchase_price')} />
@@ -102,12 +101,12 @@ export function SecondUnitSection({ draft, set, options }: SectionProps & { opti
                 placeholder="0,5"
                 placeholderTextColor={colors.textMuted}
                 value={draft.alt_factor}
-                onChangeText={(text) => set({ alt_factor: decimalOnly(text) })}
+                onChangeText={(text) => set({ alt_factor: keepNumber(text, { comma: 'keep' }) })}
               />
               <Text style={kit.strong}>{base}</Text>
             </View>
           </View>
-          <DecimalField
+          <MoneyField
             label={t('mobile.inv2.product.alt_price', { unit: alt })}
             helper={
               price === null
@@ -206,7 +205,7 @@ export function PromotionSection({ draft, set }: SectionProps) {
   const fault = promoFault(draft);
   return (
     <FormSection icon="sale" title={t('mobile.inv2.product.promo_title')}>
-      <DecimalField
+      <MoneyField
         label={t('mobile.inv2.product.promo_price')}
         value={draft.promo_price}
         onChange={(promo_price) => set({ promo_price })}

@@ -4,10 +4,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Field, FormSection, SearchBox } from '@/ui/form';
 import { Icon } from '@/ui/icon';
 import { searcher } from '@/ui/search';
+import { Square } from '@/ui/square';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
-import { Square } from '../product/mainSections';
 import { chosenFirst, withDepartment } from './drafts';
 import type { PluItem } from './scales';
 

@@ -1,7 +1,7 @@
 import type { ReactElement, ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Grouped } from '@/ui/groupedList';
 import { TINT } from '@/ui/theme';
-import { Grouped } from '@/workspaces/archive/kit';
 
 /** The colour of an amount that the customer owes. */
 export const owed = (amount: number) => (amount > 0 ? TINT.red.fg : undefined);

@@ -7,6 +7,7 @@ import { useUiHidden } from '@/core/uiLayout';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { useStatusLabel } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
+import { MoneyField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { useAction } from '@/ui/useAction';
@@ -14,7 +15,6 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCurrencies } from '../../admin/lists';
-import { decimalOnly } from '../../inventory/errors';
 import {
   createCustomer,
   fetchCustomerProfile,
@@ -86,12 +86,11 @@ export function CustomerForm({ id }: { id?: string }) {
           onSelect={(payment_terms) => set({ payment_terms })}
           labelOf={(terms) => t(`mobile.mgmt.terms_${terms}`)}
         />
-        <Field
+        <MoneyField
           label={t('mobile.customers_form.credit_limit')}
-          keyboardType="decimal-pad"
           placeholder="0"
           value={form.credit_limit}
-          onChangeText={(text) => set({ credit_limit: decimalOnly(text) })}
+          onChange={(credit_limit) => set({ credit_limit })}
         />
         <Field
           label={t('mobile.cust2.vat_code')}

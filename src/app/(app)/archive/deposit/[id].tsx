@@ -2,13 +2,14 @@ import { Stack, useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ToggleRow } from '@/ui/form';
-import { fmtDateTime, joined } from '@/ui/format';
+import { fmtDateTime, joined, serverQty } from '@/ui/format';
+import { GroupedList, numbered } from '@/ui/groupedList';
+import { MovementRow } from '@/ui/movementRow';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import { type DepositMovement, fetchDepositTimeline } from '@/workspaces/archive/archive';
-import { GroupedList } from '@/workspaces/archive/groupedList';
-import { count, MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { SourceMark, useKindLabel, useOpenDocument } from '@/workspaces/archive/kit';
 import { productsOf, shownDeposits } from '@/workspaces/archive/timeline';
 
 /** What has come to and gone from the goods that stand with a customer. */
@@ -58,6 +59,7 @@ export default function DepositTimelineScreen() {
 function DepositRow({ row, withArchive, first }: { row: DepositMovement; withArchive: boolean; first: boolean }) {
   const { t } = useTranslation();
   const kindLabel = useKindLabel();
+  const openDocument = useOpenDocument();
   const opening = row.source === 'opening' && withArchive;
   return (
     <MovementRow
@@ -67,14 +69,14 @@ function DepositRow({ row, withArchive, first }: { row: DepositMovement; withArc
         joined(opening ? t('mobile.arch3.tl.opening_sum') : kindLabel(row.kind), row.doc_no),
         row.source === 'unexplained' ? '—' : fmtDateTime(row.ts),
         row.in_balance === false && row.archive_sum != null
-          ? t('mobile.arch3.tl.opening_note', { n: count(row.archive_sum) })
+          ? t('mobile.arch3.tl.opening_note', { n: serverQty(row.archive_sum) })
           : null,
       ]}
-      source={row.source}
+      mark={<SourceMark source={row.source} />}
       out={Number(row.delta) < 0}
       quantity={row.delta}
       balance={row.balance}
-      documentId={row.archive_document_id}
+      onPress={openDocument(row.archive_document_id)}
     />
   );
 }

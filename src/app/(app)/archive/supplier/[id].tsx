@@ -3,11 +3,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fmtDate, joined, money } from '@/ui/format';
+import { GroupedList } from '@/ui/groupedList';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { usePaged } from '@/ui/usePaged';
 import { fetchSupplierArchive } from '@/workspaces/archive/archive';
-import { GroupedList } from '@/workspaces/archive/groupedList';
 import { ArchiveRow, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 export default function SupplierArchiveScreen() {

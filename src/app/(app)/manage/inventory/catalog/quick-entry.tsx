@@ -15,8 +15,10 @@ import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
+import { DecimalField, MoneyField } from '@/ui/numberField';
 import { PageScroll } from '@/ui/pageScroll';
 import { ScanField } from '@/ui/scan';
+import { Square } from '@/ui/square';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
@@ -24,8 +26,7 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { fetchUoms } from '@/workspaces/admin/lists';
 import { randomEan13 } from '@/workspaces/catalog/barcodes';
-import { DecimalField, Pick } from '@/workspaces/catalog/product/fields';
-import { Square } from '@/workspaces/catalog/product/mainSections';
+import { Pick } from '@/workspaces/catalog/product/fields';
 import {
   type Entry,
   entryFault,
@@ -47,17 +48,21 @@ export default function QuickEntryScreen() {
   const { data: opens } = useFresh(fetchQuickEntryEdit, once);
   const [entry, setEntry] = useState<Entry>(newEntry);
   const [saved, setSaved] = useState<SavedEntry[]>([]);
-  const [holder, setHolder] = useState({ code: '', name: '' }); // whose barcode it is
+  const [holder, setHolder] = useState<{ code: string; name: string } | null>(null); // whose barcode it is
   const [scanning, setScanning] = useState(false);
   const [focus, setFocus] = useState(0); // the name field begins anew, and so gets the focus
   const created = useRef<{ record: ProductRecord | null }>({ record: null });
   const { busy, error, setError, run } = useAction((e) => errText(e, 'product'));
   const set = (change: Partial<Entry>) => setEntry((now) => ({ ...now, ...change }));
+  const setBarcode = (barcode: string) => {
+    set({ barcode });
+    setHolder(null);
+  };
 
   const checkBarcode = async (text: string) => {
     const code = text.trim();
     const product = code ? await lookupByBarcode(code).catch(() => null) : null;
-    if (product) setHolder({ code, name: product.name_az });
+    setHolder(product && { code, name: product.name_az });
   };
   const save = async () => {
     if (busy) return;
@@ -70,13 +75,15 @@ export default function QuickEntryScreen() {
     await run('save', async () => {
       const done = await saveEntry(entry, created.current);
       setSaved((rows) => [...rows, done]);
-      setEntry(nextEntry(entry));
+      setHolder(null);
+      setEntry((now) => nextEntry(entry, now));
       setFocus(focus + 1);
     });
   };
   const copy = ({ id: _id, plu_code: _plu, scale_product_code: _scale, ...same }: SavedEntry) => {
     created.current.record = null;
     setEntry({ ...same, barcode: '' });
+    setHolder(null);
   };
   const remove = async ({ id, name_az }: SavedEntry) => {
     const sure = await ask({
@@ -124,7 +131,7 @@ export default function QuickEntryScreen() {
                   autoCorrect={false}
                   placeholder={t('mobile.mgmt.barcode_placeholder')}
                   value={entry.barcode}
-                  onChangeText={(barcode) => set({ barcode })}
+                  onChangeText={setBarcode}
                   onBlur={() => checkBarcode(entry.barcode)}
                 />
               </View>
@@ -136,19 +143,19 @@ export default function QuickEntryScreen() {
               <Square
                 icon="auto-fix"
                 name={t('mobile.inv2.product.generate_barcode')}
-                onPress={() => set({ barcode: randomEan13('20') })}
+                onPress={() => setBarcode(randomEan13('20'))}
               />
             </View>
             {scanning && (
               <ScanField
                 onScan={(barcode) => {
-                  set({ barcode });
+                  setBarcode(barcode);
                   setScanning(false);
                   checkBarcode(barcode);
                 }}
               />
             )}
-            {holder.code !== '' && holder.code === entry.barcode.trim() && (
+            {holder?.code === entry.barcode.trim() && (
               <Text style={s.taken}>{t('mobile.inv2.qe.barcode_taken', { name: holder.name })}</Text>
             )}
           </View>
@@ -185,12 +192,12 @@ export default function QuickEntryScreen() {
           ]}
         />
         <Across>
-          <DecimalField
+          <MoneyField
             label={t('catalog.cost_price')}
             value={entry.cost_price}
             onChange={(cost_price) => set({ cost_price })}
           />
-          <DecimalField
+          <MoneyField
             label={t(entry.sold_by_weight ? 'mobile.inv2.product.price_per_kg' : 'mobile.products.sale_price')}
             value={entry.sale_price}
             onChange={(sale_price) => set({ sale_price })}
@@ -211,7 +218,7 @@ export default function QuickEntryScreen() {
       </FormSection>
       {saved.length > 0 && (
         <FormSection icon="check-circle-outline" title={t('mobile.inv2.qe.saved_n', { count: saved.length })}>
-          {saved.toReversed().map((row) => (
+          {[...saved].reverse().map((row) => (
             <View key={row.id} style={kit.row}>
               <Tap
                 style={kit.fill}

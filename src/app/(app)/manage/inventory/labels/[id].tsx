@@ -7,7 +7,8 @@ import { ask } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { numberOf } from '@/ui/numbers';
+import { DecimalField } from '@/ui/numberField';
+import { isBadNumber, num, numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -26,8 +27,6 @@ import {
   problem,
   saveLabelTemplate,
 } from '@/workspaces/catalog/labels/templates';
-import { DecimalField } from '@/workspaces/catalog/product/fields';
-import { num } from '@/workspaces/inventory/errors';
 
 const BOX = ['x', 'y', 'w', 'h'] as const;
 type EditableElement = Pick<LabelElement, 'type' | 'bold' | 'visible'> &
@@ -91,6 +90,8 @@ function Editor({ id }: { id: string }) {
       const name = 'type' in wrong ? t(`mobile.inv2.lbl.el_${wrong.type}`) : '';
       return setError(t(`mobile.inv2.lbl.${wrong.key}`, { name }));
     }
+    if (form.elements.some((e) => e.visible && isBadNumber(e.x, e.y, e.w, e.h, e.fontSize)))
+      return setError(t('mobile.crm2.bad_number'));
     return run('save', async () => {
       await saveLabelTemplate(template);
       close();
@@ -109,7 +110,7 @@ function Editor({ id }: { id: string }) {
     );
   };
   const change = (i: number, part: Partial<EditableElement>) =>
-    set({ elements: form.elements.with(i, { ...form.elements[i], ...part }) });
+    set({ elements: form.elements.map((one, at) => (at === i ? { ...one, ...part } : one)) });
   const drawn = template.pageW > 0 && template.pageH > 0;
 
   return (

@@ -1,14 +1,14 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDate, joined, money } from '@/ui/format';
+import { fmtDate, joined, money, serverQty } from '@/ui/format';
+import { GroupedList, numbered } from '@/ui/groupedList';
 import { InnerRow } from '@/ui/innerRow';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { fetchProductArchive, type ProductArchiveLine } from '@/workspaces/archive/archive';
-import { GroupedList } from '@/workspaces/archive/groupedList';
-import { archStyles, count, numbered, statusLabel, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
+import { archStyles, statusLabel, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 async function load(id: string, offset: number) {
   const page = await fetchProductArchive(id, { offset });
@@ -33,7 +33,7 @@ export default function ProductArchiveScreen() {
             items={(list.page?.totals ?? []).map((one) => ({
               key: one.doc_type,
               title: joined(typeLabel(one.doc_type), String(one.lines)),
-              value: count(one.quantity),
+              value: serverQty(one.quantity),
               sub: money(one.total),
             }))}
           />
@@ -53,7 +53,7 @@ function Line({ line, first }: { line: ProductArchiveLine; first: boolean }) {
       right={
         <View style={archStyles.end}>
           <Text style={kit.amount}>{money(line.line_total)}</Text>
-          <Text style={kit.muted}>{`${count(line.quantity)} × ${money(line.price)}`}</Text>
+          <Text style={kit.muted}>{`${serverQty(line.quantity)} × ${money(line.price)}`}</Text>
         </View>
       }
       onPress={() => router.navigate({ pathname: '/archive/[id]', params: { id: line.document_id } })}

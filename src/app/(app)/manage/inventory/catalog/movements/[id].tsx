@@ -4,13 +4,14 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ToggleRow } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
+import { GroupedList, numbered } from '@/ui/groupedList';
+import { MovementRow } from '@/ui/movementRow';
 import { Panel } from '@/ui/panel';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { fetchProductTimeline, type ProductMovement } from '@/workspaces/archive/archive';
-import { GroupedList } from '@/workspaces/archive/groupedList';
-import { MovementRow, numbered, useKindLabel } from '@/workspaces/archive/kit';
+import { SourceMark, useKindLabel, useOpenDocument } from '@/workspaces/archive/kit';
 import { placesOf } from '@/workspaces/archive/timeline';
 
 const PAGE = 100;
@@ -59,6 +60,7 @@ export default function ProductMovementsScreen() {
 
 function Movement({ row, first }: { row: ProductMovement; first: boolean }) {
   const kindLabel = useKindLabel();
+  const openDocument = useOpenDocument();
   return (
     <MovementRow
       first={first}
@@ -68,12 +70,12 @@ function Movement({ row, first }: { row: ProductMovement; first: boolean }) {
         row.from_name && row.to_name ? `${row.from_name} → ${row.to_name}` : null,
         row.source === 'unexplained' ? '—' : fmtDateTime(row.ts),
       ]}
-      source={row.source}
+      mark={<SourceMark source={row.source} />}
       out={row.direction !== 'in'}
       quantity={row.qty}
       price={row.unit_price}
       balance={row.balance}
-      documentId={row.archive_document_id}
+      onPress={openDocument(row.archive_document_id)}
     />
   );
 }
