@@ -113,6 +113,10 @@ export function writes(call: typeof api) {
 /** `post<Sale>('/sales', input)`: the way to write to the company's server. */
 export const { post, put, patch, del } = writes(api);
 
+let copies = 0;
+/** How often a copy kept on the phone has stood in for an answer: who needs the server's own word compares before and after. */
+export const copiesGiven = () => copies;
+
 async function call<T>(path: string, options: ApiOptions, repeated: boolean): Promise<T> {
   const { auth = true, headers, ...init } = options;
   const token = auth ? held().accessToken : null;
@@ -125,7 +129,10 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
     response = await fetch(url ?? getApiBase(), { ...init, headers: headersOf(options, token) });
   } catch (e) {
     const answer = key && (await kept<T>(key));
-    if (answer) return answer.value;
+    if (answer) {
+      copies++;
+      return answer.value;
+    }
     throw url ? new NoAnswerError(e) : e;
   }
 
