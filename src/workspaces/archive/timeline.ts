@@ -1,9 +1,14 @@
+import { inAzOrder } from '@/ui/azOrder';
 import type { DepositMovement, ProductMovement } from './archive';
 
 type Option = { id: string; label: string };
 
-const inOrder = (labels: Map<string, string>, language: string): Option[] =>
-  [...labels].map(([id, label]) => ({ id, label })).sort((a, b) => a.label.localeCompare(b.label, language));
+function inOrder(labels: Map<string, string>, language: string): Option[] {
+  const options = [...labels].map(([id, label]) => ({ id, label }));
+  return language === 'az'
+    ? inAzOrder(options, ({ label }) => label)
+    : options.sort((a, b) => a.label.localeCompare(b.label, language));
+}
 
 /** The products that a customer's movements are about. */
 export const productsOf = (rows: readonly DepositMovement[], language: string) =>
@@ -11,6 +16,12 @@ export const productsOf = (rows: readonly DepositMovement[], language: string) =
 
 export const shownDeposits = (rows: readonly DepositMovement[], product: string | null, notInBalance: boolean) =>
   rows.filter((row) => (product === null || row.product_id === product) && (notInBalance || row.in_balance !== false));
+
+const SALES = new Set(['sale', 'consignment_sale', 'consignment_settlement']);
+
+/** The price of a movement. That of anything but a sale tells what the goods cost. */
+export const shownPrice = ({ reason, unit_price }: ProductMovement, seesCost: boolean) =>
+  seesCost || SALES.has(reason) ? unit_price : null;
 
 /** The places where a product has moved, by the keys that narrow its timeline. */
 export function placesOf(rows: readonly ProductMovement[], language: string) {

@@ -1,7 +1,9 @@
 import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import type { TFunction } from 'i18next';
 import { useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
 import { shareExcel } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
@@ -86,6 +88,12 @@ export default function ArchiveScreen() {
   );
 }
 
+/** A download tells a refusal by its number only, and the rest in words meant for nobody. */
+function whyNoFile(t: TFunction, e: unknown) {
+  if (e instanceof ApiError) return e.message;
+  return /\b[45]\d\d\b/.test(String(e)) ? '' : t('mobile.common.no_connection');
+}
+
 function useHeader(filter: ArchiveFilter) {
   const { t } = useTranslation();
   const router = useRouter();
@@ -94,7 +102,7 @@ function useHeader(filter: ArchiveFilter) {
   const asked = archiveExportPath(filter);
   useLayoutEffect(() => {
     const share = () =>
-      shareExcel(asked, 'archive').catch((e) => tell(t('mobile.arch3.export_failed'), (e as Error).message));
+      shareExcel(asked, 'archive').catch((e) => tell(t('mobile.arch3.export_failed'), whyNoFile(t, e)));
     navigation.setOptions({
       headerRight: () => (
         <HeaderActions>

@@ -1,13 +1,13 @@
 import {
-  bodyOf,
   type Cost,
-  draftOf,
   hasBadNumber,
   newDraft,
   type ProductDraft,
+  productBody,
+  productDraft,
   promoFault,
   reorderFault,
-  scaleFault,
+  weighedFault,
 } from './draft';
 
 const UNITS = [
@@ -26,13 +26,14 @@ const record = {
 };
 
 test('a record shows short amounts and finds its unit by code', () => {
-  expect(draftOf(record, UNITS)).toMatchObject({ sale_price: '12.5', vat_rate: '18', uom_id: 'u2', name_ru: '' });
+  expect(productDraft(record, UNITS)).toMatchObject({ sale_price: '12.5', vat_rate: '18', uom_id: 'u2', name_ru: '' });
 });
 
 test("what the user did not touch is not sent anew, or it would take back a colleague's change", () => {
-  const loaded = draftOf({ ...record, alt_uom_id: 'u1', alt_factor: '12.000', alt_sale_price: null }, UNITS);
+  const loaded = productDraft({ ...record, alt_uom_id: 'u1', alt_factor: '12.000', alt_sale_price: null }, UNITS);
   const always = { alt_uom_id: 'u1', alt_factor: '12', alt_sale_price: null, cost_price: null };
-  const sent = (change: Partial<ProductDraft>, units = UNITS) => bodyOf({ ...loaded, ...change }, loaded, units, COST);
+  const sent = (change: Partial<ProductDraft>, units = UNITS) =>
+    productBody({ ...loaded, ...change }, loaded, units, COST);
   expect(sent({ name_az: ' Yaşıl çay ' }, [])).toEqual({ name_az: 'Yaşıl çay', ...always });
   expect(sent({ promo_from: '', uom_id: 'u1' })).toEqual({ promo_from: null, uom_id: 'u1', unit: 'pcs', ...always });
 });
@@ -48,7 +49,7 @@ test('a new product carries what was typed, in the server form', () => {
     scale_department: 'Ət',
     fa_category_id: 'f',
   };
-  expect(bodyOf(draft, null, [], { text: '5,5', baseline: '', editable: true })).toMatchObject({
+  expect(productBody(draft, null, [], { text: '5,5', baseline: '', editable: true })).toMatchObject({
     barcode: '123',
     extra_barcodes: ['7'],
     vat_rate: 18,
@@ -74,10 +75,10 @@ test.each<[Partial<ProductDraft>, boolean]>([
 );
 
 test.each<[Partial<ProductDraft>, (d: ProductDraft) => string | null, string | null]>([
-  [{ plu_code: '1a' }, scaleFault, 'plu_not_numeric'],
-  [{ sold_by_weight: true }, scaleFault, 'plu_required'],
-  [{ sold_by_weight: true, plu_code: '7' }, scaleFault, 'scale_price_required'],
-  [{ active_for_scale: true }, scaleFault, 'scale_inactive_non_weight'],
+  [{ plu_code: '1a' }, weighedFault, 'plu_not_numeric'],
+  [{ sold_by_weight: true }, weighedFault, 'plu_required'],
+  [{ sold_by_weight: true, plu_code: '7' }, weighedFault, 'scale_price_required'],
+  [{ active_for_scale: true }, weighedFault, 'scale_inactive_non_weight'],
   [{ promo_from: '2026-01-01T10:00', promo_until: '2026-01-01T09:59' }, promoFault, 'promo_dates_invalid'],
   [{ promo_from: '2026-01-01T10:00', promo_until: '2026-01-01T10:00' }, promoFault, null],
   [{ promo_price: '3', sale_price: '2,99' }, promoFault, 'promo_above_sale'],

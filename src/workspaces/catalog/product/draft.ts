@@ -82,7 +82,7 @@ export const newDraft = (barcode = ''): ProductDraft => ({
 
 type Unit = { id: string; code: string };
 
-export function draftOf(r: ProductRecord, units: readonly Unit[]): ProductDraft {
+export function productDraft(r: ProductRecord, units: readonly Unit[]): ProductDraft {
   const text = (value: unknown) => (value === null || value === undefined ? '' : String(value));
   const id = (value: unknown) => (value ? String(value) : null);
   const prices = (r.location_prices ?? []) as { location_id: string; sale_price: unknown }[];
@@ -184,7 +184,7 @@ const ALWAYS = ['alt_uom_id', 'alt_factor', 'alt_sale_price'];
  * What is sent of the card. Of a product that exists only what was changed goes: a colleague may have changed the rest
  * meanwhile.
  */
-export function bodyOf(d: ProductDraft, loaded: ProductDraft | null, units: readonly Unit[], cost: Cost) {
+export function productBody(d: ProductDraft, loaded: ProductDraft | null, units: readonly Unit[], cost: Cost) {
   const record = recordOf(d, units);
   const before: Record<string, unknown> = loaded ? recordOf(loaded, units) : {};
   const changed = Object.entries(record).filter(
@@ -203,7 +203,7 @@ type Message =
   | 'reorder_negative'
   | 'reorder_target_below';
 
-export function scaleFault(d: ProductDraft): Message | null {
+export function weighedFault(d: ProductDraft): Message | null {
   const plu = d.plu_code.trim();
   if (/\D/.test(plu)) return 'plu_not_numeric';
   if (d.sold_by_weight && !plu) return 'plu_required';

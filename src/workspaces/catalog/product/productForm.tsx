@@ -33,14 +33,14 @@ import { LabelPrintSheet } from '../labels/printSheet';
 import { ProductPhoto } from '../productPhoto';
 import {
   altIncomplete,
-  bodyOf,
-  draftOf,
   hasBadNumber,
   newDraft,
   type ProductDraft,
+  productBody,
+  productDraft,
   promoFault,
   reorderFault,
-  scaleFault,
+  weighedFault,
 } from './draft';
 import { BasicSection, GroupingSection, PlacePricesSection, PricingSection } from './mainSections';
 import {
@@ -74,7 +74,7 @@ function useLoaded(id: string | undefined, seesCost: boolean) {
         const text = dec(record.cost_price);
         setCost({ text, baseline: text });
         setLoaded({
-          draft: draftOf(record, units),
+          draft: productDraft(record, units),
           imageUrl: (record.image_url as string) || null,
           created: record.created_at as string | null,
           updated: record.updated_at as string | null,
@@ -130,13 +130,13 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
   const section = { draft, set: update as (change: Partial<ProductDraft>) => void };
 
   const named = draft.name_az.trim() !== '';
-  const ready = named && !promoFault(draft) && !scaleFault(draft) && !reorderFault(draft);
+  const ready = named && !promoFault(draft) && !weighedFault(draft) && !reorderFault(draft);
   const save = () => {
     if (!draft.uom_id) return setMessage(t('mobile.inv2.product.unit_required'));
     if (altIncomplete(draft)) return setMessage(t('mobile.inv2.product.alt_incomplete'));
     const sent = { ...cost, editable: cost.editable && seesCost };
     if (hasBadNumber(draft, sent)) return setMessage(t('mobile.crm2.bad_number'));
-    const body = bodyOf(draft, loaded?.draft ?? null, options.units, sent);
+    const body = productBody(draft, loaded?.draft ?? null, options.units, sent);
     return run('save', async () => {
       await (id ? updateProduct(id, body) : createProduct(body));
       close();

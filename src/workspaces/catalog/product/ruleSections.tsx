@@ -13,7 +13,7 @@ import { keepNumber, num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { weightBarcode } from '../barcodes';
-import { automaticPrice, type Cost, type ProductDraft, promoFault, reorderFault, scaleFault } from './draft';
+import { automaticPrice, type Cost, type ProductDraft, promoFault, reorderFault, weighedFault } from './draft';
 import { Pick, type SectionProps } from './fields';
 import { unitLabel, unitOptions } from './mainSections';
 import type { Options } from './useOptions';
@@ -130,7 +130,7 @@ type Change = Partial<ProductDraft> | ((now: ProductDraft) => Partial<ProductDra
 /** `update` works on the card as it is when an answer arrives. */
 export function ScaleSection({ draft, set, update }: SectionProps & { update: (change: Change) => void }) {
   const { t } = useTranslation();
-  const fault = scaleFault(draft);
+  const fault = weighedFault(draft);
   const toggle = async (sold_by_weight: boolean) => {
     set({ sold_by_weight });
     if (!sold_by_weight || draft.barcode.trim()) return;

@@ -121,7 +121,6 @@ export default function CatalogList() {
     },
   ];
 
-  if (!shown && !error) return <PageState />;
   const all = shown !== null && shown.length > 0 && picked.size === shown.length;
   const toggle = (id: string) => {
     const next = new Set(picked);
@@ -131,54 +130,58 @@ export default function CatalogList() {
   const close = () => setSheet(null);
   return (
     <View style={kit.page}>
-      <ListFrame
-        key={`${filter} ${sort}`} // another order starts at its top
-        items={shown}
-        keyOf={(p) => p.id}
-        row={(p) => (
-          <ProductRow
-            product={p}
-            category={data?.categoryOf(p)}
-            status={data?.stock.get(p.id)}
-            picked={picking ? picked.has(p.id) : undefined}
-            onPress={() =>
-              picking
-                ? toggle(p.id)
-                : router.navigate({ pathname: '/manage/inventory/catalog/[id]', params: { id: p.id } })
-            }
-          />
-        )}
-        error={error}
-        errorAbove={shown !== null}
-        empty={t('mobile.inventory.empty')}
-        refreshing={refreshing}
-        onRefresh={() => reload(true)}
-        head={
-          <>
-            {edits && <AddButton label={t('mobile.products.new_title')} to="/manage/inventory/catalog/new" />}
-            <SearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={query} onChangeText={setQuery} />
-            {picking && (
+      {!shown && !error ? (
+        <PageState />
+      ) : (
+        <ListFrame
+          key={`${filter} ${sort}`} // another order starts at its top
+          items={shown}
+          keyOf={(p) => p.id}
+          row={(p) => (
+            <ProductRow
+              product={p}
+              category={data?.categoryOf(p)}
+              status={data?.stock.get(p.id)}
+              picked={picking ? picked.has(p.id) : undefined}
+              onPress={() =>
+                picking
+                  ? toggle(p.id)
+                  : router.navigate({ pathname: '/manage/inventory/catalog/[id]', params: { id: p.id } })
+              }
+            />
+          )}
+          error={error}
+          errorAbove={shown !== null}
+          empty={t('mobile.inventory.empty')}
+          refreshing={refreshing}
+          onRefresh={() => reload(true)}
+          head={
+            <>
+              {edits && <AddButton label={t('mobile.products.new_title')} to="/manage/inventory/catalog/new" />}
+              <SearchBox inset placeholder={t('mobile.mgmt.catalog_search')} value={query} onChangeText={setQuery} />
+              {picking && (
+                <View style={kit.row}>
+                  <Text style={[kit.muted, kit.fill]}>{t('mobile.inv2.cat.pick_hint', { count: picked.size })}</Text>
+                  <Tap role="link" onPress={() => setPicked(new Set(all ? [] : shown?.map((p) => p.id)))}>
+                    <Text style={kit.link}>{t(all ? 'mobile.inv2.cat.pick_none' : 'mobile.inv2.cat.pick_all')}</Text>
+                  </Tap>
+                  <Tap name={t('mobile.ui.close')} onPress={() => setPicking(false)}>
+                    <Icon name="close" size={22} color={colors.textMuted} />
+                  </Tap>
+                </View>
+              )}
               <View style={kit.row}>
-                <Text style={[kit.muted, kit.fill]}>{t('mobile.inv2.cat.pick_hint', { count: picked.size })}</Text>
-                <Tap role="link" onPress={() => setPicked(new Set(all ? [] : shown?.map((p) => p.id)))}>
-                  <Text style={kit.link}>{t(all ? 'mobile.inv2.cat.pick_none' : 'mobile.inv2.cat.pick_all')}</Text>
-                </Tap>
-                <Tap name={t('mobile.ui.close')} onPress={() => setPicking(false)}>
-                  <Icon name="close" size={22} color={colors.textMuted} />
+                <Text style={[kit.muted, kit.fill]}>
+                  {t('mobile.mgmt.products_count', { count: shown?.length ?? 0 })}
+                </Text>
+                <Tap role="link" onPress={() => setSheet('sort')}>
+                  <Text style={kit.link}>{t('mobile.mgmt.sort_label', { name: t(`mobile.mgmt.sort_${sort}`) })}</Text>
                 </Tap>
               </View>
-            )}
-            <View style={kit.row}>
-              <Text style={[kit.muted, kit.fill]}>
-                {t('mobile.mgmt.products_count', { count: shown?.length ?? 0 })}
-              </Text>
-              <Tap role="link" onPress={() => setSheet('sort')}>
-                <Text style={kit.link}>{t('mobile.mgmt.sort_label', { name: t(`mobile.mgmt.sort_${sort}`) })}</Text>
-              </Tap>
-            </View>
-          </>
-        }
-      />
+            </>
+          }
+        />
+      )}
       {picking && (
         <FooterButton
           label={t('mobile.inv2.cat.print_n', { count: picked.size })}

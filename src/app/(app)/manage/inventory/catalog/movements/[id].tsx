@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
 import { ToggleRow } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
 import { GroupedList, numbered } from '@/ui/groupedList';
@@ -12,7 +13,7 @@ import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
 import { fetchProductTimeline, type ProductMovement } from '@/workspaces/archive/archive';
 import { SourceMark, useKindLabel, useOpenDocument } from '@/workspaces/archive/kit';
-import { placesOf } from '@/workspaces/archive/timeline';
+import { placesOf, shownPrice } from '@/workspaces/archive/timeline';
 
 const PAGE = 100;
 
@@ -61,6 +62,7 @@ export default function ProductMovementsScreen() {
 function Movement({ row, first }: { row: ProductMovement; first: boolean }) {
   const kindLabel = useKindLabel();
   const openDocument = useOpenDocument();
+  const seesCost = useAuthStore((session) => hasPerm(session.claims, 'inventory.cost.view'));
   return (
     <MovementRow
       first={first}
@@ -73,7 +75,7 @@ function Movement({ row, first }: { row: ProductMovement; first: boolean }) {
       mark={<SourceMark source={row.source} />}
       out={row.direction !== 'in'}
       quantity={row.qty}
-      price={row.unit_price}
+      price={shownPrice(row, seesCost)}
       balance={row.balance}
       onPress={openDocument(row.archive_document_id)}
     />
