@@ -6,7 +6,7 @@ import { registerForPush, useOrderControlStore } from './push';
 import { useAuthStore } from './session';
 import { logout } from './signIn';
 import { useUiLayoutStore } from './uiLayout';
-import { up } from './up';
+import { workspaceCalls } from './workspaceCalls';
 
 let company: ReturnType<typeof startCompany>;
 const session = () => useAuthStore.getState();
@@ -23,13 +23,13 @@ beforeEach(async () => {
   globalThis.fetch = jest.fn(globalThis.fetch);
 });
 afterEach(() => {
-  up.isTracking = async () => false;
+  workspaceCalls.isTracking = async () => false;
 });
 
 test('signing out gives up push, position and shift, then the session', async () => {
   let tracking = true;
-  up.isTracking = async () => tracking;
-  up.stopTracking = async () => void (tracking = false);
+  workspaceCalls.isTracking = async () => tracking;
+  workspaceCalls.stopTracking = async () => void (tracking = false);
   await registerForPush();
   await logout();
   expect(tracking).toBe(false);

@@ -2,7 +2,7 @@ import { post } from './api';
 import { unregisterForPush } from './push';
 import { useAuthStore } from './session';
 import { SIGN_OUT_LIMIT, timeLimit } from './timeLimit';
-import { up } from './up';
+import { workspaceCalls } from './workspaceCalls';
 
 export type StaffTokens = { access_token: string; refresh_token: string };
 type MfaRequest = { mfa_required: true; mfa_token: string };
@@ -32,8 +32,8 @@ async function endSession() {
 /** Signs the member of staff out: push, the courier's tracking and shift, the server's session, then this phone. */
 export async function logout() {
   await unregisterForPush();
-  if (await up.isTracking()) {
-    await up.stopTracking();
+  if (await workspaceCalls.isTracking()) {
+    await workspaceCalls.stopTracking();
     await tellServer('/courier/shift', { on: false });
   }
   if (!(await endSession())) await endSession();

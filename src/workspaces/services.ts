@@ -1,4 +1,4 @@
-import { up } from '@/core/up';
+import { workspaceCalls } from '@/core/workspaceCalls';
 import { isTracking, stopTracking } from './courier/tracking';
 
-Object.assign(up, { isTracking, stopTracking });
+Object.assign(workspaceCalls, { isTracking, stopTracking });

@@ -48,7 +48,7 @@ export type UnallocatedPayment = {
 export const fetchUnallocatedPayments = (customerId: string) =>
   api<UnallocatedPayment[]>(`/customers/${pathId(customerId)}/payments?only_unallocated=true`);
 
-export type OpenReceivable = {
+export type UnpaidInvoice = {
   id: string;
   doc_no: string | null;
   amount: Amount;
@@ -57,7 +57,7 @@ export type OpenReceivable = {
 };
 export const fetchOpenReceivables = async (customerId: string) =>
   (
-    await api<PageResult<OpenReceivable>>(
+    await api<PageResult<UnpaidInvoice>>(
       `/receivables${query({ status: 'outstanding', customer_id: customerId, limit: 200 })}`,
     )
   ).items;

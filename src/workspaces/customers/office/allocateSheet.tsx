@@ -19,8 +19,8 @@ import {
   allocatePayment,
   fetchOpenReceivables,
   fetchUnallocatedPayments,
-  type OpenReceivable,
   type UnallocatedPayment,
+  type UnpaidInvoice,
 } from '../accounts';
 import { custErr, decimalInput } from '../errors';
 import { allocationOf, outstandingOf } from './allocation';
@@ -118,7 +118,7 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
 }
 
 type DebtProps = {
-  debt: OpenReceivable;
+  debt: UnpaidInvoice;
   first: boolean;
   typed: string;
   onType: (change: (typed: Record<string, string>) => Record<string, string>) => void;
