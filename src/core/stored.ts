@@ -33,3 +33,4 @@ export async function readStored<T>(key: string): Promise<T | null> {
   }
 }
 export const writeStored = (key: string, value: unknown) => inScope((tx) => setMeta(key, JSON.stringify(value), tx));
+export const dropStored = (key: string) => inScope((tx) => tx.run('DELETE FROM meta WHERE key = ?', key));

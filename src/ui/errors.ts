@@ -1,4 +1,5 @@
 import { ApiError } from '@/core/api';
+import { UnsureError } from '@/core/booked';
 import { i18n, textOf } from '@/i18n/i18n';
 
 export type Detail = Record<string, unknown>;
@@ -22,6 +23,7 @@ type Rules = {
 
 /** What a failure is called on the screen; without a rule that fits, the server's own message. */
 export function errorText(e: unknown, { keys, values, status, none = 'mobile.mgmt.load_failed' }: Rules = {}): string {
+  if (e instanceof UnsureError) return e.message;
   if (!(e instanceof ApiError)) return typeof none === 'function' ? none(e) : textOf(none);
   const asked = [...(e.code && keys ? keys(e.code) : []), status?.[e.status] ?? ''];
   const key = asked.find((k) => k && i18n.exists(k));
