@@ -16,6 +16,7 @@ import { KeyboardProvider } from '@/platform/keyboard';
 import { hideSplash, keepSplash } from '@/platform/splash';
 import { CrashReport } from '@/ui/crashReport';
 import { colors } from '@/ui/theme';
+import { StaffSession } from '@/workspaces/home/staffSession';
 
 enableScreens(false);
 keepSplash();
@@ -83,6 +84,7 @@ export default function RootLayout() {
           <Stack.Screen name="(app)" />
           <Stack.Screen name="portal" />
         </Stack>
+        <StaffSession />
         {crash && <CrashOverlay error={crash} onClose={() => setCrash(null)} />}
         <AlertHost />
       </KeyboardProvider>

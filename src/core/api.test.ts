@@ -7,6 +7,7 @@ import { useAuthStore } from './session';
 
 let company: ReturnType<typeof startCompany>;
 const session = () => useAuthStore.getState();
+const NO_ANSWER = 'Serverə qoşulmaq olmadı. İnterneti yoxlayın.';
 const sent = () => (globalThis.fetch as jest.Mock).mock.calls.map(([url]) => String(url).replace(BASE, ''));
 
 newPhone();
@@ -40,7 +41,7 @@ test('a call that is refused again with the new token fails, and the session sta
 test('a dead spot during the renewal keeps the session', async () => {
   company.sessions.expire();
   company.faults.next({ kind: 'dead', match: 'POST /auth/refresh' });
-  await expect(api('/categories')).rejects.toThrow(ApiError);
+  await expect(api('/categories')).rejects.toThrow(NO_ANSWER);
   expect(session().accessToken).not.toBeNull();
   await expect(api('/categories')).resolves.toBeTruthy();
 });
@@ -76,11 +77,15 @@ test('a late renewal does not bring back a session that has ended', async () => 
 test('kept answers come from the phone while the server is out of reach, to their own user only', async () => {
   const home = await api('/mobile/home');
   await new Promise((resolve) => setTimeout(resolve, 5));
-  company.faults.next({ kind: 'html', match: 'GET /mobile/home' });
-  await expect(api('/mobile/home')).rejects.toThrow(SyntaxError); // a Wi-Fi's own page is no answer, and is not kept
+  company.faults.next({ kind: 'html', times: 2 }); // a Wi-Fi's own page is no answer, and is not kept
+  expect(await api('/mobile/home')).toEqual(home);
+  await expect(api('/categories')).rejects.toThrow(NO_ANSWER);
+  company.sessions.expire();
+  company.faults.next({ kind: 'dead', match: 'POST /auth/refresh' });
+  expect(await api('/mobile/home')).toEqual(home);
   setOnline(false);
   expect(await api('/mobile/home')).toEqual(home);
-  await expect(api('/categories')).rejects.toThrow('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
+  await expect(api('/categories')).rejects.toThrow(NO_ANSWER);
   setOnline(true);
   await signInAs(company, 'cashier');
   setOnline(false);
@@ -90,7 +95,18 @@ test('kept answers come from the phone while the server is out of reach, to thei
 test('an answer that breaks off on its way is told like a missing one', async () => {
   const body = new ReadableStream({ start: (stream) => stream.error(new TypeError('terminated')) });
   jest.mocked(globalThis.fetch).mockResolvedValueOnce(new Response(body));
-  await expect(api('/categories')).rejects.toThrow('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
+  await expect(api('/categories')).rejects.toThrow(NO_ANSWER);
+});
+
+test('a read that nobody answers ends after a minute; an answer that has begun may take its time', async () => {
+  const home = await api('/mobile/home');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  company.faults.next({ kind: 'hang', times: 2 });
+  jest.useFakeTimers();
+  const answers = Promise.allSettled([api('/mobile/home'), api('/categories')]);
+  await jest.advanceTimersByTimeAsync(60_000);
+  jest.useRealTimers();
+  expect(await answers).toMatchObject([{ value: home }, { reason: { message: NO_ANSWER } }]);
 });
 
 test('a list is read to its last page', async () => {
@@ -102,6 +118,7 @@ test.each([
   ['', 'Bad Gateway', 502, 'Bad Gateway'],
   ['', '', 500, 'HTTP 500'],
   ['plain words', 'x', 400, 'plain words'],
+  ['\n<!DOCTYPE html><html>', 'Bad Gateway', 502, 'Bad Gateway'],
   ['{"detail":"Not enough"}', 'x', 400, 'Not enough'],
   ['{"detail":[{"loc":["body","phone"],"msg":"missing"},{"msg":"second"}]}', 'x', 422, 'body.phone: missing; second'],
   ['{"detail":[null,{"loc":"phone","msg":"missing"}]}', 'x', 422, 'phone: missing'],
@@ -130,6 +147,15 @@ test('a server is found under /api, and told from a stranger and from nothing', 
   startCompany();
   await expect(resolveInstanceUrl('erp.company.az')).rejects.toMatchObject({ code: 'unreachable' });
   await expect(resolveInstanceUrl('  ')).rejects.toMatchObject({ code: 'invalid_url' });
+});
+
+test.each([
+  ['http://erp.az', 'https://www.erp.az/healthz', 'https://www.erp.az'],
+  ['https://erp.az', 'http://erp.az/healthz', 'https://erp.az'], // the password never goes out unprotected
+  ['http://erp.az', 'https://erp.az/login', 'http://erp.az'],
+])('%s that leads to %s is stored as %s', async (typed, url, stored) => {
+  globalThis.fetch = async () => Object.defineProperty(Response.json({ status: 'ok' }), 'url', { value: url });
+  expect(await resolveInstanceUrl(typed)).toBe(stored);
 });
 
 test('an unreadable secure store does not hold up the start', async () => {

@@ -34,7 +34,7 @@ const filled = (value: unknown) => (typeof value === 'string' && value !== '' ? 
 
 export function parseError(body: string, statusText: string, status: number): { message: string; detail: ErrorDetail } {
   const fallback = statusText || `HTTP ${status}`;
-  if (!body) return { message: fallback, detail: null };
+  if (!body || /^\s*</.test(body)) return { message: fallback, detail: null }; // a gateway answers with a page
   let detail: ErrorDetail;
   try {
     detail = JSON.parse(body)?.detail ?? null;
@@ -53,6 +53,7 @@ export function parseError(body: string, statusText: string, status: number): { 
 export const MAX_PAGE = 2000;
 const MAX_PAGES = 25;
 const REFRESH_TIMEOUT = 30_000;
+const READ_TIMEOUT = 60_000; // until the answer begins; the phone itself would wait for ever
 const REPLACED = 'session_replaced';
 const REPLACED_NOTICE = 'mobile.login.session_replaced';
 
@@ -63,8 +64,8 @@ export type ApiOptions = Omit<RequestInit, 'headers' | 'body'> & {
   auth?: boolean;
 };
 
-/** The server gave no answer. The message is for the user, the cause for the developer. */
-class NoAnswerError extends Error {
+/** The server gave no answer, or one that nobody can read. The message is for the user, the cause for the developer. */
+export class NoAnswerError extends Error {
   constructor(cause: unknown) {
     super(i18n.t('mobile.common.no_connection'), { cause });
     this.name = '';
@@ -91,10 +92,19 @@ let ahead = 0;
 export const clockAhead = () => Math.max(0, ahead);
 
 /** A connection can also break while the answer comes in. */
-const bodyOf = (response: Response) =>
+export const bodyOf = (response: Response) =>
   response.text().catch((e): never => {
     throw new NoAnswerError(e);
   });
+
+/** An answer that breaks off, or the page of a Wi-Fi that wants a sign-in first, is none. */
+export function parseAnswer<T>(text: string): T {
+  try {
+    return JSON.parse(text);
+  } catch (e) {
+    throw new NoAnswerError(e);
+  }
+}
 
 /** Every call of the staff side to the company's server. Gives the parsed answer, nothing for a 204. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
@@ -120,20 +130,27 @@ export const copiesGiven = () => copies;
 async function call<T>(path: string, options: ApiOptions, repeated: boolean): Promise<T> {
   const { auth = true, headers, ...init } = options;
   const token = auth ? held().accessToken : null;
-  const key = (options.method ?? 'GET').toUpperCase() === 'GET' ? keptKey(path) : null;
+  const reads = (options.method ?? 'GET').toUpperCase() === 'GET';
+  const key = reads ? keptKey(path) : null;
+  /** What the phone has kept serves in place of an answer that does not come. */
+  const instead = async (failure: unknown): Promise<T> => {
+    const copy = key && (await kept<T>(key));
+    if (copy) {
+      copies++;
+      return copy.value;
+    }
+    throw failure;
+  };
 
   const url = getStoredBaseUrl() === null ? null : serverUrl(path);
   const sender = url && owner();
   let response: Response;
   try {
-    response = await fetch(url ?? getApiBase(), { ...init, headers: headersOf(options, token) });
+    const ask = (signal = init.signal) =>
+      fetch(url ?? getApiBase(), { ...init, signal, headers: headersOf(options, token) });
+    response = await (reads && !init.signal ? timeLimit(READ_TIMEOUT, ask) : ask());
   } catch (e) {
-    const answer = key && (await kept<T>(key));
-    if (answer) {
-      copies++;
-      return answer.value;
-    }
-    throw url ? new NoAnswerError(e) : e;
+    return instead(url ? new NoAnswerError(e) : e);
   }
 
   const told = Date.parse(response.headers.get('Date') ?? '');
@@ -141,10 +158,14 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
 
   if (response.ok) {
     if (response.status === 204) return undefined as T;
-    const text = await bodyOf(response);
-    const value = JSON.parse(text) as T;
-    if (key && owner() === sender) writeCached(key, text); // the caller does not wait for the copy
-    return value;
+    try {
+      const text = await bodyOf(response);
+      const value = parseAnswer<T>(text);
+      if (key && owner() === sender) writeCached(key, text); // the caller does not wait for the copy
+      return value;
+    } catch (e) {
+      return instead(e);
+    }
   }
 
   const text = await bodyOf(response);
@@ -161,6 +182,7 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
     if (repeated) throw refusal;
     const renewed = await refreshSession();
     if (renewed === 'refused') await held().clear(null, token);
+    if (renewed === 'failed' && held().accessToken === token) return instead(new NoAnswerError(refusal));
     if (renewed !== 'renewed') throw refusal;
   }
   // By now another token is held: renewed by this call or by another one, or another user's.

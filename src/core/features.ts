@@ -1,5 +1,5 @@
 import { create } from 'zustand';
-import { api } from './api';
+import { api, keptAnswer } from './api';
 import { query } from './paths';
 import { useAuthStore } from './session';
 
@@ -32,9 +32,10 @@ export type HomeActivityItem = {
   amount: string | number | null;
 };
 
-export const fetchHome = () => api<HomePayload>('/mobile/home');
+const HOME = '/mobile/home';
+export const fetchHome = () => api<HomePayload>(HOME);
 export const fetchActivity = (limit = 4, before?: string) =>
-  api<{ items: HomeActivityItem[] }>(`/mobile/activity${query({ limit, before })}`);
+  api<{ items?: HomeActivityItem[] | null }>(`/mobile/activity${query({ limit, before })}`);
 
 type Switches = {
   disabled: readonly string[];
@@ -74,21 +75,34 @@ export const useFeaturesStore = create<FeaturesState>()((set) => ({
     }),
   setCourierLabel: (label) => set({ courierLabel: label ?? 'courier' }),
   refresh: async () => {
+    keptHome();
     await loadHome().catch(() => {}); // the last known switches go on
   },
   reset: () => set(START),
 }));
 
+const user = () => useAuthStore.getState().claims?.sub;
+
+function takeOver(home: HomePayload) {
+  const { set, setCourierLabel } = useFeaturesStore.getState();
+  const routes = home.modules.map((m) => m.route);
+  set(home.disabled_features, home.feature_paths, routes, home.tenant_modules);
+  setCourierLabel(home.courier_label);
+}
+
 /** Fetches the home payload and takes its switches over, unless its user has left meanwhile. */
 export async function loadHome(): Promise<HomePayload> {
-  const user = useAuthStore.getState().claims?.sub;
+  const asked = user();
   const home = await fetchHome();
-  const routes = home.modules.map((m) => m.route);
-  if (useAuthStore.getState().claims?.sub === user) {
-    const { set, setCourierLabel } = useFeaturesStore.getState();
-    set(home.disabled_features, home.feature_paths, routes, home.tenant_modules);
-    setCourierLabel(home.courier_label);
-  }
+  if (user() === asked) takeOver(home);
+  return home;
+}
+
+/** The home payload as the phone has it. Its switches count until the server has answered. */
+export async function keptHome(): Promise<HomePayload | null> {
+  const asked = user();
+  const home = await keptAnswer<HomePayload>(HOME);
+  if (home && user() === asked && useFeaturesStore.getState().moduleRoutes === null) takeOver(home);
   return home;
 }
 

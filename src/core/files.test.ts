@@ -22,6 +22,12 @@ test('an error answer is never shared', async () => {
   expect([phone.shared, phone.files]).toEqual([[], {}]);
 });
 
+test('a download with a token that has run out renews it', async () => {
+  company.sessions.expire();
+  await shareExcel('/products/export.xlsx', 'a');
+  expect(phone.shared).toHaveLength(1);
+});
+
 test('a picked file is sent with its name, its type and the further fields', async () => {
   phone.picked = { uri: 'file:///cache/mallar.xlsx', name: 'mallar.xlsx', mimeType: '' };
   const file = await pickFile();

@@ -1,4 +1,5 @@
 import { canShare, download, type PickedFile, pickDocument, shareFile } from '@/platform/files';
+import { refreshSession } from './api';
 import { serverUrl } from './server';
 import { useAuthStore } from './session';
 import { uploadPart } from './upload';
@@ -10,20 +11,35 @@ const SHEETS = [XLSX, 'application/vnd.ms-excel', 'text/csv'];
 /** One name in the cache directory, whatever the document's number holds: "2026/15.pdf" becomes "2026-15.pdf". */
 const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.*$/, 'file');
 
-const bearer = (): Record<string, string> => {
+/** A download tells a refusal only by its text. When the token had run out, it is tried once more with a new one. */
+async function fetchFile(path: string, name: string, headers?: Record<string, string>): Promise<string> {
+  const get = () => {
+    const { accessToken } = useAuthStore.getState();
+    return download(serverUrl(path), fileName(name), {
+      ...(accessToken && { Authorization: `Bearer ${accessToken}` }),
+      ...headers,
+    });
+  };
   const { accessToken } = useAuthStore.getState();
-  return accessToken ? { Authorization: `Bearer ${accessToken}` } : {};
-};
+  try {
+    return await get();
+  } catch (e) {
+    if (!accessToken || !/\b401\b/.test(String(e))) throw e;
+    const renewed = useAuthStore.getState().accessToken !== accessToken || (await refreshSession()) === 'renewed';
+    if (!renewed) throw e;
+    return get();
+  }
+}
 
 /** Downloads a file of the server and opens the share sheet with it. */
 export async function shareDownload(path: string, name: string, mimeType = XLSX) {
-  const uri = await download(serverUrl(path), fileName(name), { ...bearer(), 'X-Client-Channel': 'mobile' });
+  const uri = await fetchFile(path, name, { 'X-Client-Channel': 'mobile' });
   if (await canShare()) await shareFile(uri, mimeType);
 }
 
 export const shareExcel = (path: string, name: string) => shareDownload(path, `${name}.xlsx`);
 
-export const downloadPdf = (path: string, name: string) => download(serverUrl(path), fileName(name), bearer());
+export const downloadPdf = (path: string, name: string) => fetchFile(path, name);
 
 export async function sharePdf(path: string, name: string) {
   const uri = await downloadPdf(path, name);

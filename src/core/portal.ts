@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import type { Amount } from './amount';
-import { ApiError, type ApiOptions, parseError, writes } from './api';
+import { ApiError, type ApiOptions, bodyOf, NoAnswerError, parseAnswer, parseError, writes } from './api';
 import { pathId, query } from './paths';
 import { queue } from './queue';
 import { serverUrl } from './server';
@@ -151,11 +151,13 @@ export async function portalApi<T = unknown>(path: string, options: ApiOptions =
   if (init.body) headers['Content-Type'] ??= 'application/json';
   if (auth && token) headers.Authorization = `Bearer ${token}`;
 
-  const response = await fetch(serverUrl(`/portal${path}`), { ...init, headers });
+  const response = await fetch(serverUrl(`/portal${path}`), { ...init, headers }).catch((e): never => {
+    throw new NoAnswerError(e);
+  });
   if (response.status === 401 && auth && token) await usePortalStore.getState().clear(token);
   if (response.status === 204) return undefined as T;
-  const text = await response.text();
-  if (response.ok) return JSON.parse(text);
+  const text = await bodyOf(response);
+  if (response.ok) return parseAnswer(text);
   const { message, detail } = parseError(text, response.statusText, response.status);
   throw new ApiError(response.status, message, text, detail);
 }

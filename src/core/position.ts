@@ -1,5 +1,6 @@
 import { openLink } from '@/platform/links';
 import { askPosition, currentFix, type LatLng, lastFix, reverseGeocode } from '@/platform/position';
+import { within } from './timeLimit';
 
 export { mapsAvailable } from '@/platform/device'; // the map itself is too heavy for the start of the app
 export const DEFAULT_CENTER: LatLng = { latitude: 40.4093, longitude: 49.8671 };
@@ -23,15 +24,6 @@ export async function currentPosition(): Promise<LatLng | null> {
   if (!(await askPosition())) return null;
   const { latitude, longitude } = await currentFix('high');
   return { latitude, longitude };
-}
-
-/** The first to answer: the work, or null when the time is up. */
-export function within<T>(ms: number, work: Promise<T>): Promise<T | null> {
-  let timer: ReturnType<typeof setTimeout>;
-  const up = new Promise<null>((resolve) => {
-    timer = setTimeout(() => resolve(null), ms);
-  });
-  return Promise.race([work, up]).finally(() => clearTimeout(timer));
 }
 
 /** The position to stamp on an order or a visit; it never fails and never keeps the user waiting long. */

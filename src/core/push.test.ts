@@ -2,8 +2,10 @@ import { BASE, signInAs, startCompany } from 'demo/testing';
 import { router } from 'expo-router';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
+import { useFeaturesStore } from './features';
 import {
   openNotification,
+  openTapped,
   type PushContext,
   type PushData,
   registerForPush,
@@ -89,6 +91,16 @@ test('a tapped push opens the customer above the inbox; from the inbox, the cust
   await pause();
   const customer = '/order-control/c?task=t&from=notifications';
   expect(push.mock.calls.map(([route]) => route)).toEqual(['/notifications', customer, customer]);
+});
+
+test('a tap that starts the app waits until the workspaces are known', async () => {
+  const push = jest.spyOn(router, 'push').mockImplementation(() => {});
+  push.mockClear();
+  await signInAs(company, 'courier');
+  useFeaturesStore.getState().reset();
+  await openTapped({ type: 'route_changed' });
+  await pause();
+  expect(push.mock.calls).toEqual([['/courier']]);
 });
 
 test('the badge on the icon follows the unread count and is never negative', async () => {

@@ -5,7 +5,7 @@ import { ApiError, api, del, post } from './api';
 import { useFeaturesStore } from './features';
 import { pathId, query } from './paths';
 import { type Claims, hasPerm, isExpeditor, useAuthStore } from './session';
-import { SIGN_OUT_LIMIT, timeLimit } from './timeLimit';
+import { SIGN_OUT_LIMIT, timeLimit, within } from './timeLimit';
 
 // ---------------------------------------------------------------- server calls
 
@@ -265,6 +265,16 @@ export async function markRead(id: string) {
   } catch {
     // it stays unread, and is marked when it is opened again
   }
+}
+
+const WAIT_FOR_WORKSPACES = 10_000;
+
+/** Opens what a tapped notification is about. One that has started the app waits until the workspaces are known. */
+export async function openTapped(data: PushData) {
+  if (!routeForPush(data, pushContext())) {
+    await within(WAIT_FOR_WORKSPACES, useFeaturesStore.getState().refresh());
+  }
+  openNotification(data, undefined, 'push');
 }
 
 /** Opens what a notification is about and marks it read; false when there is nothing to open for this user. */

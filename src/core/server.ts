@@ -75,17 +75,24 @@ export function normalizeInstanceUrl(text: string): string {
 const get = (url: string, headers?: Record<string, string>) =>
   timeLimit(PROBE_TIMEOUT, async (signal) => {
     const response = await fetch(url, { headers, signal });
-    return { ok: response.ok, text: await response.text() };
+    return { ok: response.ok, url: response.url, text: await response.text() };
   }).catch(() => null);
 
-async function isInstance(base: string): Promise<boolean> {
+/**
+ * The address of the company's server, if it is under this one: that at which the check ended. A server that leads from
+ * http to https would get the password unprotected at the first address, and a POST arrives there as a GET.
+ */
+async function instanceAt(base: string): Promise<string | null> {
   const answer = await get(base + HEALTH, { Accept: 'application/json' });
-  if (!answer?.ok) return false;
+  if (!answer?.ok) return null;
   try {
-    return typeof JSON.parse(answer.text)?.status === 'string';
+    if (typeof JSON.parse(answer.text)?.status !== 'string') return null;
   } catch {
-    return false;
+    return null;
   }
+  const [end] = answer.url.split(/[?#]/, 1);
+  const unprotected = end.startsWith('http:') && base.startsWith('https:');
+  return end.endsWith(HEALTH) && !unprotected ? end.slice(0, -HEALTH.length) : base;
 }
 
 /** Finds the company's server under the typed address, or under "/api" of it. */
@@ -93,7 +100,8 @@ export async function resolveInstanceUrl(text: string): Promise<string> {
   const typed = normalizeInstanceUrl(text);
   let answered = false;
   for (const base of /\/api$/i.test(typed) ? [typed] : [typed, `${typed}/api`]) {
-    if (await isInstance(base)) return base;
+    const found = await instanceAt(base);
+    if (found) return found;
     answered ||= (await get(base + HEALTH)) !== null;
   }
   throw answered

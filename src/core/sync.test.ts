@@ -8,7 +8,7 @@ import { keptOffline, readCached, writeCached } from './readCache';
 import { settleScope } from './scope';
 import { useServerStore } from './server';
 import { useAuthStore } from './session';
-import { drainOutbox, refreshCatalogIfStale, syncNow } from './sync';
+import { drainOutbox, refreshCatalogIfStale, startSync, stopSync, syncNow } from './sync';
 import { useSyncStore } from './syncStore';
 
 let company: ReturnType<typeof startCompany>;
@@ -36,6 +36,13 @@ const job = async (id: string) =>
     'SELECT status, attempts, last_error FROM outbox WHERE id = ?',
     id,
   );
+
+test('a phone that was offline when the last user left is online for the next one', async () => {
+  useSyncStore.getState().patch({ online: false });
+  await startSync();
+  expect(useSyncStore.getState().online).toBe(true);
+  stopSync();
+});
 
 const ops = [{ op_id: 'o' }];
 test.each([

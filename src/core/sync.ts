@@ -1,4 +1,4 @@
-import { onNetwork } from '@/platform/network';
+import { isConnected, onNetwork } from '@/platform/network';
 import { api, clockAhead, isRefusal } from './api';
 import {
   fetchCategories,
@@ -47,15 +47,21 @@ const drainQuietly = () =>
 
 /** Starts what runs as long as a member of staff is signed in. */
 export async function startSync() {
-  const network = onNetwork((connected) => {
+  const heard = (connected: boolean | null) => {
     const online = connected !== false;
     patch({ online });
     if (online) drainQuietly();
-  });
+  };
+  const network = onNetwork(heard);
   stopNetwork?.();
   stopNetwork = network;
   if (timer) clearInterval(timer);
   timer = setInterval(() => useSyncStore.getState().online && drainQuietly(), DRAIN_INTERVAL);
+  // What changed while nobody listened is reported by no event.
+  isConnected().then(
+    (connected) => stopNetwork === network && heard(connected),
+    () => {},
+  );
   await settleScope();
   await refreshSyncCounts();
   if (stopNetwork !== network) return; // stopped or started again meanwhile

@@ -11,3 +11,12 @@ export async function timeLimit<T>(ms: number, request: (signal: AbortSignal) =>
     clearTimeout(timer);
   }
 }
+
+/** The first to answer: the work, or null when the time is up. */
+export function within<T>(ms: number, work: Promise<T>): Promise<T | null> {
+  let timer: ReturnType<typeof setTimeout>;
+  const up = new Promise<null>((resolve) => {
+    timer = setTimeout(() => resolve(null), ms);
+  });
+  return Promise.race([work, up]).finally(() => clearTimeout(timer));
+}

@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { mayOpen } from '@/core/access';
 import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
@@ -24,9 +25,10 @@ const isReadable = (title: string | undefined): title is string => !!title && !/
 
 const text = (...titles: unknown[]) => titles.find((title) => typeof title === 'string') as string;
 
+/** Nothing is below a screen that a link has opened: `home` then follows, unless it is closed to this user. */
 function useGoBack(home: '/' | '/manage') {
   const router = useRouter();
-  return () => (router.canGoBack() ? router.back() : router.replace(home as Href));
+  return () => (router.canGoBack() ? router.back() : router.replace((mayOpen(home) ? home : '/') as Href));
 }
 
 function ManageHeader({ options, route, navigation, back }: NativeStackHeaderProps) {

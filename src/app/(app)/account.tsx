@@ -1,4 +1,5 @@
 import { type Href, useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
@@ -42,6 +43,11 @@ export default function AccountScreen() {
   const { t } = useTranslation();
   const claims = useAuthStore((s) => s.claims);
   const server = useServerStore((s) => s.baseUrl);
+  const [leaving, setLeaving] = useState(false);
+  const signOut = () => {
+    setLeaving(true); // until the screen goes: a server that does not answer is waited for
+    logout().catch(() => setLeaving(false));
+  };
   const ordersControlled = hasPerm(claims, 'customers.reorder.view', 'customers.reorder.own');
 
   return (
@@ -68,7 +74,15 @@ export default function AccountScreen() {
           <Link icon="swap-horizontal" label={t('mobile.account.change_server')} href="/connect" />
         </MenuGroup>
         <LangSwitcher style={styles.lang} />
-        <Button label={t('mobile.common.signout')} icon="logout" look="line" tone="red" size="l" onPress={logout} />
+        <Button
+          label={t('mobile.common.signout')}
+          icon="logout"
+          look="line"
+          tone="red"
+          size="l"
+          busy={leaving}
+          onPress={signOut}
+        />
       </ScrollView>
     </SafeAreaView>
   );

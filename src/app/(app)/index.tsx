@@ -4,7 +4,14 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { ApiError } from '@/core/api';
-import { fetchActivity, type HomeActivityItem, type HomePayload, loadHome, useFeatureAllowed } from '@/core/features';
+import {
+  fetchActivity,
+  type HomeActivityItem,
+  type HomePayload,
+  keptHome,
+  loadHome,
+  useFeatureAllowed,
+} from '@/core/features';
 import { canOrderControl, useOrderControlStore } from '@/core/push';
 import { canManage, useAuthStore } from '@/core/session';
 import { useUiLayoutStore } from '@/core/uiLayout';
@@ -13,6 +20,7 @@ import { NotificationsBell } from '@/ui/bell';
 import { Button } from '@/ui/button';
 import { FitText } from '@/ui/fitText';
 import { SearchBox } from '@/ui/form';
+import { lower } from '@/ui/format';
 import { Icon, type IconName } from '@/ui/icon';
 import { Mark } from '@/ui/mark';
 import { PageScroll } from '@/ui/pageScroll';
@@ -40,10 +48,14 @@ function useHome() {
     }
     setActivity(
       await fetchActivity().then(
-        (a) => a.items,
+        (a) => a.items ?? [],
         () => [],
       ),
     );
+  }, []);
+
+  useEffect(() => {
+    keptHome().then((copy) => setHome((now) => now ?? copy)); // the workspaces that work offline wait for no answer
   }, []);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the server answers in the user's language
@@ -165,8 +177,8 @@ export default function Home() {
 
   const cards = homeCards(home.modules, orderControl);
   const compact = cards.length >= COMPACT_FROM;
-  const wanted = query.trim().toLowerCase();
-  const shown = wanted ? cards.filter((m) => textOf(m.name_key).toLowerCase().includes(wanted)) : cards;
+  const wanted = lower(query.trim());
+  const shown = wanted ? cards.filter((m) => lower(textOf(m.name_key)).includes(wanted)) : cards;
 
   return (
     <SafeAreaView style={styles.page} edges={['top', 'left', 'right']}>

@@ -40,7 +40,17 @@ export default function SecurityScreen() {
   const [code, setCode] = useState('');
   const [password, setPassword] = useState('');
 
-  if (!status.data) return <PageState error={status.error} />;
+  const header = (
+    <Stack.Screen options={{ ...manageStackOptions, headerShown: true, title: t('mobile.admin_extra.hub_security') }} />
+  );
+  if (!status.data) {
+    return (
+      <>
+        {header}
+        <PageState error={status.error} />
+      </>
+    );
+  }
   const on = status.data.mfa_enabled === true;
 
   const leave = () => {
@@ -148,9 +158,7 @@ export default function SecurityScreen() {
 
   return (
     <>
-      <Stack.Screen
-        options={{ ...manageStackOptions, headerShown: true, title: t('mobile.admin_extra.hub_security') }}
-      />
+      {header}
       <PageScroll
         foot={
           action && (

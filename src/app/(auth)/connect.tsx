@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { changeServer } from '@/core/changeServer';
 import { InstanceUrlError, resolveInstanceUrl, SUGGESTED_API_BASE, useServerStore } from '@/core/server';
@@ -22,13 +22,23 @@ export default function ConnectScreen() {
   const [running, setRunning] = useState(false);
   const [error, setError] = useState<keyof typeof ERROR_TEXT | null>(null);
   const ready = !running && address.trim() !== '';
+  const open = useRef(true);
+  useEffect(() => {
+    open.current = true;
+    return () => {
+      open.current = false;
+    };
+  }, []);
 
   const connect = async () => {
     if (!ready) return;
     setRunning(true);
     setError(null);
     try {
-      await changeServer(await resolveInstanceUrl(address.trim()));
+      const found = await resolveInstanceUrl(address.trim());
+      if (open.current) await changeServer(found, () => open.current);
+      if (!open.current) return;
+      if (router.canDismiss()) router.dismissAll(); // the screens below belong to the old server
       router.replace('/login');
     } catch (e) {
       setError(e instanceof InstanceUrlError ? e.code : 'unreachable');

@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
+import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, type TextInput, View } from 'react-native';
 import { displayHost, useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
-import { codeText } from '@/i18n/codeText';
 import { AuthCard } from '@/ui/authCard';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
@@ -24,10 +24,16 @@ export default function LoginScreen() {
   const byCode = method === 'phone';
   const code = { placeholder: '000000', keyboardType: 'number-pad', returnKeyType: 'go' } as const;
   const goOn = { returnKeyType: 'go', onSubmitEditing: submit } as const;
+  const password = useRef<TextInput>(null);
+  const next = {
+    returnKeyType: 'next',
+    submitBehavior: 'submit', // the keyboard stays up
+    onSubmitEditing: () => password.current?.focus(),
+  } as const;
 
   return (
     <AuthCard title={t('app.name')} tagline={t('mobile.login.tagline')}>
-      {notice && <Notice tone="orange" icon="alert-outline" text={codeText('', notice)} />}
+      {notice && <Notice tone="orange" icon="alert-outline" text={t(notice as never)} />}
       <View style={styles.tabs} accessibilityRole="tablist">
         {(['staff', 'customer'] as Audience[]).map((one) => (
           <Tap
@@ -52,7 +58,7 @@ export default function LoginScreen() {
           keyboardType="phone-pad"
           autoComplete="tel"
           autoCorrect={false}
-          returnKeyType="next"
+          {...(byCode ? goOn : next)}
         />
       ) : (
         <Field
@@ -64,7 +70,7 @@ export default function LoginScreen() {
           autoCapitalize="none"
           autoCorrect={false}
           autoComplete="email"
-          returnKeyType="next"
+          {...next}
         />
       )}
       {byCode && challenge && (
@@ -80,6 +86,7 @@ export default function LoginScreen() {
       )}
       {!byCode && (
         <Field
+          ref={password}
           label={t('mobile.login.password')}
           placeholder={t('mobile.login.password_placeholder')}
           value={form.password}
@@ -102,7 +109,7 @@ export default function LoginScreen() {
           {...goOn}
         />
       )}
-      {error && <ErrorLine text={error} />}
+      {error && <ErrorLine text={typeof error === 'string' ? t(error) : error.said} />}
 
       <Button
         label={byCode && !challenge ? t('mobile.login.send_code') : t('mobile.login.signin')}

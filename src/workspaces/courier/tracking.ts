@@ -1,7 +1,7 @@
 import { post } from '@/core/api';
-import { within } from '@/core/position';
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
+import { within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import * as updates from '@/platform/backgroundPosition';
 import * as phone from '@/platform/position';

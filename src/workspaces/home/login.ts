@@ -4,7 +4,7 @@ import { ApiError } from '@/core/api';
 import { portalLogin, portalOtpRequest, portalOtpVerify, usePortalStore } from '@/core/portal';
 import { useAuthStore } from '@/core/session';
 import { loginMfa, loginWithPassword, requestOtp, type StaffTokens, verifyOtp } from '@/core/signIn';
-import { i18n } from '@/i18n/i18n';
+import type { TextKey } from '@/i18n/keys';
 
 export type Audience = 'staff' | 'customer';
 type Method = 'email' | 'phone'; // "email" also stands for a customer's phone and password
@@ -43,17 +43,23 @@ export function canSubmit(f: LoginForm) {
   return (f.audience === 'staff' ? f.email.trim() !== '' : phoneValid) && f.password !== '';
 }
 
-const detailCode = (e: unknown) =>
-  e instanceof ApiError && e.detail && typeof e.detail === 'object' && 'code' in e.detail ? e.detail.code : null;
+/** The key of a text, which follows the language, or the server's own words. */
+type SignInFault = TextKey | { said: string };
+
+const codeOf = (e: unknown) => (e instanceof ApiError ? e.code : undefined);
+
+/** Whose sign-in a step belongs to. An answer for somebody else's address or number opens no further field. */
+const about = (f: LoginForm) => [f.audience, f.method, f.email, f.password, fullPhone(f.phone)].join('\n');
 
 /** The steps of the login screen: password, code by phone, two-step code. */
 export function useLogin() {
   const router = useRouter();
   const [form, setForm] = useState(START);
   const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const [error, setError] = useState<SignInFault | null>(null);
   const running = useRef(false);
   const set = (change: Partial<LoginForm>) => setForm((f) => ({ ...f, ...change }));
+  const goOn = (change: Partial<LoginForm>) => setForm((f) => (about(f) === about(form) ? { ...f, ...change } : f));
 
   // A staff session and a portal session never stand together: each sign-in ends the other one first.
   const enterAsStaff = async ({ access_token, refresh_token }: StaffTokens) => {
@@ -74,7 +80,7 @@ export function useLogin() {
     }
     const answer = await loginWithPassword(form.email.trim(), form.password);
     if ('mfa_token' in answer && answer.mfa_required) {
-      set({ mfaToken: answer.mfa_token, mfaCode: '' });
+      goOn({ mfaToken: answer.mfa_token, mfaCode: '' });
       return false;
     }
     await enterAsStaff(answer as StaffTokens);
@@ -86,7 +92,7 @@ export function useLogin() {
     if (form.challenge === null) {
       const phone = fullPhone(form.phone);
       const { challenge_id } = await (customer ? portalOtpRequest(phone) : requestOtp(phone));
-      set({ challenge: challenge_id });
+      goOn({ challenge: challenge_id });
       return false;
     }
     const code = form.code.trim();
@@ -100,17 +106,17 @@ export function useLogin() {
     return true;
   };
 
-  const explain = (e: unknown) => {
+  const explain = (e: unknown): SignInFault => {
     if (form.mfaToken) {
       set({ mfaToken: null, mfaCode: '' });
-      if (detailCode(e) === 'invalid_mfa') return i18n.t('mobile.login.mfa_failed');
-    } else if (form.method === 'phone' && detailCode(e) === 'mfa_required') {
+      if (codeOf(e) === 'invalid_mfa') return 'mobile.login.mfa_failed';
+    } else if (form.method === 'phone' && codeOf(e) === 'mfa_required') {
       set({ method: 'email', challenge: null, code: '' });
-      return i18n.t('mobile.login.mfa_use_email');
+      return 'mobile.login.mfa_use_email';
     } else if (form.method === 'email' && form.audience === 'customer' && e instanceof ApiError && e.status === 401) {
-      return i18n.t('portal.bad_login');
+      return 'portal.bad_login';
     }
-    return e instanceof ApiError ? e.message : i18n.t('mobile.login.signin_error');
+    return e instanceof ApiError ? { said: e.message } : 'mobile.login.signin_error';
   };
 
   const submit = async () => {

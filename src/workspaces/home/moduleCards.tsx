@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { courierKey, type HomeModule, useFeaturesStore } from '@/core/features';
 import { useOrderControlStore } from '@/core/push';
-import { codeText } from '@/i18n/codeText';
+import { textOf } from '@/i18n/i18n';
 import { Icon } from '@/ui/icon';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
@@ -37,7 +37,7 @@ export function ModuleCard({ module, size }: { module: HomeModule; size: Size })
   const { glyph, tint, wash } = moduleVisual(module.icon, module.code);
   const inRow = size === 'hero' || size === 'wide';
   const side = size === 'hero' ? 64 : size === 'wide' ? 52 : 44;
-  const title = codeText('', courierKey(module.name_key, label));
+  const title = textOf(courierKey(module.name_key, label));
 
   return (
     <Tap
@@ -55,7 +55,7 @@ export function ModuleCard({ module, size }: { module: HomeModule; size: Size })
         </Text>
         {size !== 'compact' && (
           <Text style={styles.description} numberOfLines={2}>
-            {codeText('', courierKey(module.desc_key, label))}
+            {textOf(courierKey(module.desc_key, label))}
           </Text>
         )}
       </View>

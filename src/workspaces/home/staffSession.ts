@@ -1,0 +1,87 @@
+import { useRouter } from 'expo-router';
+import { useEffect } from 'react';
+import { AppState } from 'react-native';
+import { useFeaturesStore } from '@/core/features';
+import { recoverPendingPhoto } from '@/core/photo';
+import { openTapped, registerForPush, useOrderControlStore } from '@/core/push';
+import { useServerStore } from '@/core/server';
+import { useAuthStore } from '@/core/session';
+import { startSync, stopSync } from '@/core/sync';
+import { useUiLayoutStore } from '@/core/uiLayout';
+import { forgetLaunchTap, launchTap, onReceived, onTap, type PushTap } from '@/platform/push';
+import { useFieldInbox } from '../field/inbox';
+
+const openedTaps = new Set<string>(); // the launching tap is also reported as an event, and again after each sign-in
+
+function openTap(tap: PushTap) {
+  const key = `${tap.id}|${tap.action}`;
+  if (openedTaps.has(key)) return;
+  openedTaps.add(key);
+  openTapped(tap.data);
+}
+
+const onForeground = (work: () => void) => {
+  const subscription = AppState.addEventListener('change', (state) => state === 'active' && work());
+  return () => subscription.remove();
+};
+
+/**
+ * What lives as long as a staff session: sync, push, notifications, the workspaces' switches. It is drawn once beside
+ * all screens, since a layout can be on the stack twice.
+ */
+export function StaffSession() {
+  const router = useRouter();
+  const server = useServerStore((s) => s.baseUrl);
+  const token = useAuthStore((s) => s.accessToken);
+  const session = server && token ? `${server}|${token}` : null;
+
+  useEffect(() => {
+    if (!session) return;
+    startSync().catch(() => {}); // the next start tries again; the sync card shows what is stuck
+    return stopSync;
+  }, [session]);
+
+  useEffect(() => {
+    if (!session) return;
+    registerForPush();
+    const { refreshUnread } = useOrderControlStore.getState();
+    launchTap()
+      .then((tap) => {
+        if (!tap) return;
+        openTap(tap);
+        return forgetLaunchTap();
+      })
+      .catch(() => {});
+    const stops = [onTap(openTap), onReceived(refreshUnread), onForeground(refreshUnread)];
+    return () => {
+      for (const stop of stops) stop();
+    };
+  }, [session]);
+
+  useEffect(() => {
+    if (!session) return;
+    recoverPendingPhoto().then((route) => {
+      if (route) setTimeout(() => router.push(route as never)); // on top of the screen that the app opens on
+    });
+  }, [session, router]);
+
+  useEffect(() => {
+    if (!session) return;
+    const inboxWasOpen = useFieldInbox.getState().items !== null;
+    useFeaturesStore.getState().reset();
+    useFieldInbox.getState().reset();
+    useOrderControlStore.getState().reset();
+    useFeaturesStore.getState().refresh();
+    useOrderControlStore.getState().refreshUnread();
+    if (inboxWasOpen) useFieldInbox.getState().refresh();
+  }, [session]);
+
+  useEffect(() => {
+    const { refresh, reset } = useUiLayoutStore.getState();
+    if (!session) return reset();
+    refresh();
+    return onForeground(refresh);
+  }, [session]);
+
+  return null;
+}
