@@ -1,4 +1,4 @@
-import { Children, type ReactNode, type Ref } from 'react';
+import { Children, createContext, type ReactNode, type Ref, useContext } from 'react';
 import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
@@ -43,18 +43,23 @@ export type FieldProps = TextInputProps & {
   label?: string;
   required?: boolean;
   helper?: string;
-  /** What is wrong with the text; the input is then outlined in red. */
+  /** What is wrong with the text; the input is then outlined in red. Fields side by side show the outline only. */
   fault?: string | null;
   ref?: Ref<TextInput>;
 };
 
+/** Whether a field has neighbours: a text under one of them would push it out of their line. */
+const Beside = createContext(false);
+
 /** A text input with its caption; every setting of a text input reaches it. */
 export function Field({ label, required, helper, fault, style, ...input }: FieldProps) {
+  const beside = useContext(Beside);
   return (
     <View style={s.field}>
       {label && <FieldLabel required={required}>{label}</FieldLabel>}
       <TextInput
         accessibilityLabel={label}
+        accessibilityHint={fault ?? undefined}
         placeholderTextColor={colors.textMuted}
         {...input}
         style={[
@@ -65,7 +70,7 @@ export function Field({ label, required, helper, fault, style, ...input }: Field
           fault != null && s.wrong,
         ]}
       />
-      {!!fault && <ErrorLine text={fault} />}
+      {!!fault && !beside && <ErrorLine text={fault} />}
       {!!helper && <Text style={s.helper}>{helper}</Text>}
     </View>
   );
@@ -73,11 +78,13 @@ export function Field({ label, required, helper, fault, style, ...input }: Field
 
 /** Fields side by side, equally wide. */
 export const Across = ({ children }: { children: ReactNode }) => (
-  <View style={s.across}>
-    {Children.map(children, (field) => (
-      <View style={s.fill}>{field}</View>
-    ))}
-  </View>
+  <Beside value={true}>
+    <View style={s.across}>
+      {Children.map(children, (field) => (
+        <View style={s.fill}>{field}</View>
+      ))}
+    </View>
+  </Beside>
 );
 
 type SearchBoxProps = TextInputProps & { inset?: boolean; ref?: Ref<TextInput> };

@@ -10,7 +10,7 @@ import { newPhone, phone } from '@/platform/twins/phone';
 import * as calls from './archive';
 import { ArchiveList } from './archiveList';
 import { useKindLabel } from './kit';
-import { shownDeposits } from './timeline';
+import { shownDeposits, shownPrice } from './timeline';
 
 beforeAll(() => initI18n());
 
@@ -74,6 +74,12 @@ test('a kind of movement is called as the archive, the stock or the product page
     'moon_landing',
     'İzahı olmayan fərq',
   ]);
+});
+
+test('what goods cost shows only to those who may see it, what they were sold for to all', () => {
+  const price = (reason: string, seesCost: boolean) =>
+    shownPrice({ reason, unit_price: '5' } as calls.ProductMovement, seesCost);
+  expect([price('receipt', false), price('receipt', true), price('sale', false)]).toEqual([null, '5', '5']);
 });
 
 test('movements outside the balance show only when asked for, those of a product when it is chosen', async () => {

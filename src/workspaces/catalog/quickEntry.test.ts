@@ -28,6 +28,11 @@ test('the next product keeps category, unit and VAT', () => {
   expect(next).toEqual({ ...newEntry, category_id: 'c', uom_id: 'u', vat_rate: '0' });
 });
 
+test('what is entered while a product is being saved belongs to the next one', () => {
+  const saved = entry({ barcode: '1', vat_rate: '0' });
+  expect(nextEntry(saved, { ...saved, barcode: '2' })).toEqual({ ...newEntry, barcode: '2', vat_rate: '0' });
+});
+
 test('a weighed product whose second step fails is not made twice', async () => {
   newPhone();
   const company = startCompany({ products: 5 });
