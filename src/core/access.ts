@@ -1,5 +1,5 @@
 import { MENU_MODULES, MENU_PERMS } from './accessTables';
-import { barePath, pathAllowed, useFeaturesStore, workspaceAllowed } from './features';
+import { barePath, pathAllowed, useFeaturesStore } from './features';
 import { type Claims, hasPerm, useAuthStore } from './session';
 
 /** The row that owns a path: its own or that of the nearest path above it. */
@@ -35,17 +35,6 @@ export function screenAllowed({ claims, moduleRoutes, tenantModules }: AccessCon
   if (office && moduleRoutes && !moduleRoutes.includes(office)) return false;
   const modules = longest(MENU_MODULES, path);
   return !modules || !tenantModules || modules.some((m) => tenantModules.includes(m));
-}
-
-/** Whether the route guard lets the user in, by what is known now. */
-export function mayOpen(path: string): boolean {
-  const { claims } = useAuthStore.getState();
-  const { disabled, paths, moduleRoutes, tenantModules } = useFeaturesStore.getState();
-  return (
-    workspaceAllowed(path, moduleRoutes) &&
-    screenAllowed({ claims, moduleRoutes, tenantModules }, path) &&
-    pathAllowed(path, disabled, paths)
-  );
 }
 
 /** For a screen: whether a tile or a link may be shown. */

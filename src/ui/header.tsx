@@ -3,7 +3,8 @@ import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { mayOpen } from '@/core/access';
+import { useMenuAllowed } from '@/core/access';
+import { canManage, useAuthStore } from '@/core/session';
 import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
@@ -28,7 +29,10 @@ const text = (...titles: unknown[]) => titles.find((title) => typeof title === '
 /** Nothing is below a screen that a link has opened: `home` then follows, unless it is closed to this user. */
 function useGoBack(home: '/' | '/manage') {
   const router = useRouter();
-  return () => (router.canGoBack() ? router.back() : router.replace((mayOpen(home) ? home : '/') as Href));
+  const manages = useAuthStore((s) => canManage(s.claims));
+  const allowed = useMenuAllowed();
+  const next = manages && allowed(home) ? home : '/';
+  return () => (router.canGoBack() ? router.back() : router.replace(next as Href));
 }
 
 function ManageHeader({ options, route, navigation, back }: NativeStackHeaderProps) {
