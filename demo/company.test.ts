@@ -1,6 +1,6 @@
-import { createCompany } from './company';
-import { ean13 } from './goods';
+import { createCompany } from './createCompany';
 import { day, mustBe, type Row, resource, uuid } from './kit';
+import { ean13 } from './story/goods';
 
 let company: ReturnType<typeof createCompany>;
 beforeEach(() => {

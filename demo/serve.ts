@@ -6,7 +6,7 @@ import { extname, join, normalize } from 'node:path';
 import type { Duplex } from 'node:stream';
 import { parseArgs } from 'node:util';
 import { type HttpBindings, serve } from '@hono/node-server';
-import { createCompany } from './company';
+import { createCompany } from './createCompany';
 import { CODE, COMPANY, PASSWORD, PEOPLE, PORTAL_PEOPLE } from './people';
 
 const { values } = parseArgs({
@@ -85,7 +85,7 @@ function companyOf(request: Request) {
 function reload() {
   for (const file of Object.keys(require.cache)) if (file.startsWith(__dirname)) delete require.cache[file];
   try {
-    create = require('./company').createCompany;
+    create = require('./createCompany').createCompany;
     companies.clear();
   } catch (e) {
     console.error('The demo company stays as it was:', e);
@@ -93,7 +93,7 @@ function reload() {
 }
 if (values['pages-from']) {
   let saved: NodeJS.Timeout | undefined;
-  watch(__dirname, () => {
+  watch(__dirname, { recursive: true }, () => {
     clearTimeout(saved);
     saved = setTimeout(reload, 200);
   });

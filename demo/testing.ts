@@ -1,7 +1,8 @@
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { phone } from '@/platform/twins/phone';
-import { type Company, createCompany } from './company';
+import type { Company } from './company';
+import { createCompany } from './createCompany';
 
 export const BASE = 'http://company.test/api';
 

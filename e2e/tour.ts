@@ -1,7 +1,7 @@
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
-import { createCompany } from '../demo/company';
+import { createCompany } from '../demo/createCompany';
 import { out, project } from '../scripts/tools.mjs';
 import { ADDRESSES, LEADS_TO, PEOPLE_OF } from './examples';
 import { openPhone, type Phone, settled } from './phone';

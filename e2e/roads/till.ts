@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { PEOPLE } from '../../demo/people';
-import { MANAGER_PIN, RETURN_PASSCODE } from '../../demo/till';
+import { MANAGER_PIN, RETURN_PASSCODE } from '../../demo/pos/till';
 import { equal, type Road, saved } from '../road';
 
 const MILK = '4761000014423'; // 1.19 each

@@ -1,4 +1,4 @@
-import { createCompany } from 'demo/company';
+import { createCompany } from 'demo/createCompany';
 import { dice } from 'demo/kit';
 import { BASE, routeTo } from 'demo/testing';
 import * as i18n from '@/i18n/i18n';

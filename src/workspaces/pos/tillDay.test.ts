@@ -1,7 +1,7 @@
-import { createCompany } from 'demo/company';
+import { createCompany } from 'demo/createCompany';
 import { dice, type Row } from 'demo/kit';
+import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
 import { BASE, routeTo } from 'demo/testing';
-import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/till';
 import * as i18n from '@/i18n/i18n';
 import { endApp, newPhone, setOnline } from '@/platform/twins/phone';
 import type { ShiftCloseInput } from './shifts';

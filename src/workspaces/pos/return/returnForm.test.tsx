@@ -1,8 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
+import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
 import { signInAs, startCompany } from 'demo/testing';
-import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/till';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import SaleReturnScreen from '@/app/(app)/pos/return/[id]';

@@ -1,7 +1,7 @@
 import type { Company } from 'demo/company';
 import type { Fault } from 'demo/faults';
+import { MANAGER_PIN } from 'demo/pos/till';
 import { signInAs, startCompany } from 'demo/testing';
-import { MANAGER_PIN } from 'demo/till';
 import { getDb } from '@/core/db';
 import { unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';

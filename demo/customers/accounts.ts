@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import type { Company } from './company';
-import { at, body, type Ctx, day, dec, done, find, may, need, page, type Row, refuse, search, sum, uuid } from './kit';
-import { type Ledger, left, makeLedger, type Share } from './ledger';
+import { type Ledger, left, makeLedger, type Share } from '../books/ledger';
+import type { Company } from '../company';
+import { at, body, type Ctx, day, dec, done, find, may, need, page, type Row, refuse, search, sum, uuid } from '../kit';
+import { sheet } from '../sheet';
 import { openingAdvances } from './openingAdvances';
-import { sheet } from './sheet';
 
 const METHODS = ['cash', 'transfer', 'card', null];
 const GROUPS = { d0_30: 0, d31_60: -31, d61_90: -61, d90: -91 }; // the newest day of each, from the day they are as of

@@ -1,6 +1,6 @@
+import { at, day, dec, dice, now, past, type Row, sum, uuid } from '../kit';
+import { COMPANY, PEOPLE } from '../people';
 import { makeGoods } from './goods';
-import { at, day, dec, dice, now, past, type Row, sum, uuid } from './kit';
-import { COMPANY, PEOPLE } from './people';
 
 // One company that every workspace tells a part of: it buys, stores, sells and delivers food and household goods in Baku.
 // Each makes its own records from these (`uuid('customer 3')` is always the fourth customer) and dates them from today.

@@ -1,6 +1,6 @@
-import type { Company } from './company';
-import { body, done, find, may, need, now, page, type Row, slice, uuid } from './kit';
-import type { Person } from './people';
+import type { Company } from '../company';
+import { body, done, find, may, need, now, page, type Row, slice, uuid } from '../kit';
+import type { Person } from '../people';
 
 /** The workspaces that a person's home screen can offer: their icon and where they begin. */
 const WORKSPACES: Record<string, [icon: string, route: string]> = {

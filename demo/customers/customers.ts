@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto';
-import { digits } from './auth';
-import type { Company } from './company';
-import { body, type Ctx, dec, done, find, fold, need, page, type Row, refuse, search, sum, uuid } from './kit';
-import { sheet } from './sheet';
-import { settle } from './story';
+import { digits } from '../auth';
+import type { Company } from '../company';
+import { body, type Ctx, dec, done, find, fold, need, page, type Row, refuse, search, sum, uuid } from '../kit';
+import { sheet } from '../sheet';
+import { settle } from '../story/story';
 
 const BRANCH_TYPES = ['Mağaza', 'Restoran', 'Anbar', 'Kiosk'];
 

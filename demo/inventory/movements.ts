@@ -1,4 +1,4 @@
-import { at, dec, type Row, uuid } from './kit';
+import { at, dec, type Row, uuid } from '../kit';
 
 // How goods moved: in the company's own books since it uses the system, and in the documents from before.
 

@@ -1,7 +1,7 @@
-import type { Company } from './company';
-import { at, day, dec, past, uuid } from './kit';
-import { makeLedger } from './ledger';
-import { fillLines, newOrder } from './story';
+import { makeLedger } from '../books/ledger';
+import type { Company } from '../company';
+import { at, day, dec, past, uuid } from '../kit';
+import { fillLines, newOrder } from '../story/story';
 
 /**
  * The first five customers show what a card can hold:

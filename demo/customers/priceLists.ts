@@ -1,6 +1,6 @@
-import type { Company } from './company';
-import { at, body, dec, done, find, need, past, type Row, refuse, resource, search, uuid } from './kit';
-import { readSheet } from './sheet';
+import type { Company } from '../company';
+import { at, body, dec, done, find, need, past, type Row, refuse, resource, search, uuid } from '../kit';
+import { readSheet } from '../sheet';
 
 /** The customers' shops in which goods stand on consignment; every fourth customer has a second one. */
 const makeStores = (customers: Row[]): Row[] =>

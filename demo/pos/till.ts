@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { digits } from './auth';
-import type { Company } from './company';
+import { digits } from '../auth';
+import type { Company } from '../company';
 import {
   at,
   body,
@@ -20,9 +20,9 @@ import {
   search,
   sum,
   uuid,
-} from './kit';
-import { pdf } from './pdf';
-import { PEOPLE, type Person } from './people';
+} from '../kit';
+import { pdf } from '../pdf';
+import { PEOPLE, type Person } from '../people';
 
 /** What a manager types on the cashier's phone, and what opens returns to cashiers. */
 export const MANAGER_PIN = '2468';

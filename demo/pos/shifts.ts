@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { Company } from './company';
+import type { Company } from '../company';
 import {
   at,
   body,
@@ -16,9 +16,9 @@ import {
   resource,
   sum,
   uuid,
-} from './kit';
-import { pdf } from './pdf';
-import { PEOPLE, type Person } from './people';
+} from '../kit';
+import { pdf } from '../pdf';
+import { PEOPLE, type Person } from '../people';
 
 const FIGURES = {
   cash_tenders_total: 'cash',

@@ -1,8 +1,8 @@
-import type { Company } from './company';
+import type { Company } from '../company';
+import { at, choose, dec, done, find, may, need, notFound, now, page, type Row, refuse, resource, uuid } from '../kit';
+import { readSheet, sheet } from '../sheet';
+import { ean13 } from '../story/goods';
 import { exampleGoods } from './exampleGoods';
-import { ean13 } from './goods';
-import { at, choose, dec, done, find, may, need, notFound, now, page, type Row, refuse, resource, uuid } from './kit';
-import { readSheet, sheet } from './sheet';
 
 const FIND_BY = ['name_az', 'name_ru', 'barcode'];
 const COLUMNS = ['name_az', 'name_ru', 'barcode', 'unit', 'sale_price', 'vat_rate'];

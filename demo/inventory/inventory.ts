@@ -1,5 +1,5 @@
-import type { Company } from './company';
-import { body, done, find, need, page, type Row, refuse, resource, uuid } from './kit';
+import type { Company } from '../company';
+import { body, done, find, need, page, type Row, refuse, resource, uuid } from '../kit';
 
 const UNITS: [code: string, az: string, ru: string][] = [
   ['pcs', 'ədəd', 'штука'],

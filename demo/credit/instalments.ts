@@ -1,4 +1,4 @@
-import { day, dec, type Row, round2, sum } from './kit';
+import { day, dec, type Row, round2, sum } from '../kit';
 
 // The books of an instalment contract: what is due when, what a payment covers, what is late today.
 

@@ -1,6 +1,4 @@
-import type { Company } from './company';
-import { makeCreditBook, sumOf, tenderOf, termsOf } from './creditBook';
-import { contractView, monthsAfter, schedule } from './instalments';
+import type { Company } from '../company';
 import {
   body,
   type Ctx,
@@ -18,8 +16,10 @@ import {
   search,
   sum,
   uuid,
-} from './kit';
-import { sheet } from './sheet';
+} from '../kit';
+import { sheet } from '../sheet';
+import { makeCreditBook, sumOf, tenderOf, termsOf } from './creditBook';
+import { contractView, monthsAfter, schedule } from './instalments';
 
 type Fields = Record<string, any>;
 

@@ -1,5 +1,5 @@
-import { ean13 } from './goods';
-import { at, dec, type Row, uuid } from './kit';
+import { at, dec, type Row, uuid } from '../kit';
+import { ean13 } from '../story/goods';
 
 const PICTURE = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 96 96"><rect width="96" height="96" fill="#e6f0e2"/>
 <rect x="30" y="14" width="36" height="10" rx="3" fill="#3d6b35"/><rect x="24" y="24" width="48" height="60" rx="9" fill="#a9c98f"/>

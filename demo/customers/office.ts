@@ -1,8 +1,8 @@
-import { digits } from './auth';
-import type { Company } from './company';
-import { at, body, done, find, need, nextNo, now, past, type Row, refuse, uuid } from './kit';
-import { PEOPLE } from './people';
-import { readSheet, sheet } from './sheet';
+import { digits } from '../auth';
+import type { Company } from '../company';
+import { at, body, done, find, need, nextNo, now, past, type Row, refuse, uuid } from '../kit';
+import { PEOPLE } from '../people';
+import { readSheet, sheet } from '../sheet';
 
 const COLUMNS = ['name', 'phone', 'contact_person', 'address', 'district', 'vat_code', 'payment_terms', 'credit_limit'];
 const TERMS = ['cash', 'credit', '7_days', '15_days', '30_days'];

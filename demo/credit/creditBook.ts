@@ -1,7 +1,7 @@
-import type { Company } from './company';
+import type { Company } from '../company';
+import { day, dec, nextNo, now, past, type Row, round2, sum, uuid } from '../kit';
+import { PEOPLE } from '../people';
 import { closing, cover, monthsAfter, schedule } from './instalments';
-import { day, dec, nextNo, now, past, type Row, round2, sum, uuid } from './kit';
-import { PEOPLE } from './people';
 
 const tariff = (term_months: number, pct: number, from = -200, category_id: string | null = null) => ({
   category_id,

@@ -1,5 +1,5 @@
-import { at, dec, dice, type Row, round2, sum, uuid } from './kit';
-import { someone } from './story';
+import { at, dec, dice, type Row, round2, sum, uuid } from '../kit';
+import { someone } from '../story/story';
 
 // What the company brought over from the system it used until half a year ago.
 

@@ -1,6 +1,6 @@
-import type { Company } from './company';
-import { at, body, find, need, notFound, now, past, type Row, refuse, resource, slice, uuid } from './kit';
-import { sheet } from './sheet';
+import type { Company } from '../company';
+import { at, body, find, need, notFound, now, past, type Row, refuse, resource, slice, uuid } from '../kit';
+import { sheet } from '../sheet';
 
 /** The department of a shop in which a category is weighed. */
 const DEPARTMENTS: Record<string, string> = {

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { digits } from './auth';
-import type { Company } from './company';
+import { digits } from '../auth';
+import type { Company } from '../company';
 import {
   at,
   body,
@@ -17,9 +17,9 @@ import {
   refuse,
   sum,
   uuid,
-} from './kit';
-import { CODE, PASSWORD, PORTAL_PEOPLE } from './people';
-import { fillLines, newOrder } from './story';
+} from '../kit';
+import { CODE, PASSWORD, PORTAL_PEOPLE } from '../people';
+import { fillLines, newOrder } from '../story/story';
 
 const PERMS: Record<string, string[]> = {
   viewer: [],

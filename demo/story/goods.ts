@@ -1,4 +1,4 @@
-import { at, dec, dice, type Row, round2, uuid } from './kit';
+import { at, dec, dice, type Row, round2, uuid } from '../kit';
 
 // What the company trades in, a shelf a line: its place in the shop | Azerbaijani name | Russian name | unit | kinds with
 // their prices. Goods in kg are weighed at the till.

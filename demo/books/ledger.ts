@@ -1,5 +1,5 @@
-import { dec, find, nextNo, now, type Row, round2, sum } from './kit';
-import { settle } from './story';
+import { dec, find, nextNo, now, type Row, round2, sum } from '../kit';
+import { settle } from '../story/story';
 
 export type Share = { receivable_id: string; amount: number };
 export type Ledger = ReturnType<typeof makeLedger>;

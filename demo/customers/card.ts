@@ -1,8 +1,8 @@
-import type { Company } from './company';
+import { left } from '../books/ledger';
+import type { Company } from '../company';
+import { at, type Ctx, day, dec, find, need, notFound, page, type Row, slice, sum, uuid } from '../kit';
+import { someone } from '../story/story';
 import { exampleCards } from './exampleCards';
-import { at, type Ctx, day, dec, find, need, notFound, page, type Row, slice, sum, uuid } from './kit';
-import { left } from './ledger';
-import { someone } from './story';
 
 const READ = ['customers.read', 'customers.write'];
 

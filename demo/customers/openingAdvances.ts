@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import type { Company } from './company';
+import type { Ledger } from '../books/ledger';
+import type { Company } from '../company';
 import {
   at,
   body,
@@ -17,8 +18,7 @@ import {
   refuse,
   sum,
   uuid,
-} from './kit';
-import type { Ledger } from './ledger';
+} from '../kit';
 
 type Told = { code: string; message: string };
 const READS = ['customers.opening_advance', 'customers.read'];

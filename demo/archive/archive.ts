@@ -1,8 +1,8 @@
-import type { Company } from './company';
-import { type Ctx, choose, dec, find, may, need, now, page, Refusal, type Row, refuse, sum } from './kit';
-import { depositMovements, productMovements } from './movements';
+import type { Company } from '../company';
+import { depositMovements, productMovements } from '../inventory/movements';
+import { type Ctx, choose, dec, find, may, need, now, page, Refusal, type Row, refuse, sum } from '../kit';
+import { readSheet, sheet } from '../sheet';
 import { blank, makeOldBatches, makeOldPapers, WITH_SUPPLIER } from './oldPapers';
-import { readSheet, sheet } from './sheet';
 
 const READ = ['sales.read', 'reports.view', 'customers.read', 'catalog.read', 'stock.read', 'vendors.read'];
 const SOLD = ['sale', 'consignment_settlement'];

@@ -1,0 +1,110 @@
+import { Hono } from 'hono';
+import { archive } from './archive/archive';
+import { auth, Sessions } from './auth';
+import { catalog } from './catalog/catalog';
+import { scales } from './catalog/scales';
+import type { Company } from './company';
+import { credit } from './credit/credit';
+import { customerAccounts } from './customers/accounts';
+import { customerCard } from './customers/card';
+import { customers } from './customers/customers';
+import { customerOffice } from './customers/office';
+import { priceLists } from './customers/priceLists';
+import { Faults } from './faults';
+import { home } from './home/home';
+import { inventory } from './inventory/inventory';
+import { type App, done, type Env, Refusal } from './kit';
+import { outbox, tillUnjudged } from './outbox';
+import { COMPANY, PEOPLE, type Person } from './people';
+import { portal } from './portal/portal';
+import { shifts } from './pos/shifts';
+import { till } from './pos/till';
+import { makeStory } from './story/story';
+import { readWrite, Writes } from './writes';
+
+/** One module a workspace: it adds its tables, and its endpoints to the app. Of two that fit a path the first one answers. */
+const MODULES = [
+  auth,
+  home,
+  scales,
+  catalog,
+  inventory,
+  till,
+  shifts,
+  credit,
+  archive,
+  priceLists,
+  customerAccounts,
+  customerCard,
+  customerOffice,
+  customers,
+  outbox,
+  portal,
+];
+
+/** A company's own server, in memory: `/api` and what lies below it. */
+export function createCompany({ products = 3000, judges = true } = {}): Company {
+  const sessions = new Sessions();
+  const faults = new Faults(sessions);
+  const companies = new Map<string, Company>();
+
+  /** The main company, or one of the small ones that share its server but not its data. */
+  function companyOf(person: Person | undefined): Company {
+    const name = person?.company ?? COMPANY;
+    const known = companies.get(name);
+    if (known) return known;
+    const tables = { ...makeStory(name === COMPANY ? products : 200), received: [] };
+    const writes = new Writes(tables.received);
+    const app = makeApp(sessions, faults);
+    const company = { name, people: PEOPLE, app, tables, sessions, faults, writes, companyOf, fetch };
+    companies.set(name, company);
+    for (const module of judges ? MODULES : [tillUnjudged, ...MODULES]) module(company);
+    return company;
+  }
+
+  async function fetch(request: Request): Promise<Response> {
+    const url = new URL(request.url);
+    const path = url.pathname.replace(/^\/api(?=\/|$)/, '');
+    const inner = new Request(new URL(path + url.search, url), request);
+    const token = tokenOf(inner);
+    const { app, writes } = companyOf(sessions.owner(token));
+    const work = async () => app.fetch(inner);
+    if (path.startsWith('/demo/')) return work();
+
+    const write = await readWrite(inner);
+    const accepted = write !== null && (await writes.accepted(inner, write));
+    const once = () => (write && sessions.whose(token) ? writes.once(inner, write, work) : work());
+    return faults.around(inner.method, path, once, accepted);
+  }
+  return companyOf(undefined);
+}
+
+const tokenOf = (request: Request) => request.headers.get('Authorization')?.slice(7) ?? '';
+
+function makeApp(sessions: Sessions, faults: Faults): App {
+  const app: App = new Hono<Env>();
+  app.onError((error, c) => {
+    if (error instanceof Refusal) return c.json({ detail: error.detail }, error.status as 400);
+    console.error(error);
+    return c.json({ detail: String(error) }, 500);
+  });
+  app.notFound((c) => c.json({ detail: `${c.req.method} ${c.req.path} is not served` }, 404));
+  app.use(async (c, next) => {
+    const token = tokenOf(c.req.raw);
+    sessions.refuseReplaced(token);
+    c.set('person', sessions.whose(token));
+    await next();
+  });
+  app.get('/healthz', (c) => c.json({ status: 'ok' }));
+
+  // The switches for a test that drives a browser.
+  app.post('/demo/faults', async (c) => {
+    faults.next(await c.req.json());
+    return done(c);
+  });
+  app.delete('/demo/faults', (c) => {
+    faults.clear();
+    return done(c);
+  });
+  return app;
+}
