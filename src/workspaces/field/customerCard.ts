@@ -89,7 +89,7 @@ export type CustomerHistoryItem = {
  * Asks by the path for everybody who serves the customer, and where that has nothing by the agent's own. Without a
  * network a read goes on to the second path as well: the copy kept on the phone may be under it.
  */
-async function cardApi<T>(cardPath: string, fieldPath: string, options: ApiOptions = {}): Promise<T> {
+export async function cardApi<T>(cardPath: string, fieldPath: string, options: ApiOptions = {}): Promise<T> {
   try {
     return await api<T>(cardPath, options);
   } catch (e) {

@@ -1,0 +1,96 @@
+import type { Amount } from '@/core/amount';
+import { ApiError, api, post } from '@/core/api';
+import { changesState, createsRecord } from '@/core/booked';
+import { pathId } from '@/core/paths';
+import { i18n, textOf } from '@/i18n/i18n';
+import { detailOf } from '@/ui/errors';
+import { roundMoney } from '@/ui/numbers';
+import type { KassaBank } from './payments';
+
+type Place = { id: string; name: string };
+
+/** Money on its way from one place to another, until the receiver has said yes. */
+export type CashTransfer = {
+  id: string;
+  doc_no?: string | null;
+  from: Place;
+  to: Place;
+  amount: Amount;
+  note?: string | null;
+  created_at: string;
+};
+
+export type KassaMovement = {
+  id?: string;
+  /** "payment", or a transfer. */
+  kind: string;
+  status?: string | null;
+  title: string;
+  at: string;
+  /** Below 0 it has left the kassa. */
+  amount: Amount;
+};
+
+/** The cash box that the agent's collections go into; an agent may have none. */
+export type KassaState = {
+  kassa:
+    | (Place & {
+        balance: Amount;
+        /** What is free to be sent. */
+        available: Amount;
+        pending_out: Amount;
+        collected_today: Amount;
+        sent_today: Amount;
+      })
+    | null;
+  pending: CashTransfer[];
+  /** Today's, as the server orders them. */
+  movements: KassaMovement[];
+  targets: (Place & { group: 'kassa' | 'expeditor' | 'bank' })[];
+  banks?: KassaBank[];
+};
+
+export type Decision = 'accept' | 'reject' | 'cancel';
+
+export const fetchMyKassa = (signal?: AbortSignal) => api<KassaState>('/field/kassa', { signal });
+
+export type CashInput = { to_location_id: string; amount: string; note: string | null };
+type Sent = { id: string; amount: number; to: string | null };
+
+/** What has left the kassa: what still waits for its receiver, and what was accepted already. */
+const sentFrom = ({ kassa, pending, movements }: KassaState): Sent[] => [
+  ...pending
+    .filter(({ from }) => from.id === kassa?.id)
+    .map(({ id, amount, to }) => ({ id, amount: Number(amount), to: to.id })),
+  ...movements
+    .filter(({ kind, status, amount }) => kind !== 'payment' && status !== 'pending' && Number(amount) < 0)
+    .map((m) => ({ id: m.id ?? `${m.at} ${m.title} ${m.amount}`, amount: -Number(m.amount), to: null })),
+];
+
+export const sendCash = createsRecord({
+  kind: 'kassa_transfer',
+  of: (_: CashInput) => 'kassa',
+  list: async (_, signal) => sentFrom(await fetchMyKassa(signal)),
+  same: (sent, input) =>
+    roundMoney(sent.amount) === Number(input.amount) && (sent.to === null || sent.to === input.to_location_id),
+  send: (input, signal) => post<CashTransfer>('/cash/transfers', input, { signal }),
+});
+
+/** A transfer that is decided is no longer among those that wait. */
+export const decideCash = changesState({
+  kind: 'kassa_decision',
+  of: (input: { id: string; action: Decision; reason?: string }) => input.id,
+  read: async (id, signal) => (await fetchMyKassa(signal)).pending.find((one) => one.id === id) ?? null,
+  reached: (transfer) => transfer === null,
+  send: ({ id, action, reason }, signal) =>
+    post<unknown>(`/cash/transfers/${pathId(id)}/${action}`, reason ? { reason } : {}, { signal }),
+});
+
+/** Why a transfer of money or goods has failed. */
+export function xferErr(e: unknown): string {
+  if (!(e instanceof ApiError)) return e instanceof Error ? e.message : String(e);
+  const { message, available } = detailOf(e);
+  const text = typeof message === 'string' && message ? message : e.message;
+  const key = `mobile.xfer.err.${e.code}`;
+  return e.code && i18n.exists(key) ? textOf(key, { available: available ?? '' }) : text;
+}

@@ -1,0 +1,80 @@
+import type { Amount } from '@/core/amount';
+import { api, post } from '@/core/api';
+import { changesState, createsRecord } from '@/core/booked';
+import { pathId, query } from '@/core/paths';
+import { roundQty } from '@/ui/numbers';
+import type { Decision } from './kassa';
+
+// Goods that go from the stock of one agent to another.
+
+export type FieldStockTransfer = {
+  id: string;
+  doc_no?: string | null;
+  /** "in": the signed-in agent receives it. */
+  direction: 'in' | 'out';
+  status: 'pending' | 'accepted' | 'rejected' | 'cancelled';
+  from_user_name?: string | null;
+  to_user_name?: string | null;
+  line_count: number;
+  total_qty: Amount;
+  created_at: string;
+  note?: string | null;
+  decision_note?: string | null;
+  decided_by_name?: string | null;
+  can_accept?: boolean;
+  can_reject?: boolean;
+  can_cancel?: boolean;
+  lines?: { product_id: string; name: string; qty: Amount; unit?: string | null }[];
+};
+
+/** A place from which the agent may send goods, as a rule the car. */
+export type StockSource = {
+  id: string;
+  name: string;
+  items: { product_id: string; name: string; code?: string | null; qty: Amount; unit?: string | null }[];
+};
+export type Receiver = { id: string; name: string; phone?: string | null };
+
+const TRANSFERS = '/field/stock-transfers';
+
+export const fetchExpeditors = () => api<Receiver[]>('/field/expeditors');
+export const fetchStockSources = () => api<StockSource[]>(`${TRANSFERS}/source`);
+
+type Filter = { direction?: 'in' | 'out'; status?: FieldStockTransfer['status']; limit?: number };
+export const fetchStockTransfers = ({ direction, status, limit = 50 }: Filter = {}, signal?: AbortSignal) =>
+  api<FieldStockTransfer[]>(`${TRANSFERS}${query({ direction, status, limit })}`, { signal });
+export const fetchStockTransfer = (id: string, signal?: AbortSignal) =>
+  api<FieldStockTransfer>(`${TRANSFERS}/${pathId(id)}`, { signal });
+
+export type StockTransferInput = {
+  to_user_id: string;
+  from_location_id: string;
+  lines: { product_id: string; qty: string }[];
+  note: string | null;
+};
+
+const goodsOf = (lines: { product_id: string; qty: Amount }[] = []) =>
+  lines
+    .map((line) => `${line.product_id} ${roundQty(Number(line.qty))}`)
+    .sort()
+    .join();
+
+/** `to_name` only serves to find the transfer again. */
+export const createStockTransfer = createsRecord({
+  kind: 'field_stock_transfer',
+  of: (_: { body: StockTransferInput; to_name: string }) => 'stock',
+  list: (_, signal) => fetchStockTransfers({ direction: 'out' }, signal),
+  same: async (row, { body, to_name }, signal) =>
+    row.to_user_name === to_name && goodsOf((await fetchStockTransfer(row.id, signal)).lines) === goodsOf(body.lines),
+  send: ({ body }, signal) => post<{ id: string }>(TRANSFERS, body, { signal }),
+});
+
+const STATES = { accept: 'accepted', reject: 'rejected', cancel: 'cancelled' } as const;
+export const decideStock = changesState({
+  kind: 'field_stock_decision',
+  of: (input: { id: string; action: Decision; reason?: string }) => input.id,
+  read: fetchStockTransfer,
+  reached: (transfer, { action }) => transfer?.status === STATES[action],
+  send: ({ id, action, reason }, signal) =>
+    post<FieldStockTransfer>(`${TRANSFERS}/${pathId(id)}/${action}`, reason ? { reason } : {}, { signal }),
+});
