@@ -6,7 +6,15 @@ import { query } from '@/core/paths';
 export type DepositRow = {
   store_id: string;
   store_name: string;
+  customer_id?: string | null;
+  customer_name?: string | null;
+  /** How the next count stands: "overdue", "today" or later. */
+  state?: string | null;
+  overdue_days?: number | null;
+  on_hand_qty?: Amount | null;
+  value?: Amount | null;
   in_transit_qty?: Amount | null;
+  in_transit_value?: Amount | null;
   last_count_date?: string | null;
   last_count_no?: string | null;
 };
