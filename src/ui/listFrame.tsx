@@ -1,6 +1,5 @@
-import { FlashList } from '@shopify/flash-list';
-import { Fragment, isValidElement, type ReactElement, type ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { isValidElement, type ReactElement, type ReactNode } from 'react';
+import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorLine } from './errorLine';
 import { PageState } from './pageState';
@@ -27,6 +26,9 @@ type Props<T> = {
   gap?: number;
 };
 
+/** The list calls `renderItem` outside of any component, and rows may use hooks. */
+const Row = <T,>({ item, row }: { item: T; row: (row: T) => ReactElement }) => row(item);
+
 /** The one frame of every long list: virtual rows, with what stands above, below and in place of them. */
 export function ListFrame<T>({
   items,
@@ -50,18 +52,18 @@ export function ListFrame<T>({
   const rows = instead ? [] : (items ?? []);
   return (
     <View style={kit.page}>
-      <FlashList
+      <FlatList
         data={rows as T[]}
         keyExtractor={keyOf}
-        // the list reuses the views of rows that have left the screen; their state must not go on to other rows
-        renderItem={({ item }) => <Fragment key={keyOf(item)}>{row(item)}</Fragment>}
+        renderItem={({ item }) => <Row item={item} row={row} />}
+        initialNumToRender={12}
+        maxToRenderPerBatch={12}
+        windowSize={7}
         ItemSeparatorComponent={() => <View style={{ height: gap }} />}
         contentContainerStyle={{ ...styles.content, paddingBottom: 24 + bottom + roomForRefresh(onRefresh) }}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         refreshControl={pullToRefresh({ refreshing, onRefresh })}
-        // a search starts at the top again, and does not follow a row that it still finds
-        maintainVisibleContentPosition={{ disabled: true }}
         onEndReached={onEnd}
         onEndReachedThreshold={0.6}
         ListHeaderComponent={
