@@ -1,4 +1,5 @@
 import type { Sessions } from './auth';
+import type { Books } from './books/books';
 import type { Faults } from './faults';
 import type { App, Row } from './kit';
 import type { Person } from './people';
@@ -11,6 +12,7 @@ export type Company = {
   app: App;
   /** The company's records, by the name of their table; `received` has each queued write that was accepted, in order. */
   tables: Record<string, Row[]>;
+  books: Books;
   sessions: Sessions;
   faults: Faults;
   writes: Writes;

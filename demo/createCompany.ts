@@ -53,10 +53,11 @@ export function createCompany({ products = 3000, judges = true } = {}): Company 
     const name = person?.company ?? COMPANY;
     const known = companies.get(name);
     if (known) return known;
-    const tables = { ...makeStory(name === COMPANY ? products : 200), received: [] };
+    const { tables, books } = makeStory(name === COMPANY ? products : 200);
+    tables.received = [];
     const writes = new Writes(tables.received);
     const app = makeApp(sessions, faults);
-    const company = { name, people: PEOPLE, app, tables, sessions, faults, writes, companyOf, fetch };
+    const company = { name, people: PEOPLE, app, tables, books, sessions, faults, writes, companyOf, fetch };
     companies.set(name, company);
     for (const module of judges ? MODULES : [tillUnjudged, ...MODULES]) module(company);
     return company;

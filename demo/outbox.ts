@@ -1,6 +1,6 @@
 import type { Company } from './company';
 import { body, type Ctx, dec, find, fold, mustBe, need, nextNo, now, type Row, refuse } from './kit';
-import { fillLines } from './story/story';
+import { fillLines } from './story/orders';
 
 /** Takes sales and shifts as they come, for tests that are about the way there. */
 export function tillUnjudged({ app }: Company) {

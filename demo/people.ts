@@ -17,6 +17,10 @@ export type Person = {
   mfa?: boolean;
   /** What the person's screens leave out. */
   hidden?: string[];
+  /** The car in which an agent or a courier carries goods: a place like a warehouse. */
+  car?: string;
+  /** The money that an agent or a courier carries; who has none has no kassa. */
+  kassa?: number;
 };
 
 export const PASSWORD = 'tarquen';
@@ -62,18 +66,33 @@ export const PEOPLE: Person[] = [
     modules: 'finance customers sales purchasing credit',
     perms: `accounting.view accounting.post cash.read cash.write ar.read ar.write ap.read ap.write customers.read
       sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
-      customers.opening_advance ar.due_date.extend`,
+      customers.opening_advance ar.due_date.extend ap.payment.edit ap.payment.cancel backdate.supplier_payment
+      vendors.read`,
   }),
   person('agent', 'Rəşad Həsənov', 'expeditor', {
     title: 'Satış agenti',
     modules: 'field customers',
     perms: `customers.read customers.reorder.own sales_orders.read sales_orders.write catalog.read field.use ar.write
-      consignment.settle`,
+      consignment.settle consignment.manage sales.order.edit_pending sales.order.delete_draft sales.price_override`,
+    car: 'Furqon 10-RH-417',
+    kassa: 386.5,
   }),
   person('agent2', 'Elşən Vəliyev', 'expeditor', {
     title: 'Satış agenti',
     modules: 'field',
     perms: 'customers.read customers.reorder.own sales_orders.read sales_orders.write catalog.read',
+    car: 'Furqon 90-EV-208',
+    kassa: 142,
+  }),
+  person('field-manager', 'Murad Əlizadə', 'manager', {
+    title: 'Ekspeditorların rəhbəri',
+    modules: 'manager field customers sales distribution',
+    perms: `customers.read customers.write customers.assign customers.requests.approve customers.reorder.view
+      customers.reorder.edit sales_orders.read sales_orders.write sales.read sales.order.edit_pending
+      sales.order.delete_draft sales.price_override payment.approve ar.read ar.write catalog.read stock.read field.use
+      reports.view consignment.view consignment.manage consignment.settle consignment.settlements.approve
+      consignment.returns.approve consignment.limit.override consignment.opening.correct exp_pay.view exp_pay.manage
+      exp_pay.approve`,
   }),
   person('cashier', 'Nigar İsmayılova', 'cashier', {
     title: 'Kassir',
@@ -88,7 +107,28 @@ export const PEOPLE: Person[] = [
   }),
   person('reader', 'Orxan Babayev', 'office', { title: 'Təcrübəçi', modules: 'inventory', perms: 'catalog.read' }),
   person('scales', 'Tural Nəbiyev', 'office', { title: 'Tərəzi ustası', modules: 'inventory', perms: 'scale.read' }),
-  person('courier', 'Kamran Şirinov', 'courier', { title: 'Kuryer', modules: 'courier', perms: 'courier.use' }),
+  person('courier', 'Kamran Şirinov', 'courier', {
+    title: 'Kuryer',
+    modules: 'courier',
+    perms: 'courier.use',
+    kassa: 64.2,
+  }),
+  person('dispatcher', 'Lalə Hacıyeva', 'office', {
+    title: 'Dispetçer',
+    modules: 'delivery sales',
+    perms: `delivery.dispatch delivery.reports wholesale.upload sales_orders.read sales_orders.write customers.read
+      catalog.read stock.read`,
+  }),
+  person('buyer', 'Emin Rüstəmov', 'office', {
+    title: 'Təchizatçı menecer',
+    modules: 'purchasing inventory',
+    perms: 'po.read po.write po.approve vendors.read vendors.write ap.read catalog.read stock.read inventory.cost.view',
+  }),
+  person('storekeeper', 'Vaqif Məlikov', 'office', {
+    title: 'Anbardar',
+    modules: 'inventory',
+    perms: 'catalog.read stock.read stock.adjust inventory.writeoff.create sales_orders.read po.read',
+  }),
   person('secured', 'Aysel Rzayeva', 'manager', {
     title: 'Filial müdiri',
     modules: 'manager sales',

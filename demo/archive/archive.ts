@@ -26,7 +26,7 @@ function groups<R>(rows: readonly R[], keyOf: (row: R) => string): [key: string,
 const listed = (row: Row) => Object.fromEntries(LIST.map((name) => [name, row[name]]));
 
 /** The documents that were brought over from an earlier system, and the movements that they are a part of. */
-export function archive({ app, tables }: Company) {
+export function archive({ app, tables, books }: Company) {
   tables.archiveDocuments = makeOldPapers(tables as Parameters<typeof makeOldPapers>[0]);
   tables.archiveBatches = makeOldBatches();
   const { archiveDocuments: papers, archiveBatches: batches, products, customers, suppliers } = tables;
@@ -164,12 +164,12 @@ export function archive({ app, tables }: Company) {
     need(c, 'catalog.read', 'stock.read');
     const { include_archive, location_id, customer_id } = c.req.query();
     const product = find(products, c.req.param('id'));
-    return page(c, productMovements(tables, product, include_archive === 'true', { location_id, customer_id }));
+    return page(c, productMovements(tables, books, product, include_archive === 'true', { location_id, customer_id }));
   });
   app.get('/customers/:id/consignment/movements', (c) => {
     need(c, 'consignment.view', 'customers.read');
     const { id } = find(customers, c.req.param('id'));
-    return c.json({ items: depositMovements(tables, id, c.req.query('include_archive') === 'true') });
+    return c.json({ items: depositMovements(tables, books, id, c.req.query('include_archive') === 'true') });
   });
 
   // ---------------------------------------------------------------- import

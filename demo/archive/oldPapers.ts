@@ -1,5 +1,5 @@
 import { at, dec, dice, type Row, round2, sum, uuid } from '../kit';
-import { someone } from '../story/story';
+import { someone } from '../story/names';
 
 // What the company brought over from the system it used until half a year ago.
 
@@ -27,7 +27,7 @@ const INSIDE = ['stock_receipt', 'stock_writeoff', 'stock_transfer'];
 const PAYMENTS = ['payment_in', 'payment_out'];
 const EXPENSES = ['İcarə', 'Yanacaq', 'Kommunal xərclər'];
 
-type Story = Record<'customers' | 'suppliers' | 'products' | 'locations' | 'deposits', Row[]>;
+type Story = Record<'customers' | 'suppliers' | 'products' | 'locations' | 'depositMoves', Row[]>;
 
 /** A line of a document, with the names and codes of that time. */
 const line = (name: string, product: Row, quantity: number, more: object = {}): Row => {
@@ -91,7 +91,7 @@ export const blank = (doc_type: string, fields: object): Row => ({
 });
 
 /** A year and a half of trade, the newest document first. */
-export function makeOldPapers({ customers, suppliers, products, locations, deposits }: Story): Row[] {
+export function makeOldPapers({ customers, suppliers, products, locations, depositMoves }: Story): Row[] {
   const roll = dice(23);
   const papers = Array.from({ length: 620 }, (_, i): Row => {
     const type = USUAL[i % USUAL.length];
@@ -140,13 +140,14 @@ export function makeOldPapers({ customers, suppliers, products, locations, depos
   });
 
   // What stood with the customers when the new system took over came with these.
-  const stores = new Map(deposits.map((one) => [one.customer_id, deposits.filter((d) => d.store_id === one.store_id)]));
-  for (const [id, goods] of stores) {
+  const opened = depositMoves.filter((one) => one.source === 'opening');
+  for (const id of new Set(opened.map((one) => one.customer_id))) {
+    const goods = opened.filter((one) => one.customer_id === id);
     const customer = customers.find((one) => one.id === id) as Row;
-    const paper = (type: string, age: number, quantity: (good: Row, n: number) => number) => {
-      const lines = goods.map((good, n) => {
+    const paper = (type: string, age: number, quantity: (good: Row) => number) => {
+      const lines = goods.map((good) => {
         const product = products.find((p) => p.id === good.product_id) as Row;
-        return line(`${type} ${good.id}`, product, quantity(good, n));
+        return line(`${type} ${good.id}`, product, quantity(good));
       });
       const number = 8000 + customers.indexOf(customer);
       papers.push(
@@ -169,7 +170,7 @@ export function makeOldPapers({ customers, suppliers, products, locations, depos
         ),
       );
     };
-    paper('consignment_placement', 290, (good, n) => good.on_hand + (n === 1 ? 2 : 1)); // one was lost later
+    paper('consignment_placement', 290, (good) => good.delta + 3);
     paper('consignment_settlement', 240, () => 3);
   }
 

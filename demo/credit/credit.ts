@@ -23,7 +23,7 @@ import { contractView, monthsAfter, schedule } from './instalments';
 
 type Fields = Record<string, any>;
 
-export function credit({ app, tables }: Company) {
+export function credit({ app, tables, books: { money } }: Company) {
   const { book, close, commissionPct, costOf, nameOf, pay, seller, settle } = makeCreditBook(tables);
   const { creditPartners, creditSettings, creditSettlements, internalCredits, moneyNodes, partnerCredits } = tables;
 
@@ -178,6 +178,9 @@ export function credit({ app, tables }: Company) {
         pay(row, Number(amount), note);
         if (Number(contractView(row).total_left) === 0) row.ended = 'closed';
       }
+      const [{ amount: paid, doc_no }] = row.payments;
+      const to = money.drawerOf(location_id);
+      money.move({ to, amount: Number(paid), kind: 'payment', doc_no, title: row.customer_name });
       return contract(c, row);
     });
   }
@@ -228,7 +231,10 @@ export function credit({ app, tables }: Company) {
     if (!nameOf(moneyNodes, sent.cash_location_id)) refuse(422, 'invalid_cash_desk');
     if (rows.some((row) => row.settled)) refuse(409, 'credit_already_paid');
     if (round2(sum(rows, (row) => row.expected) - received) !== 0 && !sent.note) refuse(422, 'credit_note_required');
-    return c.json(settle(find(creditPartners, sent.partner_id), rows, received, sent), 201);
+    const settlement = settle(find(creditPartners, sent.partner_id), rows, received, sent);
+    const { doc_no, partner_name: title } = settlement;
+    money.move({ to: sent.cash_location_id, amount: received, kind: 'payment', doc_no, title });
+    return c.json(settlement, 201);
   });
 
   // ---------------------------------------------------------------- the day

@@ -1,47 +1,18 @@
 import { randomUUID } from 'node:crypto';
-import { type Ledger, left, makeLedger, type Share } from '../books/ledger';
+import { left, type Share } from '../books/ledger';
 import type { Company } from '../company';
-import { at, body, type Ctx, day, dec, done, find, may, need, page, type Row, refuse, search, sum, uuid } from '../kit';
+import { body, type Ctx, day, dec, done, find, may, need, page, type Row, refuse, search, sum } from '../kit';
 import { sheet } from '../sheet';
 import { openingAdvances } from './openingAdvances';
 
-const METHODS = ['cash', 'transfer', 'card', null];
 const GROUPS = { d0_30: 0, d31_60: -31, d61_90: -61, d90: -91 }; // the newest day of each, from the day they are as of
 const daysTo = (date: string) => Math.round((Date.parse(date) - Date.parse(day())) / 86_400_000);
 
-/** One customer owes in every way there is, and some have paid ahead. */
-function seed({ customers, receivables, payments }: Company['tables'], ledger: Ledger) {
-  receivables.forEach((debt, i) => {
-    debt.expected_method = METHODS[i % 4];
-  });
-  for (const customer of customers) {
-    const advance = Number(customer.advance_amount);
-    if (advance === 0) continue;
-    const parts = ledger.open(customer).length > 0 ? [advance - 30, 20, 10] : [advance];
-    for (const [n, part] of parts.entries()) {
-      const made = at(n - 52, '16:05');
-      ledger.receive(customer, part, { id: uuid(`advance ${payments.length}`), created_at: made, method: 'cash' });
-    }
-  }
-  const debts: [made: number, due: number, amount: number, more?: object][] = [
-    [-80, -50, 640.5],
-    [-45, -15, 312, { original_due_date: day(-30), extended: true }],
-    [-30, 0, 185.4, { expected_method: 'cash' }],
-    [-26, 4, 850, { currency_code: 'USD', fx_rate: 1.7, expected_method: 'transfer' }],
-    [-5, 25, 97.25, { count_no: 'KS-1014' }],
-  ];
-  for (const [n, [made, due, amount, more]] of debts.entries()) {
-    const dates = { date: day(made), due_date: day(due) };
-    ledger.owe(customers[13], { id: uuid(`debt ${n}`), ...dates, amount: dec(amount), ...more });
-  }
-}
-
 export function customerAccounts(company: Company) {
-  const { app, tables } = company;
-  const { customers, receivables, payments, deposits } = tables;
-  const ledger = makeLedger(tables);
-  seed(tables, ledger);
-  openingAdvances(company, ledger);
+  const { app, tables, books } = company;
+  const { customers, receivables, payments } = tables;
+  const { customers: ledger, money } = books;
+  openingAdvances(company);
 
   // ---------------------------------------------------------------- debts
 
@@ -99,24 +70,21 @@ export function customerAccounts(company: Company) {
       note,
       taken_by_name: me.name,
     });
-    const shares: Share[] = [];
-    let rest = Number(payment.available_balance);
-    for (const debt of ledger.open(customer)) {
-      const share = Math.min(rest, left(debt));
-      if (share > 0) shares.push({ receivable_id: debt.id, amount: share });
-      rest -= share;
-    }
-    ledger.pay(payment, shares);
+    ledger.payOldest(payment);
+    const [shop] = tables.locations.filter((one) => one.location_type === 'store');
+    const to = account === 'bank' ? money.bank() : money.drawerOf(shop.id);
+    money.move({ to, amount: Number(payment.amount), kind: 'payment', doc_no: payment.doc_no, title: customer.name });
     return c.json(payment, 201);
   });
   app.post('/customer-payments/:id/allocate', async (c) => {
     need(c, 'ar.write');
     const payment = find(payments, c.req.param('id'));
-    const shares: Share[] = (await body(c)).allocations;
+    const { allocations } = await body(c);
+    const shares: Share[] = allocations.map((one: Row) => ({ debt_id: one.receivable_id, amount: Number(one.amount) }));
     const total = sum(shares, (share) => share.amount);
     if (total > Number(payment.available_balance) + 0.005) refuse(409, 'allocation_failed');
     for (const share of shares) {
-      const debt = receivables.find((one) => one.id === share.receivable_id && one.customer_id === payment.customer_id);
+      const debt = receivables.find((one) => one.id === share.debt_id && one.customer_id === payment.customer_id);
       if (!debt) refuse(404, 'receivable_not_found');
       else if (share.amount > left(debt) + 0.005) refuse(409, 'allocation_failed');
     }
@@ -153,7 +121,6 @@ export function customerAccounts(company: Company) {
         const paid = payments
           .filter((one) => one.customer_id === id)
           .sort((a, b) => (a.created_at > b.created_at ? -1 : 1))[0];
-        const goods = deposits.filter((one) => one.customer_id === id);
         return {
           customer_id: id,
           customer_name: name,
@@ -166,7 +133,7 @@ export function customerAccounts(company: Company) {
           expected_method: debts[0].expected_method ?? null,
           last_payment_at: paid?.created_at ?? null,
           last_payment_amount: paid?.amount ?? null,
-          deposit_value: dec(sum(goods, (one) => one.on_hand * one.unit_price)),
+          deposit_value: dec(books.deposits.value({ customer_id: id })),
         };
       })
       .sort((a, b) => Number(b.debt) - Number(a.debt));

@@ -1,7 +1,7 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { at, type Ctx, day, dec, find, need, notFound, page, type Row, slice, sum, uuid } from '../kit';
-import { someone } from '../story/story';
+import { someone } from '../story/names';
 import { exampleCards } from './exampleCards';
 
 const READ = ['customers.read', 'customers.write'];
@@ -14,91 +14,6 @@ const STEP: Record<string, string> = {
   expeditor_received: 'on_the_way',
   completed: 'delivered',
 };
-
-/** The goods in a customer's shops, by the paper that they came with. One product has run out, one moved to a second shop. */
-function makeDepositLines({ customers, deposits, stores, products }: Company['tables']): Row[] {
-  return customers.flatMap((customer) => {
-    const own = deposits.filter((row) => row.customer_id === customer.id);
-    const [, second] = stores.filter((store) => store.customer_id === customer.id);
-    const line = (row: Row, n: number, remaining: number, more: object = {}): Row => {
-      const sold = 2 + n;
-      const returned = n === 2 ? 1 : 0;
-      const written_off = n === 4 ? 1 : 0;
-      return {
-        id: uuid(`deposit line ${row.id} ${n}`),
-        customer_id: customer.id,
-        store_id: row.store_id,
-        source: 'placement',
-        placement_id: uuid(`placement ${row.store_id}`),
-        placement_doc_no: 'KY-1207',
-        placement_date: day(-60 - n),
-        transfer_id: null,
-        product_id: row.product_id,
-        product_name: row.product_name,
-        code: products.find((one) => one.id === row.product_id)?.barcode ?? null,
-        unit: row.unit,
-        unit_price: row.unit_price,
-        placed: String(remaining + sold + returned + written_off),
-        sold: String(sold),
-        returned: String(returned),
-        written_off: String(written_off),
-        remaining: String(remaining),
-        value: dec(remaining * row.unit_price),
-        ...more,
-      };
-    };
-    const moved = (row: Row) =>
-      line(row, 6, 2, {
-        store_id: second.id,
-        source: 'transfer',
-        placement_id: null,
-        placement_doc_no: null,
-        transfer_id: uuid(`store transfer ${customer.id}`),
-        placement_date: day(-12),
-      });
-    const lines = own.map((row, n) => line(row, n, row.on_hand - (second && n === 1 ? 2 : 0)));
-    if (second && own[1]) lines.push(moved(own[1]));
-    const sold = products.at(-1);
-    if (own.length > 0 && sold) {
-      const { id: product_id, name_az: product_name, unit, sale_price } = sold;
-      const gone = { ...own[0], id: uuid(`gone ${customer.id}`), product_id, product_name, unit };
-      lines.push(line({ ...gone, unit_price: dec(Number(sale_price)) }, 3, 0));
-    }
-    return lines;
-  });
-}
-
-/** Every shop is counted each fortnight; something is on its way to every other one. */
-function makeStoreWork(stores: Row[]) {
-  const consignmentSettlements = stores.flatMap((store, i) =>
-    ['pending_approval', 'posted', 'rejected', 'posted', 'posted'].map(
-      (status, n): Row => ({
-        id: uuid(`store count ${i}.${n}`),
-        doc_no: `KS-${1400 - i * 5 - n}`,
-        status,
-        settlement_date: day(-1 - i - n * 14),
-        location_id: store.id,
-        location_name: store.name,
-        customer_id: store.customer_id,
-      }),
-    ),
-  );
-  const placements = stores
-    .filter((_, i) => i % 2 === 0)
-    .map(
-      (store, i): Row => ({
-        id: uuid(`placement on the way ${i}`),
-        doc_no: `KY-${1290 - i}`,
-        status: 'in_transit',
-        placement_date: day(-1 - (i % 3)),
-        location_id: store.id,
-        location_name: store.name,
-        total_qty: String(24 + i * 6),
-        total_value: dec(186.4 + i * 31),
-      }),
-    );
-  return { consignmentSettlements, placements };
-}
 
 /** What the CRM knows: much of the first customer, two deals of the second, and of most others nothing. */
 function crmOf(i: number) {
@@ -152,10 +67,8 @@ function crmOf(i: number) {
 
 /** All that the card of one customer shows, for the agents who visit him and for the office. */
 export function customerCard(company: Company) {
-  const { app, tables } = company;
-  const { customers, receivables, payments, deposits, stores, salesOrders } = tables;
-  tables.depositLines = makeDepositLines(tables);
-  Object.assign(tables, makeStoreWork(stores));
+  const { app, tables, books } = company;
+  const { customers, receivables, payments, stores, salesOrders } = tables;
   exampleCards(company);
 
   /** Agents see their own customers only. */
@@ -188,8 +101,8 @@ export function customerCard(company: Company) {
     const customer = asked(c);
     const debts = receivables.filter(of(customer)).filter((row) => left(row) > 0);
     const taken = payments.filter(of(customer)).sort(newest('created_at'));
-    const goods = deposits.filter(of(customer));
-    const deposit = sum(goods, (row) => row.on_hand * row.unit_price);
+    const goods = books.deposits.shelf({ customer_id: customer.id });
+    const deposit = sum(goods, (row) => row.value);
     const debt = sum(debts, left);
     const balance = debt - Number(customer.advance_amount);
     const { id, name, phone, address, latitude, longitude } = customer;
@@ -213,10 +126,7 @@ export function customerCard(company: Company) {
         ...{ id: row.id, doc_no: row.doc_no, created_at: `${row.date}T00:00:00+04:00` },
         outstanding: dec(left(row)),
       })),
-      deposit: goods.map(({ store_id, store_name, product_id, product_name, on_hand, unit, unit_price }) => ({
-        ...{ store_id, store_name, product_id, product_name, on_hand, unit },
-        value: dec(on_hand * unit_price),
-      })),
+      deposit: goods,
       sales: salesOf(customer),
       collections: taken.map(({ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at }) => ({
         ...{ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at },
@@ -246,7 +156,7 @@ export function customerCard(company: Company) {
           status: row.confirm_status,
         }),
       ),
-      ...tables.depositLines.filter(of(customer)).map((row) =>
+      ...books.deposits.lines({ customer_id: customer.id }).map((row) =>
         event(
           row.source === 'transfer' ? 'deposit_transfer' : 'deposit_placement',
           row,
@@ -284,7 +194,7 @@ export function customerCard(company: Company) {
 
   const CONSIGNMENT = ['consignment.view', 'consignment.manage', 'consignment.settle'];
   app.get('/consignment/customers/:id/deposit-lines', (c) =>
-    c.json({ lines: tables.depositLines.filter(of(asked(c))) }),
+    c.json({ lines: books.deposits.lines({ customer_id: asked(c).id }) }),
   );
   app.get('/consignment/deposits', (c) => {
     need(c, ...CONSIGNMENT);
@@ -292,9 +202,7 @@ export function customerCard(company: Company) {
     const rows = stores
       .filter((store) => !customer_id || store.customer_id === customer_id)
       .map((store) => {
-        const last = tables.consignmentSettlements.find(
-          (row) => row.location_id === store.id && row.status === 'posted',
-        );
+        const last = tables.settlements.find((row) => row.location_id === store.id && row.status === 'posted');
         return {
           store_id: store.id,
           store_name: store.name,
@@ -323,7 +231,7 @@ export function customerCard(company: Company) {
   app.get('/consignment/settlements', (c) => {
     need(c, ...CONSIGNMENT);
     const { location_id } = c.req.query();
-    const rows = tables.consignmentSettlements.filter((row) => !location_id || row.location_id === location_id);
+    const rows = tables.settlements.filter((row) => !location_id || row.location_id === location_id);
     return c.json(slice(c, rows, 2000));
   });
 

@@ -3,7 +3,6 @@ import { digits } from '../auth';
 import type { Company } from '../company';
 import { body, type Ctx, dec, done, find, fold, need, page, type Row, refuse, search, sum, uuid } from '../kit';
 import { sheet } from '../sheet';
-import { settle } from '../story/story';
 
 const BRANCH_TYPES = ['Mağaza', 'Restoran', 'Anbar', 'Kiosk'];
 
@@ -31,15 +30,15 @@ function makeBranches(customers: Row[], types: Row[]) {
 }
 
 /** The customers themselves. What hangs on them (prices, accounts, the archive) is answered by modules that come first. */
-export function customers({ app, tables }: Company) {
-  const { customers, receivables, payments, regions, stores = [] } = tables;
+export function customers({ app, tables, books }: Company) {
+  const { customers, receivables, payments, regions, stores } = tables;
   tables.branchTypes = BRANCH_TYPES.map((name) => ({ id: uuid(`branch type ${name}`), name }));
   makeBranches(customers, tables.branchTypes);
   const branchesOf = (row: Row) => customers.filter((one) => one.parent_customer_id === row.id);
   const readers = ['customers.read', 'customers.write', 'pos.use'];
 
   const shown = (row: Row) => ({
-    ...settle(row, receivables),
+    ...books.customers.settled(row),
     branch_count: branchesOf(row).length,
     active_branch_count: branchesOf(row).filter((one) => one.status !== 'archived').length,
   });

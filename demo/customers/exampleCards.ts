@@ -1,7 +1,6 @@
-import { makeLedger } from '../books/ledger';
 import type { Company } from '../company';
 import { at, day, dec, past, uuid } from '../kit';
-import { fillLines, newOrder } from '../story/story';
+import { fillLines, newOrder } from '../story/orders';
 
 /**
  * The first five customers show what a card can hold:
@@ -12,7 +11,7 @@ import { fillLines, newOrder } from '../story/story';
  * - M-1004 is in the archive;
  * - M-1005 owes money, has paid some ahead, and orders a lot.
  */
-export function exampleCards({ tables }: Company) {
+export function exampleCards({ tables, books }: Company) {
   const { customers, payments, products, salesOrders } = tables;
   const [deposit, , , archived, debtor] = customers;
   archived.status = 'archived';
@@ -32,7 +31,7 @@ export function exampleCards({ tables }: Company) {
     customer_confirmed_at: null,
   });
 
-  const ledger = makeLedger(tables);
+  const ledger = books.customers;
   for (const [age, amount] of [
     [61, 212.4],
     [31, 96.75],

@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import type { Ledger } from '../books/ledger';
 import type { Company } from '../company';
 import {
   at,
@@ -25,8 +24,9 @@ const READS = ['customers.opening_advance', 'customers.read'];
 const WRITES = 'customers.opening_advance';
 
 /** Money that customers had paid before the company kept its books here. */
-export function openingAdvances({ app, tables }: Company, ledger: Ledger) {
-  const { customers, payments, deposits } = tables;
+export function openingAdvances({ app, tables, books }: Company) {
+  const { customers, payments } = tables;
+  const ledger = books.customers;
   tables.openingAdvances = [];
   const advances = tables.openingAdvances;
 
@@ -91,11 +91,7 @@ export function openingAdvances({ app, tables }: Company, ledger: Ledger) {
     advances.unshift(row);
     return row;
   };
-  const shelfOf = (customer: Row) =>
-    sum(
-      deposits.filter((one) => one.customer_id === customer.id),
-      (one) => one.on_hand * one.unit_price,
-    );
+  const shelfOf = (customer: Row) => books.deposits.value({ customer_id: customer.id });
   const shown = (row: Row) => {
     const customer = ledger.settled(find(customers, row.customer_id)) as Row;
     const [balance, shelf] = [Number(customer.current_balance), shelfOf(customer)];
@@ -125,8 +121,7 @@ export function openingAdvances({ app, tables }: Company, ledger: Ledger) {
   reverse(advances[1], 'Eyni avans ikinci dəfə yazılıb', who, at(-30, '15:10'));
   const used = paymentOf(advances[2]);
   const debt = ledger.open(customers[22])[0];
-  if (used && debt)
-    ledger.pay(used, [{ receivable_id: debt.id, amount: Math.min(120, debt.amount - debt.paid_amount) }]);
+  if (used && debt) ledger.pay(used, [{ debt_id: debt.id, amount: Math.min(120, debt.amount - debt.paid_amount) }]);
 
   function reverse(row: Row, reason: string, by: string | null, when = now()) {
     const payment = paymentOf(row);

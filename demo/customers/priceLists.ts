@@ -2,15 +2,6 @@ import type { Company } from '../company';
 import { at, body, dec, done, find, need, past, type Row, refuse, resource, search, uuid } from '../kit';
 import { readSheet } from '../sheet';
 
-/** The customers' shops in which goods stand on consignment; every fourth customer has a second one. */
-const makeStores = (customers: Row[]): Row[] =>
-  customers
-    .filter((customer) => customer.works_with_deposit)
-    .flatMap(({ id: customer_id, name }, i) => [
-      { id: uuid(`store ${i}`), name, customer_id },
-      ...(i % 4 ? [] : [{ id: uuid(`store ${i}.2`), name: `${name} (anbar)`, customer_id }]),
-    ]);
-
 const makeItems = (lists: Row[], products: Row[]): Row[] =>
   lists.flatMap((list, n) =>
     products
@@ -27,7 +18,6 @@ const makeItems = (lists: Row[], products: Row[]): Row[] =>
 /** Price lists, what each customer pays by them, and the lookup of the customers' consignment stores. */
 export function priceLists({ app, tables }: Company) {
   const { customers, priceLists: lists, products } = tables;
-  tables.stores = makeStores(customers);
   tables.priceListItems = makeItems(lists, products);
   lists.push({ id: uuid('price list holidays'), name: 'Bayram qiymətləri', discount_pct: 0, active: true });
   const old = lists[2];

@@ -181,7 +181,7 @@ export function home({ app, name, tables }: Company) {
         tables.salesOrders.filter((order) => order.source === 'portal'),
         'submitted',
       ),
-      settlements: waiting(tables.settlements),
+      settlements: waiting(tables.settlements, 'pending_approval'),
       items: [],
     });
   });
@@ -201,7 +201,10 @@ export function home({ app, name, tables }: Company) {
       })),
       ...mine(tables.customerRequests).map(item('customer_request')),
       ...mine(tables.depositReturns).map(item('deposit_return')),
-      ...mine(tables.settlements).map(item('count')),
+      ...mine(tables.settlements).map((row) => ({
+        ...item('count')({ ...row, amount: row.billed_total }),
+        status: row.status === 'pending_approval' ? 'pending' : row.status,
+      })),
     ];
     const needsFix = items.filter((row: Row) => row.status === 'rejected' && !row.resubmitted_by_id);
     return c.json({ items: slice(c, items), counts: { pending: waiting(items), needs_fix: needsFix.length } });

@@ -78,12 +78,32 @@ export function inventory({ app, tables }: Company) {
 
   resource(app, '/uoms', tables.uoms, { write: ['settings.write'], search: ['code', 'name_az'] });
   resource(app, '/currencies', tables.currencies, { write: ['settings.write'] });
-  app.get('/locations', (c) => c.json((need(c), locations)));
+  /** The places in use; the closed ones and those for damaged goods when they are asked for. */
+  app.get('/locations', (c) => {
+    need(c);
+    const { include_inactive, include_damaged } = c.req.query();
+    const all = include_inactive === 'true';
+    return c.json(
+      locations.filter((one) => all || (one.active && (!one.is_damaged_bucket || include_damaged === 'true'))),
+    );
+  });
 
+  const statusOf = ({ qty_on_hand }: Row, product?: Row) =>
+    qty_on_hand <= 0
+      ? 'out_of_stock'
+      : qty_on_hand <= Number(product?.reorder_threshold ?? 0)
+        ? 'low_stock'
+        : 'in_stock';
   app.get('/inventory/stock', (c) => {
     need(c);
+    const { location_id, stock_status } = c.req.query();
     const named = new Map(products.map((product) => [product.id, product]));
-    return page(c, stock, {}, (row) => {
+    const found = stock.filter(
+      (row) =>
+        (!location_id || row.location_id === location_id) &&
+        (!stock_status || statusOf(row, named.get(row.product_id)) === stock_status),
+    );
+    return page(c, found, {}, (row) => {
       const product = named.get(row.product_id);
       return { ...row, name: product?.name_az, reorder_threshold: product?.reorder_threshold ?? null };
     });

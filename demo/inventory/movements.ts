@@ -1,4 +1,5 @@
-import { at, dec, type Row, uuid } from '../kit';
+import type { Books } from '../books/books';
+import { at, dec, type Row, sum, uuid } from '../kit';
 
 // How goods moved: in the company's own books since it uses the system, and in the documents from before.
 
@@ -47,12 +48,21 @@ function oldMovements(papers: Row[], productId: string): Row[] {
   return rows.map((row, i) => ({ ...row, balance: dec(start + levels[rows.length - 1 - i], 3) }));
 }
 
-/** Four weeks repeat: goods are bought, go to a shop every Monday and are sold there. */
-export function productMovements(tables: Tables, product: Row, withArchive: boolean, place: Place): Row[] {
-  const { locations, stock, deposits, customers, suppliers, archiveDocuments } = tables;
+/**
+ * How a product has moved: what the books have of it, and before that four weeks that repeat. In these it is bought, goes to
+ * a shop every Monday and is sold there.
+ */
+export function productMovements(
+  tables: Tables,
+  { deposits }: Books,
+  product: Row,
+  withArchive: boolean,
+  place: Place,
+): Row[] {
+  const { locations, stock, stockMoves, customers, suppliers, archiveDocuments } = tables;
   const held = stock.filter((row) => row.product_id === product.id);
   const [main, shop] = held.map((row) => locations.find((one) => one.id === row.location_id) as Row);
-  const rows: Row[] = [];
+  const rows = stockMoves.filter((row) => row.product_id === product.id).map((row) => ({ ...row }));
   const move = (age: number, time: string, reason: string, where: Row, delta: number, more: object = {}) =>
     rows.push({
       id: uuid(`movement ${product.id} ${rows.length}`),
@@ -83,14 +93,12 @@ export function productMovements(tables: Tables, product: Row, withArchive: bool
       if (cycle === 1) move(start - 1, '20:00', 'unexplained', main, -3, { source: 'unexplained' });
     }
   }
-  const placed = deposits.filter((row) => row.product_id === product.id);
-  for (const row of placed) {
-    const customer = customers.find((one) => one.id === row.customer_id) as Row;
-    const there = { location_id: null, location_name: customer.name, is_deposit: true, customer_id: customer.id };
-    move(-20, '15:00', 'consignment_sale', customer, -2, { ...there, unit_price: row.unit_price });
-    move(-60, '12:10', 'consignment_placement', customer, 4, { ...there, ref_doc_no: 'KY-1207' });
-    move(OPENED, '08:00', 'consignment_opening', customer, 0, { ...there, source: 'opening' });
-    if (main) move(-60, '12:10', 'consignment_out', main, -4, { ref_doc_no: 'KY-1207', counterparty: customer.name });
+  const placed = deposits.moves({ product_id: product.id });
+  for (const { kind, doc_no, ts, source, delta, lot_id, customer_id } of placed) {
+    const customer = customers.find((one) => one.id === customer_id) as Row;
+    const there = { location_id: null, location_name: customer.name, is_deposit: true, customer_id };
+    const unit_price = kind === 'consignment_sale' ? deposits.priceOf(lot_id) : null;
+    move(0, '00:00', kind, customer, delta, { ...there, ts, source, ref_doc_no: doc_no, unit_price });
   }
   for (const row of held) {
     const where = locations.find((one) => one.id === row.location_id) as Row;
@@ -98,13 +106,16 @@ export function productMovements(tables: Tables, product: Row, withArchive: bool
   }
   rows.sort((a, b) => b.ts.localeCompare(a.ts));
 
-  const there = (row: Row) =>
+  const there = (row: Record<string, any>) =>
     place.location_id
       ? row.location_id === place.location_id
       : !place.customer_id || row.customer_id === place.customer_id;
-  const have = [
+  const have: Record<string, any>[] = [
     ...held.map((row) => ({ ...row, now: row.qty_on_hand })),
-    ...placed.map((row) => ({ ...row, now: row.on_hand, location_id: null })),
+    ...[...new Set(placed.map((row) => row.customer_id))].map((customer_id) => {
+      const there = placed.filter((row) => row.customer_id === customer_id);
+      return { customer_id, location_id: null, now: sum(there, (row) => row.delta) };
+    }),
   ];
   const old = withArchive ? oldMovements(archiveDocuments, product.id).filter(there) : [];
   return [...inEachPlace(rows.filter(there), have.filter(there)), ...old].map(({ delta, ...row }) => ({
@@ -115,8 +126,8 @@ export function productMovements(tables: Tables, product: Row, withArchive: bool
 }
 
 /** Each place opened with its own share; the balance is that of all the places shown. */
-function inEachPlace(rows: Row[], have: Row[]): Row[] {
-  const keyOf = (row: Row) => row.location_id ?? row.customer_id;
+function inEachPlace(rows: Row[], have: Record<string, any>[]): Row[] {
+  const keyOf = (row: Record<string, any>) => row.location_id ?? row.customer_id;
   for (const one of have)
     balance(
       rows.filter((row) => keyOf(row) === keyOf(one)),
@@ -131,50 +142,45 @@ function inEachPlace(rows: Row[], have: Row[]): Row[] {
 }
 
 /** What came to and went from the goods that stand with a customer. */
-export function depositMovements({ deposits, archiveDocuments }: Tables, customerId: string, withArchive: boolean) {
-  const papers = archiveDocuments.filter((one) => one.customer_id === customerId && one.status === 'posted');
-  return deposits
-    .filter((row) => row.customer_id === customerId)
-    .flatMap((row, i) => {
-      const { product_id, product_name } = row;
-      const move = (kind: string, age: number, delta: number, more: object = {}): Record<string, any> => ({
-        ...{ product_id, product_name, kind, delta, doc_no: null, ts: at(age, '12:10'), source: 'live' },
-        ...{ in_balance: true, archive_document_id: null, ...more },
-      });
-      const lost = i === 1 ? [move('unexplained', -30, -1, { source: 'unexplained' })] : [];
-      const live = [
-        move('consignment_sale', -20 - i, -2),
-        ...lost,
-        move('consignment_placement', -60 - i, 4, { doc_no: 'KY-1207' }),
-      ];
-      const opening = live.reduce((left, one) => left - one.delta, row.on_hand);
+export function depositMovements(
+  { archiveDocuments }: Tables,
+  { deposits }: Books,
+  customer_id: string,
+  withArchive: boolean,
+) {
+  const papers = archiveDocuments.filter((one) => one.customer_id === customer_id && one.status === 'posted');
+  const moves = deposits.moves({ customer_id });
+  return [...new Set(moves.map((one) => one.product_id as string))]
+    .flatMap((product_id) => {
       const old = papers.flatMap((paper) =>
         paper.doc_type.startsWith('consignment') && paper.doc_type !== 'consignment_return'
           ? paper.lines
               .filter((line: Row) => line.product_id === product_id)
-              .map((line: Row) =>
-                move(paper.doc_type, 0, (paper.doc_type === 'consignment_placement' ? 1 : -1) * Number(line.quantity), {
-                  ...{ doc_no: paper.doc_no, ts: paper.doc_date, source: 'archive', archive_document_id: paper.id },
-                }),
-              )
+              .map((line: Row) => ({
+                kind: paper.doc_type,
+                delta: (paper.doc_type === 'consignment_placement' ? 1 : -1) * Number(line.quantity),
+                ...{ doc_no: paper.doc_no, ts: paper.doc_date, source: 'archive', archive_document_id: paper.id },
+              }))
           : [],
       );
+      const told = withArchive && old.length > 0; // then the old papers stand for what was there at the opening
       const archive_sum = dec(
-        old.reduce((all, one) => all + one.delta, 0),
+        sum(old, (one) => one.delta),
         3,
       );
-      const told = withArchive && old.length > 0;
-      live.push(
-        move('consignment_opening', OPENED, opening, {
-          source: 'opening',
-          ...(told && { in_balance: false, archive_sum }),
-        }),
-      );
-      const rows = told ? [...live, ...old] : live;
-      let left = row.on_hand;
-      return rows.map((one) => {
-        const shown = { ...one, delta: dec(one.delta, 3), balance: one.in_balance ? dec(left, 3) : null };
-        if (one.in_balance) left -= one.delta;
+      const live = moves
+        .filter((one) => one.product_id === product_id)
+        .sort((a, b) => b.ts.localeCompare(a.ts))
+        .map(({ id, lot_id, ...one }) =>
+          told && one.source === 'opening' ? { ...one, in_balance: false, archive_sum } : one,
+        );
+      const { product_name } = live[0] as Row;
+      let left = sum(live, (one) => one.delta);
+      return [...live, ...(told ? old : [])].map((one: Record<string, any>): Record<string, any> => {
+        const { in_balance = true, delta } = one;
+        const what = { product_id, product_name, archive_document_id: null, ...one, in_balance };
+        const shown = { ...what, delta: dec(delta, 3), balance: in_balance ? dec(left, 3) : null };
+        if (in_balance) left -= delta;
         return shown;
       });
     })

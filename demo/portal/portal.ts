@@ -19,7 +19,7 @@ import {
   uuid,
 } from '../kit';
 import { CODE, PASSWORD, PORTAL_PEOPLE } from '../people';
-import { fillLines, newOrder } from '../story/story';
+import { fillLines, newOrder } from '../story/orders';
 
 const PERMS: Record<string, string[]> = {
   viewer: [],
@@ -29,7 +29,7 @@ const PERMS: Record<string, string[]> = {
 const MONTHS = 'yanvar,fevral,mart,aprel,may,iyun,iyul,avqust,sentyabr,oktyabr,noyabr,dekabr'.split(',');
 
 /** The portal of the trade customers, with sessions of its own. Its people belong to the first customer. */
-export function portal({ app, tables }: Company) {
+export function portal({ app, tables, books }: Company) {
   const customer = tables.customers[0];
   tables.portalUsers = [
     ...PORTAL_PEOPLE.map(({ key, ...user }) => ({ ...user, is_active: true })),
@@ -202,9 +202,9 @@ export function portal({ app, tables }: Company) {
     return c.json(payment(Object.assign(paid, { confirm_status: 'confirmed', customer_confirmed_at: now() })));
   });
 
-  const deposit = () => own(tables.deposits).map((row) => ({ ...row, value: dec(row.on_hand * row.unit_price) }));
+  const deposit = () => books.deposits.shelf({ customer_id: customer.id });
   const totals = () => ({
-    qty: String(sum(deposit(), (row) => (row as Row).on_hand)),
+    qty: String(sum(deposit(), (row) => row.on_hand)),
     value: dec(sum(deposit(), (row) => row.value)),
   });
   app.get('/portal/deposit-stock', (c) => c.json((need(c), deposit())));
@@ -215,16 +215,16 @@ export function portal({ app, tables }: Company) {
     const orders = own(tables.salesOrders).filter((order) => order.entry_date.slice(0, 7) === day().slice(0, 7));
     const completed = orders.filter((order) => order.status === 'completed');
     const approved = orders.filter((order) => order.step_index > 0 && order.status !== 'completed');
-    const sold = own(tables.deposits)
+    const sold = books.deposits
+      .moves({ customer_id: customer.id })
+      .filter((move) => move.kind === 'consignment_sale')
+      .sort((a, b) => b.ts.localeCompare(a.ts))
       .slice(0, 3)
-      .map(({ product_name, unit_price }, i) => ({
-        date: day(-1 - i * 3),
-        doc_no: `HS-${1077 - i}`,
-        product_name,
-        qty: String(i + 1),
-        unit_price,
-        amount: dec(unit_price * (i + 1)),
-      }));
+      .map(({ ts, doc_no, product_name, delta, lot_id }) => {
+        const unit_price = books.deposits.priceOf(lot_id);
+        const what = { date: ts.slice(0, 10), doc_no, product_name, qty: String(-delta), unit_price };
+        return { ...what, amount: dec(-delta * Number(unit_price)) };
+      });
     return c.json({
       debt: customer.debt_amount,
       deposit: totals(),

@@ -36,8 +36,9 @@ const ALLOCATION = [
 ];
 
 /** The shifts of the tills with the cash that moves in them. Their totals come from what was sold. */
-export function shifts({ app, tables }: Company) {
+export function shifts({ app, tables, books }: Company) {
   const { locations, moneyNodes } = tables;
+  const { money } = books;
   const shop = locations[1];
   const cashier = PEOPLE.find((person) => person.key === 'cashier') as Person;
   const made = (i: number, fields: object): Row => ({
@@ -162,6 +163,7 @@ export function shifts({ app, tables }: Company) {
       ended_at: null,
     };
     tables.shifts.unshift(shift);
+    money.counted(money.drawerOf(shift.location_id), Number(shift.opening_float));
     return shift;
   }
   function end(shift: Row, sent: Row, ended_at = now()) {
@@ -170,6 +172,12 @@ export function shifts({ app, tables }: Company) {
     if (parts.some((part) => part < 0)) refuse(422, 'negative_allocation');
     if (Math.abs(sum(parts, (part) => part) - Number(sent.closing_counted)) > 0.005) refuse(422, 'allocation_mismatch');
     if (sent.closing_other_out > 0 && !sent.closing_other_out_note) refuse(422, 'other_out_note_required');
+    const from = money.drawerOf(shift.location_id);
+    money.counted(from, Number(sent.closing_counted));
+    for (const [field, amount] of ALLOCATION.map((name, i) => [name, parts[i]] as const)) {
+      const to = { closing_to_safe: money.safeOf(shift.location_id), closing_to_bank: money.bank() }[field as string];
+      if (from && field !== 'closing_keep') money.move({ from, to, amount, kind: 'shift_close' });
+    }
     return Object.assign(shift, shown(shift), sent, {
       status: 'closed',
       ended_at,
@@ -179,20 +187,18 @@ export function shifts({ app, tables }: Company) {
       variance: dec(Number(sent.closing_counted) - expected),
     });
   }
-  const drawer = (locationId: string) => {
-    const shift = tables.shifts.find((row) => row.location_id === locationId);
-    if (!shift) return 100;
-    return Number(shift.status === 'open' ? (shown(shift) as Row).current_expected_cash : shift.closing_keep);
-  };
   function move(me: Person, fields: Row, approved: boolean) {
     const shift = open(me);
     if (!shift) return refuse(409, 'no_open_shift', 'Açıq növbə yoxdur.');
     if (!approved) refuse(403, 'needs_manager_approval', 'Menecer təsdiqi lazımdır.');
-    const balance = drawer(shift.location_id);
+    const drawer = money.drawerOf(shift.location_id);
+    const balance = money.balance(drawer);
     if (fields.direction === 'out' && Number(fields.amount) > balance) {
       refuse(422, 'insufficient_cash', 'Kassada kifayət qədər pul yoxdur.', { balance: dec(balance) });
     }
     tables.cashMoves.unshift({ ...fields, id: randomUUID(), shift_id: shift.id, created_at: now() });
+    const [way, amount] = [fields.direction === 'in' ? 'to' : 'from', Number(fields.amount)];
+    money.move({ [way]: drawer, amount, kind: 'adjustment', title: fields.reason });
   }
 
   app.get('/shifts/current', (c) => {
@@ -249,12 +255,7 @@ export function shifts({ app, tables }: Company) {
     tables.approvals.some((row) => row.id === c.req.header('X-Manager-Approval') && row.perm === perm);
   app.get('/cash/locations/balances', (c) => {
     need(c, 'pos.use', 'cash.read');
-    return c.json(
-      moneyNodes.map((node) => ({
-        ...node,
-        balance: dec(node.kind === 'drawer' ? drawer(node.shop_location_id) : 2400),
-      })),
-    );
+    return c.json(moneyNodes.map((node) => ({ ...node, balance: dec(money.balance(node.id)) })));
   });
   app.get('/cash/locations', (c) => c.json((need(c), moneyNodes)));
   tables.expenseCategories = ['Nəqliyyat', 'Ofis ləvazimatı', 'Su və çay', 'Təmir', 'Köhnə reklam'].map((name, i) => ({
@@ -266,7 +267,7 @@ export function shifts({ app, tables }: Company) {
   resource(app, '/expense-categories', tables.expenseCategories, { write: ['admin.config'], filters: ['active'] });
   app.get('/cash/balances', (c) => {
     need(c, 'pos.use', 'cash.read');
-    return c.json({ accounts: [{ account: 'cash', balance: dec(drawer(shop.id)) }] });
+    return c.json({ accounts: [{ account: 'cash', balance: dec(money.balance(money.drawerOf(shop.id))) }] });
   });
 
   // ---------------------------------------------------------------- what the tills did without a connection

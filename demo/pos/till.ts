@@ -37,8 +37,9 @@ const REASONS = [
 ];
 
 /** Sales of the till, their returns, and what lowers a price there. */
-export function till({ app, tables }: Company) {
+export function till({ app, tables, books }: Company) {
   const { categories, customers, products, settings } = tables;
+  const { customers: debts, money, stock } = books;
   const loose = products.filter((product) => product.unit === 'pcs' && !product.promo_price);
   const inCategory = (name: string) => categories.find((row) => row.name === name)?.id ?? null;
   const promotion = (key: string, name: string, promo_type: string, more: object): Row => ({
@@ -200,19 +201,16 @@ export function till({ app, tables }: Company) {
       })),
     };
     tables.sales.unshift(sale);
-    for (const { type, amount } of sale.tenders) {
-      if (type !== 'credit') continue;
-      tables.receivables.push({
-        id: randomUUID(),
-        customer_id: sale.customer_id,
-        doc_no: sale.doc_no,
-        date: day(),
-        due_date: day(30),
-        amount: dec(amount),
-        paid_amount: '0.00',
-        currency_code: 'AZN',
-        status: 'open',
-      });
+    const { location_id, doc_no } = sale;
+    for (const { product_id, qty, unit_price } of sale.lines) {
+      const line = { product_id, location_id, delta: -qty, unit_price, counterparty: sale.customer_name };
+      stock.move({ ...line, reason: 'sale', ref_doc_no: doc_no });
+    }
+    for (const { type, amount, cash_location_id } of sale.tenders) {
+      const to = type === 'cash' ? money.drawerOf(location_id) : type === 'card' && (cash_location_id ?? money.bank());
+      if (to) money.move({ to, amount, kind: 'sale', doc_no });
+      if (type !== 'credit' || !customer) continue;
+      debts.owe(customer, { id: randomUUID(), doc_no, date: day(), due_date: day(30), amount: dec(amount) });
     }
     if (customer) {
       customer.points_balance = Number(customer.points_balance) - sale.points_to_redeem;
@@ -296,6 +294,14 @@ export function till({ app, tables }: Company) {
       ...sent,
     } as Row;
     tables.saleReturns.push(row);
+    const location_id = sale.location_id ?? openShift(me)?.location_id ?? tables.locations[1].id;
+    for (const { sale_line_id, qty } of sent.lines) {
+      const { product_id } = sale.lines.find((line: Row) => line.id === sale_line_id);
+      stock.move({ product_id, location_id, delta: Number(qty), reason: 'sale_return', ref_doc_no: row.doc_no });
+    }
+    if (sent.refund_method === 'cash') {
+      money.move({ from: money.drawerOf(location_id), amount: refund, kind: 'refund', doc_no: row.doc_no });
+    }
     const whole = sale.lines.every((line: Row) => back(line) > Number(line.qty) - 0.0005);
     sale.status = whole ? 'returned' : 'partially_returned';
     return c.json(row, 201);

@@ -1,0 +1,97 @@
+import type { Books } from '../books/books';
+import { at, day, dec, type Row, uuid } from '../kit';
+import { PEOPLE } from '../people';
+
+/** The customers' shops in which goods stand on deposit; every fourth customer has a second one. */
+export const makeStores = (customers: Row[]): Row[] =>
+  customers
+    .filter((customer) => customer.works_with_deposit)
+    .flatMap(({ id: customer_id, name }, i) => [
+      { id: uuid(`store ${i}`), name, customer_id },
+      ...(i % 4 ? [] : [{ id: uuid(`store ${i}.2`), name: `${name} (anbar)`, customer_id }]),
+    ]);
+
+/** Six products in each customer's shop, and one that has run out. One of them moved on to the second shop. */
+export function fillShelves(
+  { deposits, stock }: Books,
+  { customers, locations, products, stores }: Record<string, Row[]>,
+) {
+  const doc_no = 'KY-1207';
+  const send = (store: Row, product: Row, qty: number, age: number) => {
+    const ts = at(-age, '12:10');
+    const counterparty = customers.find((one) => one.id === store.customer_id)?.name;
+    const [product_id, location_id] = [product.id, locations[0].id];
+    stock.tell({
+      product_id,
+      location_id,
+      delta: -qty,
+      reason: 'consignment_out',
+      ref_doc_no: doc_no,
+      ts,
+      counterparty,
+    });
+    deposits.place(store, product, qty, { placement_id: uuid(`placement ${store.id}`), doc_no, ts });
+  };
+  for (const [i, customer] of customers.filter((one) => one.works_with_deposit).entries()) {
+    const [store, second] = stores.filter((one) => one.customer_id === customer.id);
+    products.slice(i * 3, i * 3 + 6).forEach((product, n) => {
+      const take = (qty: number, kind: string, age: number, more: object = {}) =>
+        deposits.take(store.id, product.id, qty, `consignment_${kind}`, { ts: at(-age, '15:00'), ...more });
+      deposits.place(store, product, 4, { ts: at(-200, '08:00'), source: 'opening' }, 'consignment_opening');
+      take(n === 1 ? 3 : 4, 'sale', 100 + n);
+      const lost = { ts: at(-90, '20:00'), source: 'unexplained' };
+      if (n === 1) deposits.take(store.id, product.id, 1, 'unexplained', lost);
+      const [sold, left] = [2 + n, 4 + ((i + n * 3) % 9)];
+      send(store, product, left + sold + (n === 2 || n === 4 ? 1 : 0), 60 + n);
+      take(sold, 'sale', 20 + n);
+      if (n === 2) take(1, 'return', 18);
+      if (n === 4) take(1, 'damaged', 18);
+      if (n !== 1 || !second) return;
+      take(2, 'transfer_out', 12);
+      const moved = { transfer_id: uuid(`store transfer ${customer.id}`), ts: at(-12, '15:00') };
+      deposits.place(second, product, 2, moved, 'consignment_transfer_in');
+    });
+    const gone = products.at(-1);
+    if (!gone) continue;
+    send(store, gone, 5, 63);
+    deposits.take(store.id, gone.id, 5, 'consignment_sale', { ts: at(-23, '15:00') });
+  }
+}
+
+/** Every shop is counted each fortnight; something is on its way to every other one. */
+export function makeStoreWork(stores: Row[], customers: Row[]) {
+  const created_by = PEOPLE.find((one) => one.key === 'agent')?.id;
+  const settlements = stores.flatMap((store, i) =>
+    [i < 3 ? 'pending_approval' : 'posted', 'posted', 'rejected', 'posted', 'posted'].map(
+      (status, n): Row => ({
+        id: uuid(`store count ${i}.${n}`),
+        doc_no: `KS-${1400 - i * 5 - n}`,
+        status,
+        settlement_date: day(-1 - i - n * 14),
+        location_id: store.id,
+        location_name: store.name,
+        customer_id: store.customer_id,
+        customer_name: customers.find((one) => one.id === store.customer_id)?.name,
+        created_at: at(-1 - i - n * 14, '11:40'),
+        created_by,
+        billed_total: dec(96.2 + i * 41 + n * 7),
+        reject_reason: status === 'rejected' ? 'Say uyğun gəlmir' : null,
+      }),
+    ),
+  );
+  const placements = stores
+    .filter((_, i) => i % 2 === 0)
+    .map(
+      (store, i): Row => ({
+        id: uuid(`placement on the way ${i}`),
+        doc_no: `KY-${1290 - i}`,
+        status: 'in_transit',
+        placement_date: day(-1 - (i % 3)),
+        location_id: store.id,
+        location_name: store.name,
+        total_qty: String(24 + i * 6),
+        total_value: dec(186.4 + i * 31),
+      }),
+    );
+  return { settlements, placements };
+}
