@@ -133,6 +133,56 @@ test('an access token lives two minutes, a refresh token works once', async () =
   clock.mockRestore();
 });
 
+test('a sale, a payment and a return stand in the same books, whichever list is asked', async () => {
+  const [owner, cashier] = ['owner', 'cashier'].map(phoneOf);
+  const { customers, locations, products } = company.tables;
+  const shop = locations[1].id;
+  const customer = customers.find((one) => one.status === 'active' && !one.overdue_days && one.available_credit > 400)!;
+  const product = products.find((one) => company.books.stock.qty(one.id, shop) > 20)!;
+  const look = async () => {
+    const [, card] = await owner(`GET /customer-card/${customer.id}`);
+    const [, { items }] = await owner(`GET /inventory/products/${product.id}/movements?location_id=${shop}`);
+    const [, places] = await owner('GET /cash/locations/balances');
+    const [, { rows }] = await owner('GET /ar/debts');
+    const owed = rows.find((row: Row) => row.customer_id === customer.id)?.debt ?? '0.00';
+    expect([card.totals.debt, (await owner(`GET /customers/${customer.id}`))[1].debt_amount]).toEqual([owed, owed]);
+    expect(Number(items[0].balance)).toBe(company.books.stock.qty(product.id, shop));
+    const drawer = places.find((row: Row) => row.shop_location_id === shop && row.kind === 'drawer');
+    return [owed, items[0].balance, drawer.balance].map(Number);
+  };
+  await cashier('POST /shifts/open', { location_id: shop, opening_float: 100 });
+  const start = await look();
+  const since = async () => (await look()).map((figure, i) => Math.round((figure - start[i]) * 100) / 100);
+
+  const line = { product_id: product.id, qty: 3, unit_price: 20, line_total: 60 };
+  const tenders = [...[25, 5].map((amount) => ({ type: 'cash', amount })), { type: 'credit', amount: 30 }];
+  const amounts = { subtotal: 60, discount_total: 0, grand_total: 60, points_to_redeem: 0 };
+  const sent = { id: uuid('a sale'), location_id: shop, customer_id: customer.id, lines: [line], tenders, ...amounts };
+  const [, sale] = await cashier('POST /sales', sent);
+  expect(await since()).toEqual([30, -3, 30]);
+  await owner('POST /customer-payments', { customer_id: customer.id, amount: start[0] + 10, account: 'cash' });
+  expect(await since()).toEqual([20 - start[0], -3, 40 + start[0]]);
+  const lines = [{ sale_line_id: sale.lines[0].id, qty: 1, line_total: 20 }];
+  await owner(`POST /sales/${sale.id}/return`, { lines, refund_method: 'cash' });
+  expect(await since()).toEqual([20 - start[0], -2, 20 + start[0]]);
+});
+
+test('goods on deposit are the same by shop, by delivery and by movement', async () => {
+  const [customer] = company.tables.customers;
+  const owner = phoneOf('owner');
+  const [, { totals, deposit }] = await owner(`GET /customer-card/${customer.id}`);
+  const [, { lines }] = await owner(`GET /consignment/customers/${customer.id}/deposit-lines`);
+  const [, { items }] = await owner(`GET /customers/${customer.id}/consignment/movements`);
+  const total = (rows: Row[], field: string) => rows.reduce((all, row) => all + Number(row[field]), 0);
+  expect(Number(totals.deposit_qty)).toBeGreaterThan(0);
+  expect([total(deposit, 'on_hand'), total(lines, 'remaining'), total(items, 'delta')]).toEqual(
+    Array(3).fill(Number(totals.deposit_qty)),
+  );
+  for (const row of lines) {
+    expect(row.placed - row.sold - row.returned - row.written_off).toBe(Number(row.remaining));
+  }
+});
+
 test('a neighbour on the same server sees nothing of the company', async () => {
   await phoneOf('owner')('POST /brands', { name: 'Gizli' });
   expect((await phoneOf('neighbour')('GET /brands?q=gizli'))[1].total).toBe(0);

@@ -80,6 +80,25 @@ export function dice(seed: number) {
   };
 }
 
+/**
+ * A large table whose rows are made when somebody first asks for them, so that the company starts quickly. Read it as
+ * `tables.name` inside the endpoints: taken out of `tables` before, it is made at the start after all.
+ */
+export function later(tables: Record<string, Row[]>, name: string, make: () => Row[]) {
+  const put = (value: Row[]) =>
+    Object.defineProperty(tables, name, { value, configurable: true, enumerable: true, writable: true });
+  Object.defineProperty(tables, name, {
+    configurable: true,
+    enumerable: true,
+    get: () => {
+      const rows = make();
+      put(rows);
+      return rows;
+    },
+    set: put,
+  });
+}
+
 // ---------------------------------------------------------------- lists
 
 const LETTERS: Record<string, string> = { ə: 'e', ı: 'i', ö: 'o', ü: 'u', ğ: 'g', ş: 's', ç: 'c' };

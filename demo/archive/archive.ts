@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { depositMovements, productMovements } from '../inventory/movements';
-import { type Ctx, choose, dec, find, may, need, now, page, Refusal, type Row, refuse, sum } from '../kit';
+import { type Ctx, choose, dec, find, later, may, need, now, page, Refusal, type Row, refuse, sum } from '../kit';
 import { readSheet, sheet } from '../sheet';
 import { blank, makeOldBatches, makeOldPapers, WITH_SUPPLIER } from './oldPapers';
 
@@ -27,11 +27,11 @@ const listed = (row: Row) => Object.fromEntries(LIST.map((name) => [name, row[na
 
 /** The documents that were brought over from an earlier system, and the movements that they are a part of. */
 export function archive({ app, tables, books }: Company) {
-  tables.archiveDocuments = makeOldPapers(tables as Parameters<typeof makeOldPapers>[0]);
+  later(tables, 'archiveDocuments', () => makeOldPapers(tables as Parameters<typeof makeOldPapers>[0]));
   tables.archiveBatches = makeOldBatches();
-  const { archiveDocuments: papers, archiveBatches: batches, products, customers, suppliers } = tables;
+  const { archiveBatches: batches, products, customers, suppliers } = tables;
 
-  const asked = (c: Ctx, rows: readonly Row[] = papers) => {
+  const asked = (c: Ctx, rows: readonly Row[] = tables.archiveDocuments) => {
     const types = c.req.queries('doc_type') ?? [];
     const product = c.req.query('product_id');
     return choose(c, rows, { search: SEARCH, filters: SCOPES, date: 'doc_date' }).filter(
@@ -59,8 +59,8 @@ export function archive({ app, tables, books }: Company) {
   });
   app.get('/archive/documents/:id', (c) => {
     const seesCost = may(need(c, ...READ), 'inventory.cost.view');
-    const { linked_ids, batch_id, ...doc } = find(papers, c.req.param('id'));
-    const linked = papers.filter((one) => linked_ids.includes(one.id)).map(listed);
+    const { linked_ids, batch_id, ...doc } = find(tables.archiveDocuments, c.req.param('id'));
+    const linked = tables.archiveDocuments.filter((one) => linked_ids.includes(one.id)).map(listed);
     if (seesCost) return c.json({ ...doc, linked });
     const lines = doc.lines.map((line: Row) => ({ ...line, cost_price: null }));
     return c.json({ ...doc, linked, lines, cost_total: null, profit: null });
@@ -125,7 +125,7 @@ export function archive({ app, tables, books }: Company) {
       c,
       asked(
         c,
-        papers.filter((row) => row.customer_id === id),
+        tables.archiveDocuments.filter((row) => row.customer_id === id),
       ),
       {},
       listed,
@@ -134,13 +134,13 @@ export function archive({ app, tables, books }: Company) {
   app.get('/suppliers/:id/archive', (c) => {
     need(c, 'vendors.read', 'ap.read');
     const { id } = find(suppliers, c.req.param('id'));
-    const own = papers.filter((row) => row.supplier_id === id && WITH_SUPPLIER.includes(row.doc_type));
+    const own = tables.archiveDocuments.filter((row) => row.supplier_id === id && WITH_SUPPLIER.includes(row.doc_type));
     return page(c, asked(c, own), { totals: totals(own) }, listed);
   });
   app.get('/products/:id/archive', (c) => {
     need(c, ...READ);
     const { id } = find(products, c.req.param('id'));
-    const lines = papers.flatMap(({ id: document_id, lines, ...doc }) =>
+    const lines = tables.archiveDocuments.flatMap(({ id: document_id, lines, ...doc }) =>
       lines
         .filter((line: Row) => line.product_id === id)
         .map(({ quantity, price, line_total }: Row) => ({
@@ -178,7 +178,7 @@ export function archive({ app, tables, books }: Company) {
     need(c, 'admin.settings');
     return c.json(
       batches.map(({ updated, ...batch }) => {
-        const documents = papers.filter((row) => row.batch_id === batch.id).length;
+        const documents = tables.archiveDocuments.filter((row) => row.batch_id === batch.id).length;
         return { ...batch, documents, counts: batch.status === 'failed' ? null : { inserted: documents, updated } };
       }),
     );
@@ -190,12 +190,13 @@ export function archive({ app, tables, books }: Company) {
     if (!batch_id || confirm !== 'true') return refuse(422, 'batch_required', 'Hansı yükləmə olduğu göstərilməyib.');
     const batch = find(batches, batch_id);
     const changedLater = (row: Row) => row.versions.some((version: Row) => version.batch_id !== batch_id);
-    const own = papers.filter((row) => row.batch_id === batch_id);
+    const own = tables.archiveDocuments.filter((row) => row.batch_id === batch_id);
     if (own.some(changedLater)) {
       return refuse(409, 'batch_has_later_versions', 'Sənədləri sonrakı yükləmə dəyişib.');
     }
-    for (const row of own) papers.splice(papers.indexOf(row), 1);
-    for (const row of papers) row.versions = row.versions.filter((version: Row) => version.batch_id !== batch_id);
+    for (const row of own) tables.archiveDocuments.splice(tables.archiveDocuments.indexOf(row), 1);
+    for (const row of tables.archiveDocuments)
+      row.versions = row.versions.filter((version: Row) => version.batch_id !== batch_id);
     Object.assign(batch, { status: 'rolled_back', updated: 0 });
     return c.json({ deleted: own.length });
   });
@@ -207,14 +208,14 @@ export function archive({ app, tables, books }: Company) {
     const sent = c.req.header('Content-Type')?.includes('json') ? await jsonRows(c) : await readSheet(c);
     const read = readPapers(sent, products, [...customers, ...suppliers]);
     const batch: Row = { id: crypto.randomUUID(), source, created_at: now(), status: 'done', updated: 0 };
-    const known = new Map(papers.map((row) => [row.external_ref, row]));
+    const known = new Map(tables.archiveDocuments.map((row) => [row.external_ref, row]));
     const changes = [];
     let inserted = 0;
     for (const doc of read.papers) {
       const old = known.get(doc.external_ref);
       if (!old) {
         inserted++;
-        if (!dry_run) papers.unshift({ ...doc, source, batch_id: batch.id });
+        if (!dry_run) tables.archiveDocuments.unshift({ ...doc, source, batch_id: batch.id });
         continue;
       }
       const fields = ['total', 'status'].filter((name) => old[name] !== doc[name]);
@@ -231,7 +232,7 @@ export function archive({ app, tables, books }: Company) {
     batch.updated = changes.length;
     if (!dry_run) {
       batches.unshift(batch);
-      papers.sort((a, b) => b.doc_date.localeCompare(a.doc_date));
+      tables.archiveDocuments.sort((a, b) => b.doc_date.localeCompare(a.doc_date));
     }
     const byType = groups(read.papers, (row) => row.doc_type);
     return c.json({

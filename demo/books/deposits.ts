@@ -62,7 +62,8 @@ export function makeDeposits({ depositLots, depositMoves, stores }: Record<strin
     /** Takes goods off a shelf, as far as there are any. */
     take(storeId: string, productId: string, qty: number, kind: string, paper: Paper = {}) {
       let rest = qty;
-      for (const lot of lots({ store_id: storeId, product_id: productId })) {
+      for (const lot of depositLots) {
+        if (lot.store_id !== storeId || lot.product_id !== productId) continue;
         const part = Math.min(rest, lot.remaining);
         if (part > 0) book(lot, -part, kind, paper);
         rest -= part;
