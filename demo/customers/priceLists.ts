@@ -28,8 +28,11 @@ export function priceLists({ app, tables }: Company) {
   const membersOf = (list: Row) => customers.filter((row) => row.price_list_id === list.id);
   const setPrice = (list: Row, product_id: string, price: string | null) => {
     const id = `${list.id}.${product_id}`;
-    const rest = tables.priceListItems.filter((item) => item.id !== id);
-    tables.priceListItems = price === null ? rest : [...rest, { id, price_list_id: list.id, product_id, price }];
+    const items = tables.priceListItems;
+    const known = items.find((item) => item.id === id);
+    if (price === null) tables.priceListItems = items.filter((item) => item !== known);
+    else if (known) known.price = price;
+    else items.push({ id, price_list_id: list.id, product_id, price });
   };
 
   const list = (id: string | undefined) => find(lists, id);

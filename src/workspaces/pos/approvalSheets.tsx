@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { ErrorLine } from '@/ui/errorLine';
@@ -9,6 +9,18 @@ import { useAction } from '@/ui/useAction';
 import { BACK, Keypad } from './keypad';
 import { Sheet, SheetButton } from './sheet';
 import { requestManagerApproval, verifyReturnPasscode } from './till';
+
+/** Whether the sheet is still there: one that was closed while it asked drops the answer. */
+function useOpen() {
+  const open = useRef(false);
+  useEffect(() => {
+    open.current = true;
+    return () => {
+      open.current = false;
+    };
+  }, []);
+  return open;
+}
 
 type ApprovalProps = {
   visible: boolean;
@@ -45,9 +57,11 @@ function Approval({ perm, onApproved, onClose }: Omit<ApprovalProps, 'visible' |
   const [phone, setPhone] = useState('');
   const [pin, setPin] = useState('');
   const { busy, error, run } = useAction(refused);
+  const open = useOpen();
   const approve = () =>
     run('approve', async () => {
       const token = await requestManagerApproval(phone, pin, perm);
+      if (!open.current) return;
       onApproved(token);
       onClose();
     });
@@ -112,6 +126,7 @@ function Passcode({ onVerified }: Pick<PasscodeProps, 'onVerified'>) {
   const { t } = useTranslation();
   const [digits, setDigits] = useState('');
   const { busy, error, setError, run } = useAction(wrong);
+  const open = useOpen();
   const press = (key: string) => {
     if (busy) return;
     setError(null);
@@ -119,6 +134,7 @@ function Passcode({ onVerified }: Pick<PasscodeProps, 'onVerified'>) {
   };
   const verify = async () => {
     const right = await run('verify', () => verifyReturnPasscode(digits));
+    if (!open.current) return;
     if (right) onVerified(digits);
     else setDigits('');
   };

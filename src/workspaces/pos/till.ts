@@ -63,10 +63,10 @@ export const RETURN_REASONS = ['customer_return', 'damaged', 'waste', 'expired',
 export type ReturnReason = (typeof RETURN_REASONS)[number];
 
 const LONGEST = 30_000;
+const consent = (approval?: string | null) => (approval ? { 'X-Manager-Approval': approval } : undefined);
 /** Books what moves money, with a manager's consent if there is one. A cashier waits for it, so the wait has an end. */
 export const book = <T>(path: string, body: object, approval?: string | null) => {
-  const headers = approval ? { 'X-Manager-Approval': approval } : undefined;
-  return timeLimit(LONGEST, (signal) => post<T>(path, body, { headers, signal }));
+  return timeLimit(LONGEST, (signal) => post<T>(path, body, { headers: consent(approval), signal }));
 };
 
 export const fetchPosSettings = (signal?: AbortSignal) => api<PosSettings>('/settings', { signal });
@@ -98,9 +98,10 @@ export type SaleReturn = {
 };
 export const fetchReturnableSale = (saleId: string, signal?: AbortSignal) =>
   api<Sale>(`/sales/${pathId(saleId)}`, { signal });
-export const fetchSaleReturns = (saleId: string) => api<SaleReturn[]>(`/sales/${pathId(saleId)}/returns`);
-export const createSaleReturn = (saleId: string, input: object, approval?: string | null) =>
-  book<{ doc_no: string; refund_amount: Amount }>(`/sales/${pathId(saleId)}/return`, input, approval);
+export const fetchSaleReturns = (saleId: string, signal?: AbortSignal) =>
+  api<SaleReturn[]>(`/sales/${pathId(saleId)}/returns`, { signal });
+export const createSaleReturn = (saleId: string, input: object, approval?: string | null, signal?: AbortSignal) =>
+  post<SaleReturn>(`/sales/${pathId(saleId)}/return`, input, { headers: consent(approval), signal });
 
 // ---------------------------------------------------------------- approvals
 

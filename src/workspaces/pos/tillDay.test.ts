@@ -284,9 +284,8 @@ async function playDay(seed: number, steps: string[]) {
     if (none || over || refund > drawer) return null;
     const form = { entries, method, reason: '', day: '2026-01-01', gift: 'ask', giftNote: '' } as const;
     const input = app.returnInput(sale, form, me.key === 'cashier' ? RETURN_PASSCODE : null);
-    const giveBack = app.saleReturner(id, known);
     return async () => {
-      const { refund_amount } = await approved('pos.refund', (approval) => giveBack(input, approval));
+      const { refund_amount } = await approved('pos.refund', (approval) => app.giveBack(id, input, approval));
       return { method, refund: Number(refund_amount) };
     };
   }

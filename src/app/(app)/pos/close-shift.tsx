@@ -1,4 +1,4 @@
-import { useNavigation, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useSyncStore } from '@/core/syncStore';
@@ -8,6 +8,7 @@ import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { useAction } from '@/ui/useAction';
+import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useCartStore } from '@/workspaces/pos/cart';
 import { Allocation, CountedCash, ShiftSummary } from '@/workspaces/pos/shift/closeCards';
@@ -19,7 +20,7 @@ import { shareZReport } from '@/workspaces/pos/shifts';
 export default function CloseShiftScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
+  const leave = useLeave();
   const queued = useSyncStore((s) => s.pendingCount > 0);
   const {
     data: shift,
@@ -43,7 +44,7 @@ export default function CloseShiftScreen() {
     run('close', async () => {
       const { id, offline } = await doCloseShift(closeInput(closing));
       useCartStore.getState().clear();
-      if (navigation.isFocused()) router.dismissTo('/pos');
+      leave(() => router.dismissTo('/pos'));
       if (offline) tell(t('mobile.pos2.offline_shift_title'), t('mobile.pos2.offline_shift_closed'));
       else offerReport(id);
     });

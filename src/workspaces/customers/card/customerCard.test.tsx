@@ -73,8 +73,7 @@ describe('the card', () => {
     await screen.findByText(/Başqa mağazadan köçürülüb/);
     expect(calls(`/customers/${customer.id}/history`)).toBe(0);
     await press('Tarixçə');
-    await screen.findByText('Daha çox');
-    expect(calls(`/customers/${customer.id}/history`)).toBe(1);
+    await waitFor(() => expect(calls(`/customers/${customer.id}/history`)).toBe(1));
     expect(screen.queryByText(/Başqa mağazadan köçürülüb/)).toBeNull();
   });
 

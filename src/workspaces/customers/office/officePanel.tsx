@@ -144,7 +144,7 @@ export function OfficeCustomerPanel({ profile, onChanged }: Props) {
       {shown.length > 0 && (
         <MenuGroup>
           {shown.map(({ may, onPress, ...row }, i) => (
-            <MenuRow key={row.icon} {...row} first={i === 0} onPress={() => (busy ? undefined : onPress())} />
+            <MenuRow key={row.icon} {...row} first={i === 0} disabled={busy !== null} onPress={onPress} />
           ))}
         </MenuGroup>
       )}

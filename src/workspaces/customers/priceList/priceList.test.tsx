@@ -20,11 +20,17 @@ beforeEach(async () => {
   await signInAs(company, 'owner');
 });
 
+/** The products that a price list begins with: those further down are drawn when the finger gets there. */
+const firstOf = (list: { id: string }) => {
+  const listed = company.tables.priceListItems.filter(({ id }) => id.startsWith(list.id));
+  return listed.flatMap(({ id }) => company.tables.products.filter((product) => id.endsWith(product.id)));
+};
+
 test('a price typed while the others are being saved is kept', async () => {
   const [list] = company.tables.priceLists;
   const priceOf = (product: { id: string }) =>
     company.tables.priceListItems.find((item) => item.id === `${list.id}.${product.id}`)?.price;
-  const [milk, , , yoghurt] = company.tables.products;
+  const [milk, yoghurt] = firstOf(list);
   const edits = createPriceEdits();
   renderRouter({ index: () => <ProductsTab listId={list.id} editable edits={edits} reloadLists={done} /> });
   const field = await screen.findByLabelText(milk.name_az);
@@ -81,7 +87,7 @@ test('an import names the codes it does not know, and a list in use is only made
 
 test('a price typed while a workbook is still on its way is kept', async () => {
   const [list] = await fetchPriceLists();
-  const [milk, , , yoghurt] = company.tables.products;
+  const [milk, yoghurt] = firstOf(list);
   phone.files['file:///prices.csv'] = `kod,qiymət\n${milk.barcode},2.05`;
   phone.picked = { uri: 'file:///prices.csv', name: 'prices.csv', mimeType: 'text/csv' };
   renderRouter({ _layout: () => <Stack />, '[id]': PriceListScreen }, { initialUrl: `/${list.id}` });

@@ -1,36 +1,29 @@
 import type { Amount } from '@/core/amount';
-import { isRefusal } from '@/core/api';
+import { createsRecord } from '@/core/booked';
 import { shiftIsSent } from '../shiftStore';
-import { createSaleReturn, fetchSaleReturns, type SaleReturn } from '../till';
+import { createSaleReturn, fetchSaleReturns } from '../till';
 import type { SaleReturnInput } from './rules';
 
-type Lines = readonly { sale_line_id: string; qty: Amount }[];
-const listed = (lines: Lines) =>
+const listed = (lines: readonly { sale_line_id: string; qty: Amount }[]) =>
   lines
     .map(({ sale_line_id, qty }) => `${sale_line_id} ${Number(qty)}`)
     .sort()
     .join();
 
-/**
- * Makes the returns of one sale, of which the server already has `made`. A return carries no id: after a lost answer the
- * next attempt first looks whether the server has it, or the customer would get the money twice.
- */
-export function saleReturner(saleId: string, made: readonly SaleReturn[]) {
-  const known = new Set(made.map(({ id }) => id));
-  let unsure: string | null = null;
-  return async (input: SaleReturnInput, approval?: string): Promise<Pick<SaleReturn, 'doc_no' | 'refund_amount'>> => {
-    if (!(await shiftIsSent())) throw new Error('no_answer'); // the money would be missing in another shift
-    if (unsure !== null) {
-      const returns = await fetchSaleReturns(saleId);
-      const found = returns.find(({ id, lines }) => !known.has(id) && listed(lines) === unsure);
-      if (found) return found;
-      unsure = null;
-    }
-    try {
-      return await createSaleReturn(saleId, input, approval);
-    } catch (e) {
-      if (!isRefusal(e)) unsure = listed(input.lines);
-      throw e;
-    }
-  };
+type Return = Omit<SaleReturnInput, 'admin_passcode'> & { sale: string };
+type Consent = { passcode: string | null; approval?: string };
+
+const sendReturn = createsRecord({
+  kind: 'sale_return',
+  of: ({ sale }: Return) => sale,
+  list: fetchSaleReturns,
+  same: (made, { lines }) => listed(made.lines) === listed(lines),
+  send: ({ sale, ...input }, signal, consent?: Consent) =>
+    createSaleReturn(sale, { ...input, admin_passcode: consent?.passcode ?? null }, consent?.approval, signal),
+});
+
+/** Makes a return of a sale, once: the customer would otherwise get the money twice. */
+export async function giveBack(sale: string, { admin_passcode, ...input }: SaleReturnInput, approval?: string) {
+  if (!(await shiftIsSent())) throw new Error('no_answer'); // the money would be missing in another shift
+  return sendReturn({ sale, ...input }, { passcode: admin_passcode, approval });
 }

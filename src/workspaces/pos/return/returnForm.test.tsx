@@ -1,8 +1,9 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
 import { signInAs, startCompany } from 'demo/testing';
+import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import SaleReturnScreen from '@/app/(app)/pos/return/[id]';
@@ -24,7 +25,12 @@ async function open(person: string, unit_price: string, more: Row[] = []) {
   const line = { ...sale.lines[0], qty: '3', unit_price, line_discount: '0.00', line_total: unit_price };
   Object.assign(sale, { lines: [line, ...more], tenders: [{ type: 'cash', amount: 1 }] });
   renderRouter(
-    { 'pos/index': () => <Text>Till</Text>, 'pos/return/[id]': SaleReturnScreen },
+    {
+      _layout: () => <Stack />,
+      'pos/index': () => <Text>Till</Text>,
+      'pos/other': () => <Text>Other</Text>,
+      'pos/return/[id]': SaleReturnScreen,
+    },
     { initialUrl: `/pos/return/${sale.id}` },
   );
   await press(`+ ${line.product_name}`);
@@ -41,11 +47,57 @@ test('a return whose answer is lost is made once', async () => {
   const sale = await open('manager', '4.50');
   company.faults.next({ kind: 'drop', match: `POST /sales/${sale.id}/return` });
   await press('Qaytar · 4,50 ₼');
-  await screen.findByText('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
-  await press('Qaytar · 4,50 ₼');
   await atTill();
   expect(returns(sale)).toMatchObject([{ refund_amount: '4.50', admin_passcode: null }]);
   expect(phone.alerts).toMatchObject([{ message: expect.stringContaining(returns(sale)[0].doc_no) }]);
+});
+
+test('what is added after a lost answer comes back by itself, whatever has been booked before', async () => {
+  const sale = await open('manager', '0.10');
+  const path = `/sales/${sale.id}/return`;
+  company.faults.next({ kind: 'drop', match: `POST ${path}` });
+  company.faults.next({ kind: 'delay', ms: 1, match: `GET ${path}s` });
+  company.faults.next({ kind: 'dead', match: `GET ${path}s` });
+  await press('Qaytar · 0,10 ₼');
+  await screen.findByText(/yazılıb-yazılmadığı hələ bilinmir/);
+  await press(`+ ${sale.lines[0].product_name}`);
+  await press('Qaytar · 0,20 ₼');
+  await screen.findByText(/Əvvəl göndərdiyiniz yazılıb/);
+  await screen.findByText(/qaytarılıb: 1/);
+  company.faults.next({ kind: 'delay', ms: 100, match: `POST ${path}` });
+  await press('Qaytar · 0,10 ₼');
+  await press(`+ ${sale.lines[0].product_name}`); // while it is on its way
+  await screen.findByRole('button', { name: 'Qaytar · 0,10 ₼' });
+  expect(returns(sale).map((one) => one.refund_amount)).toEqual(['0.10', '0.10']);
+  await press('Qaytar · 0,10 ₼');
+  await atTill();
+  expect(returns(sale)).toHaveLength(3);
+});
+
+test("a manager's consent that comes after the sheet was closed pays nothing", async () => {
+  const sale = await open('cashier', '60.00');
+  await press('Kodla təsdiqlə');
+  for (const key of RETURN_PASSCODE) await press(key);
+  await press('Kodla təsdiqlə');
+  await screen.findByText('Qaytarmanı menecer təsdiqləməlidir.');
+  const phoneNo = company.people.find(({ key }) => key === 'manager')?.phone;
+  fireEvent.changeText(screen.getByLabelText('Menecerin telefonu'), phoneNo);
+  fireEvent.changeText(screen.getByLabelText('PIN kod'), MANAGER_PIN);
+  company.faults.next({ kind: 'delay', ms: 100, match: 'POST /auth/manager-approval' });
+  await press('Təsdiqlə');
+  await press('Bağla');
+  await act(() => jest.advanceTimersByTimeAsync(250));
+  expect(returns(sale)).toEqual([]);
+});
+
+test('a return made while its form lies under another screen can not be made again', async () => {
+  const sale = await open('manager', '4.50');
+  company.faults.next({ kind: 'delay', ms: 50, match: `POST /sales/${sale.id}/return` });
+  await press('Qaytar · 4,50 ₼');
+  await act(async () => router.push('/pos/other' as never));
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  await act(async () => router.back());
+  await atTill();
 });
 
 test('a cashier needs the passcode, and for a larger sum a manager', async () => {

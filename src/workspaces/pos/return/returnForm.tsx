@@ -1,7 +1,8 @@
-import { useNavigation, useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { UnsureError } from '@/core/booked';
 import { useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';
@@ -12,15 +13,17 @@ import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { useAction } from '@/ui/useAction';
+import { useLeave } from '@/ui/useClose';
 import { ManagerApprovalSheet, PasscodeSheet } from '../approvalSheets';
 import { returnRight } from '../returnRight';
 import { usePosSettings } from '../settings';
 import { loadCurrentShift } from '../shiftStore';
 import type { Sale, SaleReturn } from '../till';
-import { saleReturner } from './giveBack';
+import { giveBack } from './giveBack';
 import { LineBlock } from './lineBlock';
 import {
   type Entry,
+  entriesWithout,
   everything,
   type ReturnForm as Form,
   type Gift,
@@ -40,11 +43,18 @@ const TEXTS: Record<string, string> = {
 const failure = (e: unknown) =>
   errorText(e, { keys: (code) => [TEXTS[code] ?? ''], none: 'mobile.pos2.offline_error' });
 
+type Props = {
+  sale: Sale;
+  returns: readonly SaleReturn[];
+  /** A return is booked, and the form stays. */
+  onBooked: () => void;
+};
+
 /** Takes goods of one sale back. */
-export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly SaleReturn[] }) {
+export function ReturnForm({ sale, returns, onBooked }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
+  const leave = useLeave();
   const right = returnRight(
     useAuthStore((s) => s.claims),
     usePosSettings(),
@@ -57,6 +67,10 @@ export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly Sa
     gift: 'ask',
     giftNote: '',
   }));
+  const shown = useRef(form);
+  useLayoutEffect(() => {
+    shown.current = form;
+  });
   const set = (change: Partial<Form>) => setForm((now) => ({ ...now, ...change }));
   const enter = (id: string, change: Partial<Entry>) =>
     setForm((now) => ({
@@ -69,16 +83,22 @@ export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly Sa
   const [giftsAt, setGiftsAt] = useState<number | null>(null);
   const [passcode, setPasscode] = useState<string | null>(null);
   const [sheet, setSheet] = useState<'passcode' | 'approval' | null>(null);
-  const [giveBack] = useState(() => saleReturner(sale.id, returns));
   const { busy, error, run } = useAction(failure);
 
   const back = returnedBefore(returns);
   const { refund, none, over, allReturned } = returnFigures(sale, back, form.entries);
   const needsPasscode = right === 'passcode' && passcode === null;
 
+  /** The form goes on with what is still to come back. */
+  const goOn = (lines: SaleReturn['lines']) => {
+    setForm((now) => ({ ...now, entries: entriesWithout(now.entries, lines) }));
+    onBooked();
+  };
   const send = (code: string | null, approval?: string) =>
     run('return', async () => {
-      const made = await giveBack(returnInput(sale, form, code), approval).catch((e) => {
+      const input = returnInput(sale, form, code);
+      const made = await giveBack(sale.id, input, approval).catch((e) => {
+        if (e instanceof UnsureError && e.reason === 'earlier') goOn((e.found as SaleReturn).lines);
         const { code: reason, gifts: named } = detailOf(e);
         if (reason === 'needs_manager_approval') return setSheet('approval');
         if (reason === 'gift_condition_broken' || reason === 'gift_note_required') {
@@ -88,7 +108,9 @@ export function ReturnForm({ sale, returns }: { sale: Sale; returns: readonly Sa
       });
       if (!made) return;
       loadCurrentShift(); // the drawer has changed
-      if (navigation.isFocused()) router.dismissTo('/pos');
+      if (JSON.stringify(returnInput(sale, shown.current, code)) === JSON.stringify(input)) {
+        leave(() => router.dismissTo('/pos'));
+      } else goOn(input.lines); // something was entered meanwhile
       tell(
         t('mobile.pos2.returns.done_title'),
         t(exchange ? 'mobile.pos2.returns.done_exchange' : 'mobile.pos2.returns.done_body', {

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { numberOf } from '@/ui/numbers';
+import { numberOf, roundQty } from '@/ui/numbers';
 import { round2 } from '../pricing';
 import type { RefundMethod, ReturnReason, Sale, SaleLineRecord, SaleReturn } from '../till';
 
@@ -20,8 +20,20 @@ export const isReturnable = ({ status }: Sale) => status === 'completed' || stat
 /** How much of each line has come back before. */
 export function returnedBefore(returns: readonly SaleReturn[]): Record<string, number> {
   const back: Record<string, number> = {};
-  for (const { sale_line_id: id, qty } of returns.flatMap((one) => one.lines)) back[id] = (back[id] ?? 0) + Number(qty);
+  for (const { sale_line_id: id, qty } of returns.flatMap((one) => one.lines)) {
+    back[id] = roundQty((back[id] ?? 0) + Number(qty));
+  }
   return back;
+}
+
+/** What of the entries is still to come back once these lines have. */
+export function entriesWithout(entries: Entries, lines: SaleReturn['lines']): Entries {
+  const left = { ...entries };
+  for (const { sale_line_id: id, qty } of lines) {
+    const rest = roundQty(numberOf(entries[id]?.qty) - Number(qty));
+    left[id] = { ...noEntry, ...entries[id], qty: rest > 0 ? String(rest) : '' };
+  }
+  return left;
 }
 
 /** The way back that the money takes most likely. */
@@ -30,12 +42,10 @@ export function likelyMethod({ tenders }: Sale): RefundMethod {
   return only === 'card' ? 'card' : only === 'credit' ? 'store_credit' : 'cash';
 }
 
-const round3 = (n: number) => Math.round(n * 1000) / 1000;
-
 export function lineFigures({ qty, unit_price, line_discount }: SaleLineRecord, back = 0, entered = '') {
   const sold = Number(qty);
   const price = Number(unit_price);
-  const left = Math.max(0, round3(sold - back));
+  const left = Math.max(0, roundQty(sold - back));
   const taken = numberOf(entered); // a text that is no number takes nothing back
   return {
     sold,
@@ -49,7 +59,7 @@ export function lineFigures({ qty, unit_price, line_discount }: SaleLineRecord, 
 
 /** One more or one less of a line, within what is left. */
 export function stepped(entered: string, by: 1 | -1, left: number): string {
-  const qty = round3(numberOf(entered) + by);
+  const qty = roundQty(numberOf(entered) + by);
   return String(by > 0 ? Math.min(left, qty) : Math.max(0, qty));
 }
 

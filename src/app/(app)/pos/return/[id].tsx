@@ -18,5 +18,5 @@ export default function SaleReturnScreen() {
   if (!isReturnable(sale)) {
     return <PageState error={t('mobile.pos2.returns.not_returnable', { status: sale.status })} />;
   }
-  return <ReturnForm key={sale.id} sale={sale} returns={returns} />;
+  return <ReturnForm key={sale.id} sale={sale} returns={returns} onBooked={() => reload()} />;
 }
