@@ -48,7 +48,7 @@ export function fillShelves(
       if (n === 4) take(1, 'damaged', 18);
       if (n !== 1 || !second) return;
       take(2, 'transfer_out', 12);
-      const moved = { transfer_id: uuid(`store transfer ${customer.id}`), ts: at(-12, '15:00') };
+      const moved = { transfer_id: uuid(`store transfer ${customer.id}`), ts: at(-12, '15:20') };
       deposits.place(second, product, 2, moved, 'consignment_transfer_in');
     });
     const gone = products.at(-1);
