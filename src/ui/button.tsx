@@ -3,6 +3,7 @@ import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
+import { useWorking } from './working';
 
 type Props = {
   label: string;
@@ -14,6 +15,8 @@ type Props = {
   /** Where the spinner stands while busy. */
   spin?: 'icon' | 'label';
   disabled?: boolean;
+  /** Only leads elsewhere, so it stays on while an action of the screen runs. */
+  leads?: boolean;
   size?: 's' | 'm' | 'l' | 'xl';
   style?: StyleProp<ViewStyle>;
 };
@@ -34,6 +37,7 @@ export function Button({
   busy,
   spin = 'icon',
   disabled,
+  leads,
   size = 'm',
   style,
 }: Props) {
@@ -51,7 +55,8 @@ export function Button({
             backgroundColor: colors.surface,
           };
   const spinner = <ActivityIndicator size="small" color={ink} />;
-  const off = disabled || busy;
+  const working = useWorking();
+  const off = disabled || busy || (working && !leads);
   const Label = label.includes(' ') ? Text : FitText; // a single word gets smaller before it breaks
   return (
     <Tap

@@ -21,6 +21,7 @@ function show(start: string, props: { withTime?: boolean; clearable?: boolean; d
 
 test.each([
   ['7:05', '2026-05-17T07:05', '07:05'],
+  ['0705', '2026-05-17T07:05', '07:05'],
   ['09:30x', '2026-05-17T09:30', '09:30'],
   ['24:00', null, '24:00'],
   ['12:60', null, '12:60'],

@@ -1,16 +1,15 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { DayField } from './dayField';
-import { isoDay } from './days';
+import { addDays } from './days';
 import { Field } from './form';
+import { useToday } from './useDay';
 
-const REACH = 1830 * 24 * 60 * 60 * 1000;
-const AFTER = isoDay(new Date(Date.now() - REACH));
-const UNTIL = isoDay(new Date(Date.now() + REACH));
+const REACH = 1830; // days
 
-/** HH:MM of a typed time, else null. */
+/** HH:MM of a typed time, else null. The number keys have no colon: four digits are a time as well. */
 function readTime(text: string): string | null {
-  const [, hours, minutes] = /^(\d\d?):(\d\d)$/.exec(text) ?? [];
+  const [, hours, minutes] = /^(\d\d?):(\d\d)$/.exec(text.replace(/^(\d\d)(\d\d)$/, '$1:$2')) ?? [];
   return hours && Number(hours) < 24 && Number(minutes) < 60 ? `${hours.padStart(2, '0')}:${minutes}` : null;
 }
 
@@ -26,6 +25,7 @@ type Props = {
 
 /** The date field whose calendar opens below it. */
 export function DateField({ label, value, onChange, withTime = false, clearable, disabled }: Props) {
+  const now = useToday();
   const day = value.slice(0, 10);
   const time = withTime ? value.slice(11, 16) : '';
   const [typed, setTyped] = useState({ after: time, text: time });
@@ -46,8 +46,8 @@ export function DateField({ label, value, onChange, withTime = false, clearable,
       label={label}
       value={day}
       onChange={pick}
-      after={AFTER}
-      until={UNTIL}
+      after={addDays(now, -REACH)}
+      until={addDays(now, REACH)}
       clear={clearable}
       disabled={disabled}
       beside={
@@ -59,7 +59,7 @@ export function DateField({ label, value, onChange, withTime = false, clearable,
             onChangeText={type}
             placeholder="00:00"
             maxLength={5}
-            keyboardType="numbers-and-punctuation"
+            keyboardType="number-pad"
             editable={!disabled && !!day}
           />
         )

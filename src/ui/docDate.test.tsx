@@ -1,4 +1,4 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import { useAuthStore } from '@/core/session';
 import { i18n, initI18n } from '@/i18n/i18n';
@@ -34,4 +34,10 @@ test('with it an earlier day can be picked, a later one not', () => {
 test('an earlier day is pointed out', () => {
   show(['*'], '2026-05-11');
   expect(screen.getByText(i18n.t('bd.backdated_hint'))).toBeTruthy();
+});
+
+test('a form that stays open over midnight shows the new day', () => {
+  show(['*']);
+  act(() => jest.advanceTimersByTime(24 * 60 * 60 * 1000));
+  expect(screen.getByLabelText(/19.05.2026/)).toBeTruthy();
 });

@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DayField } from './dayField';
-import { businessToday } from './days';
 import { colors, fonts } from './theme';
+import { useBusinessToday } from './useDay';
 
 type DateFieldProps = {
   label: string;
@@ -44,6 +44,7 @@ export const useCanBackdate = (kind: DocKind): boolean =>
 
 type DocDateFieldProps = {
   doc: DocKind;
+  /** Empty until somebody touches it, and then sent as `businessToday()`: a form may stay open over midnight. */
   value: string;
   onChange: (day: string) => void;
   label?: string;
@@ -54,7 +55,7 @@ type DocDateFieldProps = {
 export function DocDateField({ doc, value, onChange, label, disabled }: DocDateFieldProps) {
   const { t } = useTranslation();
   const mayBackdate = useCanBackdate(doc);
-  const today = businessToday();
+  const today = useBusinessToday();
   const day = value || today;
   return (
     <View style={s.field}>

@@ -21,6 +21,8 @@ type FooterButtonProps = {
   disabled?: boolean;
   busy?: boolean;
   danger?: boolean;
+  /** As of `Button`. */
+  leads?: boolean;
   secondaryLabel?: string;
   onSecondary?: Press;
 };
@@ -33,6 +35,7 @@ export function FooterButton({
   disabled,
   busy,
   danger,
+  leads,
   secondaryLabel = '',
   onSecondary,
 }: FooterButtonProps) {
@@ -47,6 +50,7 @@ export function FooterButton({
         icon={icon}
         onPress={onPress}
         disabled={disabled}
+        leads={leads}
         busy={busy}
         tone={danger ? 'red' : 'purple'}
         size="l"

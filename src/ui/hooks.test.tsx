@@ -1,9 +1,11 @@
 import { act, fireEvent, render, renderHook, screen } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import { useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
+import { Button } from './button';
 import { Tap } from './tap';
 import { useAction } from './useAction';
 import { useAnswer } from './useAnswer';
@@ -217,6 +219,38 @@ test('one action at a time, and it says why it failed', async () => {
   expect(result.current.error).toBeNull();
   await calls[1].answer();
   expect(done).toEqual([false, false, true]);
+});
+
+test('while an action runs, the other buttons of its screen are off, until its part of the screen is gone', async () => {
+  const { ask, calls } = server<void>();
+  function Check() {
+    const { busy, run } = useAction();
+    return <Button label="Check" busy={busy !== null} onPress={() => run('check', ask)} />;
+  }
+  function Form() {
+    const [open, setOpen] = useState(true);
+    return (
+      <>
+        {open && <Check />}
+        <Button label="Save" onPress={() => {}} />
+        <Button label="Help" leads onPress={() => setOpen(false)} />
+      </>
+    );
+  }
+  renderRouter({ _layout: () => <Stack />, index: Form, other: () => <Button label="Other" onPress={() => {}} /> });
+  const press = (name: string) => act(async () => void fireEvent.press(screen.getByRole('button', { name })));
+  const off = (name: string) => screen.getByRole('button', { name }).props.accessibilityState.disabled === true;
+  await press('Check');
+  expect(off('Save')).toBe(true);
+  await act(async () => router.push('/other' as never));
+  expect(off('Other')).toBe(false);
+  await act(async () => router.back());
+  await calls[0].answer();
+  expect(off('Save')).toBe(false);
+  await press('Check');
+  expect(off('Save')).toBe(true);
+  await press('Help');
+  expect(off('Save')).toBe(false);
 });
 
 test.each([

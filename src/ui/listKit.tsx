@@ -8,7 +8,7 @@ type AddButtonProps = { label: string; to?: Href; onPress?: Press; icon?: IconNa
 
 export function AddButton({ label, to, onPress, icon = 'plus' }: AddButtonProps) {
   const router = useRouter();
-  return <Button label={label} icon={icon} onPress={onPress ?? (to && (() => router.navigate(to)))} />;
+  return <Button label={label} icon={icon} leads={!onPress} onPress={onPress ?? (to && (() => router.navigate(to)))} />;
 }
 
 export type ChipOption<K extends string = string> = { key: K; label: string };

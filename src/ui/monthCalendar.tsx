@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { monthLabel, shiftMonth, today } from './days';
+import { monthLabel, shiftMonth } from './days';
 import { StepBar } from './stepBar';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
+import { useToday } from './useDay';
 
 /** The days of a month (YYYY-MM) in weeks from Monday, with null where a week begins before or ends after it. */
 export function weeksOf(month: string): (string | null)[][] {
@@ -33,7 +34,7 @@ type Props = {
 export function MonthCalendar({ after, until, value, onChange, opens = after }: Props) {
   const { t, i18n } = useTranslation();
   const [month, setMonth] = useState((value || opens).slice(0, 7));
-  const now = today();
+  const now = useToday();
   const reachesNow = after.slice(0, 7) <= now.slice(0, 7) && now.slice(0, 7) <= until.slice(0, 7);
   return (
     <View style={s.calendar}>

@@ -76,11 +76,12 @@ type MenuRowProps = {
   right?: ReactNode;
   onPress?: Press;
   first?: boolean;
+  disabled?: boolean;
 };
 
-export function MenuRow({ icon, tint, title, subtitle, right, onPress, first }: MenuRowProps) {
+export function MenuRow({ icon, tint, title, subtitle, right, onPress, first, disabled }: MenuRowProps) {
   return (
-    <Tap onPress={onPress} style={[s.menuRow, !first && s.divided]}>
+    <Tap onPress={onPress} disabled={disabled} style={[s.menuRow, !first && s.divided, disabled && s.off]}>
       <IconTile icon={icon} tint={tint} size={41} />
       <View style={s.fill}>
         <Text style={s.menuTitle} numberOfLines={ONE_LINE}>
@@ -189,6 +190,7 @@ const s = StyleSheet.create({
     paddingHorizontal: 14,
     paddingVertical: 9,
   },
+  off: { opacity: 0.5 },
   divided: { borderTopWidth: 1, borderTopColor: colors.border },
   menuTitle: { ...fonts.displayMedium, fontSize: 17, color: colors.text },
   menuSub: { ...fonts.body, fontSize: 14.5, color: colors.textMuted },

@@ -2,15 +2,19 @@ import { StyleSheet } from 'react-native';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors } from './theme';
+import { useWorking } from './working';
 
 type Props = { icon: IconName; name: string; onPress: Press; color?: string };
 
 /** A button beside a field, as high as the field: scan, generate, remove. */
-export const Square = ({ icon, name, onPress, color = colors.primary }: Props) => (
-  <Tap name={name} style={styles.square} onPress={onPress}>
-    <Icon name={icon} size={22} color={color} />
-  </Tap>
-);
+export function Square({ icon, name, onPress, color = colors.primary }: Props) {
+  const off = useWorking();
+  return (
+    <Tap name={name} disabled={off} style={[styles.square, off && styles.off]} onPress={onPress}>
+      <Icon name={icon} size={22} color={color} />
+    </Tap>
+  );
+}
 
 const styles = StyleSheet.create({
   square: {
@@ -21,4 +25,5 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.headerPill,
   },
+  off: { opacity: 0.5 },
 });

@@ -1,16 +1,19 @@
 import { useRef, useState } from 'react';
 import { errorText as anyErrorText } from './errors';
+import { useWork } from './working';
 
 const notSaved = (e: unknown) => anyErrorText(e, { none: 'mobile.mgmt.save_failed' });
 
-/** The actions of a screen, one at a time; `busy` names the one that runs. */
+/** The actions of a screen, one at a time; `busy` names the one that runs. Meanwhile the screen's other buttons are off. */
 export function useAction(errorText: (e: unknown) => string = notSaved) {
   const running = useRef(false);
+  const begin = useWork();
   const [busy, setBusy] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
   const run = async (name: string, work: () => Promise<unknown>) => {
     if (running.current) return false;
     running.current = true;
+    const end = begin();
     setBusy(name);
     setError(null);
     try {
@@ -21,6 +24,7 @@ export function useAction(errorText: (e: unknown) => string = notSaved) {
       return false;
     } finally {
       running.current = false;
+      end();
       setBusy(null);
     }
   };

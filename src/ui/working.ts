@@ -1,0 +1,35 @@
+import { NavigationRouteContext } from 'expo-router/react-navigation';
+import { use, useEffect, useState } from 'react';
+import { create } from 'zustand';
+
+type Work = { screen: string | undefined };
+
+const useRunning = create<readonly Work[]>(() => []);
+
+const useScreen = () => use(NavigationRouteContext)?.key;
+
+/** Whether an action runs on this screen: its other buttons are then off. */
+export function useWorking(): boolean {
+  const screen = useScreen();
+  return useRunning((all) => all.some((work) => work.screen === screen));
+}
+
+/** Tells the screen that an action runs, until it is over or its part of the screen is gone, as with a closed sheet. */
+export function useWork() {
+  const screen = useScreen();
+  const [mine] = useState(() => {
+    const running = new Set<Work>();
+    const end = (work: Work) => {
+      running.delete(work);
+      useRunning.setState((all) => all.filter((one) => one !== work), true);
+    };
+    return { running, end };
+  });
+  useEffect(() => () => mine.running.forEach(mine.end), [mine]);
+  return () => {
+    const work = { screen };
+    mine.running.add(work);
+    useRunning.setState((all) => [...all, work], true);
+    return () => mine.end(work);
+  };
+}
