@@ -89,8 +89,6 @@ export type PaymentRow = {
     new?: Figures | null;
     reason?: string | null;
   }[];
-  /** The reference of the phone that took it, where the server tells. */
-  client_ref?: string | null;
 };
 
 export type PayDestinations = {

@@ -1,0 +1,60 @@
+import { type ApiError, copiesGiven, isRefusal } from '@/core/api';
+import { timeLimit } from '@/core/timeLimit';
+import { numberOf, roundMoney } from '@/ui/numbers';
+import { type DeliveryPayment, deliverOrder, fetchSalesOrder, type SalesOrder } from './orders';
+import { fetchMyPayments, fetchPayment, type PaymentRow } from './payments';
+
+const SEND = 30_000;
+const LOOK = 10_000;
+const MINUTE = 60_000;
+
+export type Delivery = {
+  order: SalesOrder;
+  payment: PaymentRow | null;
+  /** The order is delivered, but the money that was taken stands nowhere. */
+  unpaid: boolean;
+};
+
+/** The server's own word, in time: a copy on the phone proves nothing. */
+const ask = async <T>(read: (signal: AbortSignal) => Promise<T>): Promise<T> => {
+  const copies = copiesGiven();
+  const answer = await timeLimit(LOOK, read);
+  if (copiesGiven() !== copies) throw new Error('only a copy came');
+  return answer;
+};
+
+/** The money of a delivery whose answer was lost, among what the agent has taken since it was sent. */
+async function findPayment(order: SalesOrder, sent: DeliveryPayment, since: number) {
+  const rows = await ask((signal) => fetchMyPayments(1, signal));
+  return rows.find(
+    (row) =>
+      row.customer_id === order.customer_id &&
+      row.method === sent.method &&
+      roundMoney(numberOf(row.amount)) === Number(sent.amount) &&
+      Date.parse(row.taken_at) >= since - MINUTE,
+  );
+}
+
+/**
+ * Delivers an order, with the money taken for it. After a lost answer, or the refusal of a second try, the order itself
+ * tells whether it has been delivered. `since` is when the first try began.
+ */
+export async function deliver(id: string, payment?: DeliveryPayment, since = Date.now()): Promise<Delivery> {
+  try {
+    const { order, payment_id, payment_status } = await timeLimit(SEND, (signal) => deliverOrder(id, payment, signal));
+    const kind = payment_status === 'pending' ? 'request' : 'payment';
+    const row = payment_id
+      ? await timeLimit(LOOK, (signal) => fetchPayment(kind, payment_id, signal)).catch(() => null)
+      : null;
+    return { order, payment: row, unpaid: false };
+  } catch (e) {
+    if (isRefusal(e) && ![404, 409, 410].includes((e as ApiError).status)) throw e;
+    const order = await ask((signal) => fetchSalesOrder(id, signal)).catch(() => null);
+    if (order?.status !== 'completed') throw e;
+    if (!payment) return { order, payment: null, unpaid: false };
+    const found = await findPayment(order, payment, since).catch(() => {
+      throw e; // delivered, but nobody can say yet whether the money is recorded: the next press looks again
+    });
+    return { order, payment: found ?? null, unpaid: !found };
+  }
+}

@@ -1,0 +1,39 @@
+import { ApiError } from '@/core/api';
+import { dropJob, enqueueJob, markJobDone } from '@/core/outbox';
+import { refreshSyncCounts } from '@/core/syncStore';
+import { timeLimit } from '@/core/timeLimit';
+import { isConnected } from '@/platform/network';
+import { type FieldPayment, type PaymentRow, takePayment } from '../payments';
+
+const SEND = 15_000;
+
+/**
+ * Records money that has been taken: on the server, or on the phone until there is a network (null). It is on the phone
+ * before it is sent, so that it outlives the app; the server takes each reference once.
+ */
+export async function sendPayment(payment: FieldPayment): Promise<PaymentRow | null> {
+  const { client_ref: id } = payment;
+  const failure = await enqueueJob(id, 'field_payment', payment).then(
+    () => null,
+    (e) => ({ e }),
+  );
+  const settle = async (work: Promise<unknown>) => {
+    if (!failure) await work.catch(() => {});
+    refreshSyncCounts().catch(() => {});
+  };
+  const onPhone = (e: unknown) => {
+    if (failure) throw e;
+    refreshSyncCounts().catch(() => {});
+    return null;
+  };
+  if ((await isConnected().catch(() => null)) === false) return onPhone(failure?.e);
+  try {
+    const row = await timeLimit(SEND, (signal) => takePayment(payment, signal));
+    await settle(markJobDone(id));
+    return row;
+  } catch (e) {
+    if (!(e instanceof ApiError) || e.status === 401) return onPhone(e);
+    await settle(dropJob(id));
+    throw e;
+  }
+}
