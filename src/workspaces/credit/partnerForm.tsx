@@ -4,7 +4,6 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { inAzOrder } from '@/ui/azOrder';
 import { Button } from '@/ui/button';
 import { DateField } from '@/ui/dateField';
-import { today } from '@/ui/days';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
@@ -15,6 +14,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCreditBanks, fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
@@ -145,8 +145,9 @@ type TariffProps = {
 
 function Tariff({ n, row, categories, onChange, onRemove }: TariffProps) {
   const { t } = useTranslation();
+  const now = useToday();
   return (
-    <View style={[s.tariff, row.valid_from > today() && s.later]}>
+    <View style={[s.tariff, row.valid_from > now && s.later]}>
       <View style={kit.row}>
         <Text style={[kit.strong, kit.fill]}>{t('mobile.kredit4.tariffs.row', { n })}</Text>
         <Tap onPress={onRemove}>
@@ -180,7 +181,7 @@ function Tariff({ n, row, categories, onChange, onRemove }: TariffProps) {
       <DateField
         label={t('mobile.kredit4.tariffs.valid_from')}
         value={row.valid_from}
-        onChange={(day) => onChange({ valid_from: day || today() })}
+        onChange={(day) => onChange({ valid_from: day || now })}
       />
     </View>
   );

@@ -3,13 +3,14 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { KV } from '@/ui/cards';
 import { DayField } from '@/ui/dayField';
-import { businessToday, dmy } from '@/ui/days';
+import { dmy } from '@/ui/days';
 import { Across, Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TINT } from '@/ui/theme';
+import { useBusinessToday } from '@/ui/useDay';
 import { type CreditQuoteLine, fetchCreditSettings, fetchInternalQuote, type InternalCreditQuote } from '../calls';
 import { digits } from '../kit';
 import { QuoteBox } from './quoteBox';
@@ -30,6 +31,7 @@ type Props = {
 /** The terms of an instalment contract between the store and the customer. */
 export function InternalCreditPanel({ total, lines, value, onChange, onQuote, customerName }: Props) {
   const { t } = useTranslation();
+  const today = useBusinessToday();
   const set = (change: Partial<InternalCreditInput>) => onChange({ ...value, ...change });
 
   const newest = useRef({ value, onChange });
@@ -89,7 +91,7 @@ export function InternalCreditPanel({ total, lines, value, onChange, onQuote, cu
           label={t('mobile.sales2.cr.first_due')}
           sheet
           clear
-          after={businessToday()}
+          after={today}
           until="2100-12-31"
           value={value.first_due}
           opens={quote?.first_due}

@@ -40,7 +40,7 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
     method: 'cash',
     account: 'cash',
     note: '',
-    day: businessToday(),
+    day: '',
   }));
   const set = (change: Partial<Form>) => setForm({ ...form, ...change });
   const amount = readDecimal(form.amount);
@@ -53,7 +53,7 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
         method,
         account,
         note: note.trim() || null,
-        doc_date: day,
+        doc_date: day || businessToday(),
       });
       onSaved();
     });

@@ -6,7 +6,6 @@ import { isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ReasonSheet } from '@/ui/cards';
-import { today } from '@/ui/days';
 import { ask } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
@@ -21,6 +20,7 @@ import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
+import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
@@ -85,6 +85,7 @@ function Document({ doc, customer: first, onChange }: Props) {
   const may = useAuthStore((session) => hasPerm(session.claims, 'customers.opening_advance'));
   const { form: filled, set: put } = useFill(doc, advanceForm, newAdvance(), true);
   const form = filled.customer ? filled : { ...filled, customer: first };
+  const now = useToday();
   const { busy, error, setError, run } = useAction(failure);
   const [preview, setPreview] = useState<OpeningAdvancePreview | null>(null);
   const [success, setSuccess] = useState<string | null>(null);
@@ -181,9 +182,9 @@ function Document({ doc, customer: first, onChange }: Props) {
         <DateField
           label={t('mobile.cust3.oa.date')}
           required={editable}
-          max={today()}
+          max={now}
           disabled={locked}
-          value={form.date}
+          value={form.date || now}
           onChange={(date) => set({ date })}
         />
         <Field

@@ -11,6 +11,7 @@ export const aavTone = (status: string) => toneOf(TONES, status);
 export type ChosenCustomer = { id: string; name: string; no?: string | null; balance?: Amount | null };
 export type AdvanceForm = {
   customer: ChosenCustomer | null;
+  /** Empty while nobody has touched it: the day on which it is sent. */
   date: string;
   amount: string;
   note: string;
@@ -20,7 +21,7 @@ export type AdvanceForm = {
 
 export const newAdvance = (): AdvanceForm => ({
   customer: null,
-  date: today(),
+  date: '',
   amount: '',
   note: '',
   reference: '',
@@ -34,12 +35,12 @@ export const advanceForm = (doc: OpeningAdvance): AdvanceForm => ({
   reference: doc.reference ?? '',
   external: doc.external_ref ?? '',
 });
-export const isComplete = (form: AdvanceForm) => !!form.customer && readDecimal(form.amount) > 0 && !!form.date;
+export const isComplete = (form: AdvanceForm) => !!form.customer && readDecimal(form.amount) > 0;
 
 export const advanceBody = (form: AdvanceForm): OpeningAdvanceInput => ({
   customer_ref: form.customer?.id ?? '',
   amount: form.amount.trim(),
-  date: form.date,
+  date: form.date || today(),
   note: form.note.trim() || null,
   reference: form.reference.trim() || null,
   external_ref: form.external.trim() || null,

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { DayField } from '@/ui/dayField';
-import { addDays, today } from '@/ui/days';
+import { addDays } from '@/ui/days';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Field } from '@/ui/form';
@@ -15,6 +15,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
+import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { extendDueDate, fetchDebtDocuments, type OpenReceivable } from '@/workspaces/finance/receivables';
 
@@ -99,6 +100,7 @@ type FormProps = { doc: OpenReceivable; onDone: (changed: boolean) => void };
 /** Moves a due date, for a reason. */
 export function ExtendForm({ doc, onDone }: FormProps) {
   const { t } = useTranslation();
+  const now = useToday();
   const { busy, error, run } = useAction(errorText);
   const [day, setDay] = useState('');
   const [reason, setReason] = useState('');
@@ -116,7 +118,7 @@ export function ExtendForm({ doc, onDone }: FormProps) {
         sheet
         after={due ? addDays(due, -1) : '2000-01-01'}
         until="2099-12-31"
-        opens={due && due > today() ? due : today()}
+        opens={due && due > now ? due : now}
         value={day}
         onChange={setDay}
       />

@@ -5,7 +5,6 @@ import { View } from 'react-native';
 import { UnsureError } from '@/core/booked';
 import { useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { detailOf, errorText } from '@/ui/errors';
 import { FormSection, ToggleRow } from '@/ui/form';
@@ -63,7 +62,7 @@ export function ReturnForm({ sale, returns, onBooked }: Props) {
     entries: {},
     method: likelyMethod(sale),
     reason: '',
-    day: businessToday(),
+    day: '',
     gift: 'ask',
     giftNote: '',
   }));

@@ -1,4 +1,5 @@
 import type { Amount } from '@/core/amount';
+import { businessToday } from '@/ui/days';
 import { numberOf, roundQty } from '@/ui/numbers';
 import { round2 } from '../pricing';
 import type { RefundMethod, ReturnReason, Sale, SaleLineRecord, SaleReturn } from '../till';
@@ -91,6 +92,7 @@ export type ReturnForm = {
   entries: Entries;
   method: RefundMethod;
   reason: string;
+  /** Empty while nobody has touched it. */
   day: string;
   gift: 'ask' | 'keep';
   giftNote: string;
@@ -104,7 +106,7 @@ export function returnInput({ lines }: Sale, form: ReturnForm, passcode: string 
     admin_passcode: passcode,
     gift_decision: gift,
     gift_note: (gift === 'keep' && form.giftNote.trim()) || null,
-    doc_date: form.day,
+    doc_date: form.day || businessToday(),
     lines: lines.flatMap((line) => {
       const { qty, condition, reason, toStock } = entries[line.id] ?? noEntry;
       const { net, taken } = lineFigures(line, 0, qty);

@@ -11,6 +11,7 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
+import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import {
   createSettlement,
@@ -28,6 +29,7 @@ const NOTHING: ReadonlySet<string> = new Set();
 export default function NewSettlementScreen() {
   const { t } = useTranslation();
   const router = useRouter();
+  const now = useToday();
   const leave = useLeave();
   const { partner: given } = useLocalSearchParams<{ partner?: string }>();
   const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditLoadErr });
@@ -47,7 +49,7 @@ export default function NewSettlementScreen() {
     if (added.length > 0) setUnticked(new Set([...unticked, ...added]));
   }
   const [bank, setBank] = useState<string | null>(null);
-  const [form, setForm] = useState({ received_amount: '', paid_on: today(), note: '' });
+  const [form, setForm] = useState({ received_amount: '', paid_on: '', note: '' });
   const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
   const save = useAction((e) => (isRefusal(e) ? creditErr(e) : t('mobile.kredit4.st.unsure')));
 
@@ -68,7 +70,14 @@ export default function NewSettlementScreen() {
   const submit = () =>
     save.run('save', async () => {
       if (!cash_location_id) return;
-      const body = { ...form, partner_id, cash_location_id, sale_credit_ids: sums.ids, note: note || null };
+      const body = {
+        ...form,
+        paid_on: form.paid_on || today(),
+        partner_id,
+        cash_location_id,
+        sale_credit_ids: sums.ids,
+        note: note || null,
+      };
       try {
         const { id } = await createSettlement(body);
         leave(() => router.replace({ pathname: '/credit/settlements/[id]', params: { id } }));
@@ -110,8 +119,8 @@ export default function NewSettlementScreen() {
         />
         <DateField
           label={t('mobile.kredit4.int.date')}
-          value={form.paid_on}
-          onChange={(day) => set({ paid_on: day || today() })}
+          value={form.paid_on || now}
+          onChange={(paid_on) => set({ paid_on })}
         />
         <SelectField
           captioned
