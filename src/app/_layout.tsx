@@ -34,6 +34,9 @@ export function ErrorBoundary({ error, retry }: ErrorBoundaryProps) {
   );
 }
 
+/** Each screen fails by itself: the others stay, and trying again draws it where it was. */
+export const unstable_settings = { screenErrorBoundary: ErrorBoundary };
+
 function CrashOverlay({ error, onClose }: { error: Error; onClose: () => void }) {
   const { t } = useTranslation();
   return (
