@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { createContext, type ReactNode, use, useEffect, useLayoutEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import {
   Animated,
@@ -25,14 +25,28 @@ type Props = {
   onClose: () => void;
   height?: `${number}%`;
   most?: `${number}%`;
-  /** The content scrolls as a page; leave it out for a list that scrolls itself. */
+  /** False for a list, which scrolls itself; all else scrolls as a page. */
   scroll?: boolean;
+  /** Stays in view below the content, on the smallest phone too: the buttons. */
   foot?: ReactNode;
   children?: ReactNode;
 };
 
-/** Slides up over the dimmed screen. The area above it, the cross and the system's back close it. */
-export function BottomSheet({ visible, ...sheet }: Props) {
+const Foot = createContext<(foot: ReactNode) => void>(() => {});
+
+/** The sheet's foot for content that holds its state itself: it stands anywhere in there. */
+export function SheetFoot({ children }: { children: ReactNode }) {
+  const put = use(Foot);
+  useLayoutEffect(() => put(children));
+  useLayoutEffect(() => () => put(null), [put]);
+  return null;
+}
+
+/**
+ * Slides up over the dimmed screen. The area above it, the cross and the system's back close it. What it holds starts
+ * afresh each time it opens.
+ */
+export function BottomSheet({ visible, children, ...sheet }: Props) {
   return (
     <Modal
       visible={visible}
@@ -42,7 +56,7 @@ export function BottomSheet({ visible, ...sheet }: Props) {
       navigationBarTranslucent
       onRequestClose={sheet.onClose}
     >
-      <Sheet {...sheet} />
+      <Sheet {...sheet}>{visible && children}</Sheet>
     </Modal>
   );
 }
@@ -57,10 +71,12 @@ function useRise() {
   return rise;
 }
 
-function Sheet({ title, sub, onClose, height, most = '85%', scroll, foot, children }: Omit<Props, 'visible'>) {
+function Sheet({ title, sub, onClose, height, most = '85%', scroll = true, ...p }: Omit<Props, 'visible'>) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const screen = useWindowDimensions().height;
+  const [foot, setFoot] = useState<ReactNode>(null);
+  const content = <Foot value={setFoot}>{p.children}</Foot>;
   const translateY = useRise().interpolate({ inputRange: [0, 1], outputRange: [0, screen / 2] });
   return (
     <KeyboardRoom sink={bottom} style={styles.screen}>
@@ -91,11 +107,12 @@ function Sheet({ title, sub, onClose, height, most = '85%', scroll, foot, childr
             keyboardShouldPersistTaps="handled"
             showsVerticalScrollIndicator={false}
           >
-            {children}
+            {content}
           </ScrollView>
         ) : (
-          <View style={[styles.body, styles.content, height && styles.full]}>{children}</View>
+          <View style={[styles.body, styles.content, height && styles.full]}>{content}</View>
         )}
+        {p.foot}
         {foot}
       </Animated.View>
     </KeyboardRoom>

@@ -16,7 +16,6 @@ export function FilterSheet({ visible, onClose, onClear, children }: Props) {
       title={t('mobile.mgmt.filters')}
       onClose={onClose}
       most="85%"
-      scroll
       foot={
         <View style={s.foot}>
           <Button look="soft" size="l" label={t('mobile.inv2.f.clear')} onPress={onClear} style={s.clear} />

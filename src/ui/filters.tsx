@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { BottomSheet } from './bottomSheet';
+import { BottomSheet, SheetFoot } from './bottomSheet';
 import { ActionButton } from './cards';
 import { ChoiceChips } from './form';
 import { fmtDate } from './format';
@@ -122,19 +122,21 @@ function Range({ from, to, onApply }: Pick<DateRangeSheetProps, 'from' | 'to' | 
         }}
       />
       {wrong && <Text style={s.wrong}>{t('mobile.sales2.f_range_bad')}</Text>}
-      <View style={s.buttons}>
-        <View style={s.button}>
-          <ActionButton label={t('mobile.sales2.f_clear')} onPress={() => onApply('', '')} />
+      <SheetFoot>
+        <View style={s.buttons}>
+          <View style={s.button}>
+            <ActionButton label={t('mobile.sales2.f_clear')} onPress={() => onApply('', '')} />
+          </View>
+          <View style={s.button}>
+            <ActionButton
+              label={t('mobile.sales2.f_apply')}
+              tone="primary"
+              disabled={wrong}
+              onPress={() => onApply(days.from, days.to)}
+            />
+          </View>
         </View>
-        <View style={s.button}>
-          <ActionButton
-            label={t('mobile.sales2.f_apply')}
-            tone="primary"
-            disabled={wrong}
-            onPress={() => onApply(days.from, days.to)}
-          />
-        </View>
-      </View>
+      </SheetFoot>
     </View>
   );
 }

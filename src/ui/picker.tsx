@@ -36,7 +36,7 @@ type PickerSheetProps = {
 
 export function PickerSheet({ visible, title, options, selectedId, onSelect, onClose }: PickerSheetProps) {
   return (
-    <BottomSheet visible={visible} title={title} onClose={onClose} most="75%">
+    <BottomSheet visible={visible} title={title} onClose={onClose} most="75%" scroll={false}>
       <Options options={options} selectedId={selectedId} onSelect={onSelect} />
     </BottomSheet>
   );

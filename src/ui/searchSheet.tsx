@@ -27,8 +27,8 @@ type Props<T> = {
 /** Picks a row that the server finds. */
 export function SearchSheet<T>({ visible, title, height = '80%', onClose, ...content }: Props<T>) {
   return (
-    <BottomSheet visible={visible} title={title} height={height} onClose={onClose}>
-      {visible && <Found {...content} />}
+    <BottomSheet visible={visible} title={title} height={height} scroll={false} onClose={onClose}>
+      <Found {...content} />
     </BottomSheet>
   );
 }

@@ -46,7 +46,6 @@ export function TextSheet({ visible, title, label, hint, placeholder, confirm, c
       title={title}
       sub={hint}
       onClose={onClose}
-      scroll
       foot={
         <>
           <Button

@@ -61,7 +61,7 @@ export function LookupSheet({ kind, customerId, scope, onClose, onAll, onCustome
   const rows = last?.kind === shown ? last.rows : null;
 
   return (
-    <BottomSheet visible={kind !== null} title={t(TITLE[shown])} height="90%" onClose={onClose}>
+    <BottomSheet visible={kind !== null} title={t(TITLE[shown])} height="90%" scroll={false} onClose={onClose}>
       <SearchBox placeholder={t('monthend.pick_all')} value={query} onChangeText={setQuery} autoFocus />
       <FlatList
         style={kit.fill}

@@ -1,13 +1,14 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
+import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { BACK, Keypad } from './keypad';
-import { Sheet, SheetButton } from './sheet';
 import { requestManagerApproval, verifyReturnPasscode } from './till';
 
 /** Whether the sheet is still there: one that was closed while it asked drops the answer. */
@@ -36,14 +37,14 @@ type ApprovalProps = {
 export function ManagerApprovalSheet({ visible, perm, reason, onApproved, onClose }: ApprovalProps) {
   const { t } = useTranslation();
   return (
-    <Sheet
+    <BottomSheet
       visible={visible}
       title={t('mobile.pos2.approval.title')}
-      subtitle={reason ?? t('mobile.pos2.approval.default_reason')}
+      sub={reason ?? t('mobile.pos2.approval.default_reason')}
       onClose={onClose}
     >
       <Approval perm={perm} onApproved={onApproved} onClose={onClose} />
-    </Sheet>
+    </BottomSheet>
   );
 }
 
@@ -85,12 +86,16 @@ function Approval({ perm, onApproved, onClose }: Omit<ApprovalProps, 'visible' |
         secureTextEntry
       />
       {error && <ErrorLine text={error} />}
-      <SheetButton
-        label={t('mobile.pos2.approval.approve')}
-        disabled={phone.trim() === '' || pin === ''}
-        busy={busy !== null}
-        onPress={approve}
-      />
+      <SheetFoot>
+        <Button
+          size="l"
+          spin="label"
+          label={t('mobile.pos2.approval.approve')}
+          disabled={phone.trim() === '' || pin === ''}
+          busy={busy !== null}
+          onPress={approve}
+        />
+      </SheetFoot>
     </>
   );
 }
@@ -107,14 +112,14 @@ type PasscodeProps = {
 export function PasscodeSheet({ visible, onVerified, onClose }: PasscodeProps) {
   const { t } = useTranslation();
   return (
-    <Sheet
+    <BottomSheet
       visible={visible}
       title={t('mobile.pos2.passcode.title')}
-      subtitle={t('mobile.pos2.passcode.hint')}
+      sub={t('mobile.pos2.passcode.hint')}
       onClose={onClose}
     >
       <Passcode onVerified={onVerified} />
-    </Sheet>
+    </BottomSheet>
   );
 }
 
@@ -151,12 +156,16 @@ function Passcode({ onVerified }: Pick<PasscodeProps, 'onVerified'>) {
         </View>
       )}
       <Keypad onKey={press} disabled={busy !== null} />
-      <SheetButton
-        label={t('mobile.pos2.passcode.verify')}
-        disabled={digits === ''}
-        busy={busy !== null}
-        onPress={verify}
-      />
+      <SheetFoot>
+        <Button
+          size="l"
+          spin="label"
+          label={t('mobile.pos2.passcode.verify')}
+          disabled={digits === ''}
+          busy={busy !== null}
+          onPress={verify}
+        />
+      </SheetFoot>
     </>
   );
 }

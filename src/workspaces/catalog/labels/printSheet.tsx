@@ -66,7 +66,6 @@ export function LabelPrintSheet({ productIds, onClose, visible = true }: Props) 
       title={t('mobile.inv2.lbl.print_title')}
       sub={t('mobile.inv2.lbl.selected', { count: productIds.length })}
       onClose={onClose}
-      scroll
       foot={
         <Button
           size="l"

@@ -85,7 +85,7 @@ export function ActionSheet({ id, name, open, rights, visible, locating, onClose
     [true, 'tag-outline', t('mobile.prices.title'), () => open('/field/prices', named)],
   ];
   return (
-    <BottomSheet visible={visible} title={name} onClose={onClose} scroll>
+    <BottomSheet visible={visible} title={name} onClose={onClose}>
       <View>
         {entries
           .filter(([may]) => may)

@@ -71,7 +71,6 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
       sub={t('mobile.cust3.adv.allocate_hint')}
       onClose={() => busy === null && onClose()} // a second sheet could book the same money again
       most="88%"
-      scroll
       foot={
         <>
           {payment && (

@@ -64,7 +64,6 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
       sub={t('mobile.cust3.adv.take_hint', { name: customerName })}
       onClose={() => busy === null && onClose()} // a second sheet could book the same money again
       most="88%"
-      scroll
       foot={
         <Button
           label={t('mobile.cust3.adv.take_save')}

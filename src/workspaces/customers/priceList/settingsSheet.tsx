@@ -90,7 +90,6 @@ export function ListSettingsSheet({ visible, list, onClose, onChanged, onImporte
       visible={visible}
       title={t('mobile.sales2.pl.settings')}
       onClose={onClose}
-      scroll
       foot={
         <Button
           size="l"

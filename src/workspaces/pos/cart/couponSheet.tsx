@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { BottomSheet } from '@/ui/bottomSheet';
+import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
@@ -24,7 +24,7 @@ export function CouponSheet({ visible, onClose, ...entry }: Props) {
   const { t } = useTranslation();
   return (
     <BottomSheet visible={visible} title={t('mobile.pos2.coupon.title')} onClose={onClose}>
-      {visible && <Entry {...entry} onClose={onClose} />}
+      <Entry {...entry} onClose={onClose} />
     </BottomSheet>
   );
 }
@@ -57,18 +57,20 @@ function Entry({ promotions, applied, hasCoupon, onApply, onRemove, onClose }: O
         onSubmitEditing={apply}
       />
       {unknown && <ErrorLine text={t('mobile.pos2.coupon.invalid')} />}
-      <Button size="l" label={t('mobile.pos2.coupon.apply')} disabled={code.trim() === ''} onPress={apply} />
-      {hasCoupon && (
-        <Button
-          size="l"
-          look="soft"
-          label={t('mobile.pos2.coupon.remove')}
-          onPress={() => {
-            onRemove();
-            onClose();
-          }}
-        />
-      )}
+      <SheetFoot>
+        <Button size="l" label={t('mobile.pos2.coupon.apply')} disabled={code.trim() === ''} onPress={apply} />
+        {hasCoupon && (
+          <Button
+            size="l"
+            look="soft"
+            label={t('mobile.pos2.coupon.remove')}
+            onPress={() => {
+              onRemove();
+              onClose();
+            }}
+          />
+        )}
+      </SheetFoot>
     </View>
   );
 }

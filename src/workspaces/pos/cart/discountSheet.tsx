@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { BottomSheet } from '@/ui/bottomSheet';
+import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
 import { ChipSet } from '@/ui/chipSet';
@@ -30,7 +30,7 @@ type Props = {
 export function DiscountSheet({ visible, title, onClose, ...entry }: Props) {
   return (
     <BottomSheet visible={visible} title={title} onClose={onClose}>
-      {visible && <Entry {...entry} onClose={onClose} />}
+      <Entry {...entry} onClose={onClose} />
     </BottomSheet>
   );
 }
@@ -70,13 +70,15 @@ function Entry({ gross, initial, cap, onSave, onClose }: Omit<Props, 'visible' |
           {t(over ? 'mobile.pos2.discount_over_cap' : 'mobile.pos2.discount_cap_hint', { cap })}
         </Text>
       )}
-      <Button
-        size="l"
-        label={t('mobile.pos2.save')}
-        disabled={over}
-        onPress={() => save(entry.value > 0 ? entry : null)}
-      />
-      {initial && <Button size="l" look="soft" label={t('mobile.pos2.discount_remove')} onPress={() => save(null)} />}
+      <SheetFoot>
+        <Button
+          size="l"
+          label={t('mobile.pos2.save')}
+          disabled={over}
+          onPress={() => save(entry.value > 0 ? entry : null)}
+        />
+        {initial && <Button size="l" look="soft" label={t('mobile.pos2.discount_remove')} onPress={() => save(null)} />}
+      </SheetFoot>
     </View>
   );
 }

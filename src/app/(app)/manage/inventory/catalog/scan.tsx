@@ -214,7 +214,6 @@ export default function CatalogScanScreen() {
         visible={exists !== null}
         title={t('mobile.catalog_scan.exists_title')}
         onClose={() => setExists(null)}
-        scroll
       >
         <Text style={s.code}>{exists?.barcode}</Text>
         <Text style={kit.text}>{t('mobile.catalog_scan.exists_used_by', { name: exists?.name ?? '' })}</Text>
