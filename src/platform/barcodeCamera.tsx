@@ -1,5 +1,6 @@
 import { type BarcodeType, CameraView, useCameraPermissions } from 'expo-camera';
-import { type StyleProp, View, type ViewStyle } from 'react-native';
+import { useEffect } from 'react';
+import { AppState, type StyleProp, View, type ViewStyle } from 'react-native';
 
 const KINDS: BarcodeType[] = [
   'ean13',
@@ -21,8 +22,15 @@ export type CameraPermission = {
 };
 
 export function useCameraPermission(): CameraPermission {
-  const [permission, ask] = useCameraPermissions();
+  const [permission, ask, look] = useCameraPermissions();
   const state = !permission ? 'unknown' : permission.granted ? 'granted' : 'denied';
+  useEffect(() => {
+    if (state !== 'denied') return;
+    const { remove } = AppState.addEventListener('change', (now) => {
+      if (now === 'active') look(); // it may have been given in the settings
+    });
+    return remove;
+  }, [state, look]);
   return { state, canAsk: permission?.canAskAgain ?? true, ask };
 }
 

@@ -1,5 +1,5 @@
 import type { ComponentProps, ReactNode, Ref } from 'react';
-import type { LayoutChangeEvent, ScrollView, StyleProp, ViewStyle } from 'react-native';
+import { type LayoutChangeEvent, type ScrollView, type StyleProp, TextInput, type ViewStyle } from 'react-native';
 import {
   KeyboardAvoidingView,
   KeyboardAwareScrollView,
@@ -9,6 +9,9 @@ import {
 
 // Android draws apps behind the keyboard, and React Native's own views don't follow it there.
 export { KeyboardProvider };
+
+/** Whether a text field has the focus, or a sheet, which keeps it to itself. */
+export const focusIsTaken = () => TextInput.State.currentlyFocusedInput() !== null;
 
 type ScrollProps = ComponentProps<typeof ScrollView> & { ref?: Ref<ScrollView>; foot?: number };
 

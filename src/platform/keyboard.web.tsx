@@ -4,6 +4,8 @@ import { type LayoutChangeEvent, ScrollView, type StyleProp, View, type ViewStyl
 // A browser moves its page above the keyboard by itself.
 export const KeyboardProvider = ({ children }: { children: ReactNode }) => children;
 
+export const focusIsTaken = () => !!document.activeElement?.closest('input, textarea, dialog, [role=dialog]');
+
 type ScrollProps = ComponentProps<typeof ScrollView> & { ref?: Ref<ScrollView>; foot?: number };
 export const KeyboardScroll = ({ foot: _, ...props }: ScrollProps) => <ScrollView {...props} />;
 

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, type TextProps } from 'react-native';
 
+const SMALLEST = 0.6;
+
 /** One line that gets smaller until it fits; react-native-web leaves that to its caller. */
 export function FitText({ style, children, ...props }: TextProps) {
   const text = String(children);
@@ -8,7 +10,9 @@ export function FitText({ style, children, ...props }: TextProps) {
   const scale = fit.text === text ? fit.scale : 1;
   const measure = ({ nativeEvent }: LayoutChangeEvent) => {
     const { clientWidth, scrollWidth } = (nativeEvent as unknown as { target: HTMLElement }).target;
-    if (scrollWidth > clientWidth) setFit({ text, scale: (scale * clientWidth) / (scrollWidth + 1) });
+    if (scrollWidth > clientWidth && scale > SMALLEST) {
+      setFit({ text, scale: Math.max(SMALLEST, (scale * clientWidth) / (scrollWidth + 1)) });
+    }
   };
   const { fontSize = 14 } = StyleSheet.flatten(style) ?? {};
   return (

@@ -28,6 +28,17 @@ test('a code held before the camera counts once, and again after it was out of s
   expect(read).toHaveBeenCalledTimes(4);
 });
 
+test('a code that is held there while a notice shows is not read again after it', () => {
+  const read = jest.fn();
+  const { rerender } = render(<CameraScanner onScan={read} />);
+  see('4760009');
+  rerender(<CameraScanner onScan={read} active={false} />);
+  later(4000);
+  rerender(<CameraScanner onScan={read} />);
+  see('4760009');
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
 test('a scanner that types gives one code for its line end and the done action', () => {
   const read = jest.fn();
   render(<ScanInput onScan={read} />);

@@ -9,8 +9,9 @@ import { Button } from './button';
 import { ChipSet } from './chipSet';
 import { FieldLabel } from './form';
 import { Icon } from './icon';
+import { holdScanFocus } from './scanFocus';
 import { kit } from './styles';
-import { Tap } from './tap';
+import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
 
 type OnScan = (code: string) => void;
@@ -45,6 +46,13 @@ type CameraScannerProps = {
 export function CameraScanner({ onScan, active = true, label, renderPermission }: CameraScannerProps) {
   const { t } = useTranslation();
   const { state, canAsk, ask } = useCameraPermission();
+  const request = () => (canAsk ? ask() : openSettings());
+  useEffect(() => {
+    if (active) return;
+    return () => {
+      seen.at = Date.now(); // a code that is still there when the camera goes on is no new one
+    };
+  }, [active]);
   if (state === 'unknown') {
     return (
       <View style={[s.view, s.waiting]}>
@@ -52,8 +60,7 @@ export function CameraScanner({ onScan, active = true, label, renderPermission }
       </View>
     );
   }
-  if (state === 'denied')
-    return renderPermission?.(() => (canAsk ? ask() : openSettings())) ?? <AskForCamera ask={ask} />;
+  if (state === 'denied') return renderPermission?.(request) ?? <AskForCamera ask={request} />;
   return (
     <View style={s.column}>
       {label && <FieldLabel>{label}</FieldLabel>}
@@ -75,7 +82,7 @@ export function CameraScanner({ onScan, active = true, label, renderPermission }
   );
 }
 
-function AskForCamera({ ask }: { ask: () => Promise<unknown> }) {
+function AskForCamera({ ask }: { ask: Press }) {
   const { t } = useTranslation();
   return (
     <View style={s.ask}>
@@ -111,8 +118,13 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
   const [text, setText] = useState('');
   useEffect(() => {
     if (paused) return;
-    const timer = setTimeout(() => input.current?.focus(), 50);
-    return () => clearTimeout(timer);
+    const focus = () => input.current?.focus();
+    const release = holdScanFocus({ focus });
+    const timer = setTimeout(focus, 50);
+    return () => {
+      release();
+      clearTimeout(timer);
+    };
   }, [paused]);
 
   const finish = (typed: string) => {

@@ -35,6 +35,7 @@ export function SignaturePad({ height = 220, onChange, ref }: Props) {
   const start = (e: GestureResponderEvent) => {
     stroke.current = `M${pointOf(e)}l0.1 0`; // a tap leaves a dot
     draw();
+    return true; // or Android hands the finger to a page that scrolls
   };
   const move = (e: GestureResponderEvent) => {
     stroke.current = `${stroke.current.replace('l0.1 0', '')}L${pointOf(e)}`;

@@ -1,5 +1,6 @@
 import { type ReactNode, useRef, useState } from 'react';
 import { type LayoutChangeEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
+import { returnScanFocus } from './scanFocus';
 
 export type Press = () => void | Promise<unknown>;
 
@@ -45,6 +46,7 @@ export function Tap({
   const press = async (work?: Press) => {
     if (running.current || !work) return;
     running.current = true;
+    returnScanFocus();
     try {
       await work();
     } finally {

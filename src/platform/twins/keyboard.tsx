@@ -1,1 +1,3 @@
 export { KeyboardFoot, KeyboardProvider, KeyboardRoom, KeyboardScroll } from '../keyboard.web';
+
+export const focusIsTaken = () => false;
