@@ -79,7 +79,7 @@ report(`cold start to the login screen, in times of an empty app (${starts})`, m
 async function keystrokes(address: string, as: string, text: string) {
   const { page } = await openPhone(browser, { base: new URL(address).origin, as });
   await page.goto(address);
-  await page.getByText(text).waitFor();
+  await page.getByText(text).first().waitFor();
   await page.getByRole('textbox').focus();
   await page.evaluate(() => {
     Object.assign(window, { keys: [] });

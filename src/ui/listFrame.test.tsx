@@ -1,5 +1,6 @@
-import { fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
+import { useState } from 'react';
 import { Text } from 'react-native';
 import { initI18n } from '@/i18n/i18n';
 import { ListFrame } from './listFrame';
@@ -29,4 +30,25 @@ test.each([
   if (retry) fireEvent.press(retry);
   expect(again).toHaveBeenCalledTimes(retry ? 1 : 0);
   again.mockClear();
+});
+
+test('a list that gets shorter and longer at each key keeps its rows, which hold state of their own', () => {
+  const all = Array.from({ length: 500 }, (_, i) => `${i * 7}`);
+  const row = (name: string) => {
+    const [first] = useState(name);
+    return <Text>{`${name} ${first}`}</Text>;
+  };
+  let type = (_: string) => {};
+  function List() {
+    const [typed, setTyped] = useState('');
+    type = setTyped;
+    return <ListFrame items={all.filter((name) => name.includes(typed))} keyOf={String} row={row} />;
+  }
+  renderRouter({ index: List });
+  for (const typed of ['3', '34', '343', '34', '9', '', '3493', '1', 'x', '']) {
+    act(() => type(typed));
+    const first = all.find((name) => name.includes(typed));
+    if (first) expect(screen.getByText(`${first} ${first}`)).toBeTruthy();
+    else expect(screen.queryAllByText(/\d/)).toEqual([]);
+  }
 });
