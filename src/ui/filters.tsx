@@ -79,6 +79,38 @@ export function rangeLabel(from: string, to: string): string | null {
   return from || to ? `${end(from)} – ${end(to)}` : null;
 }
 
+type PeriodChipProps = {
+  title?: string;
+  /** Both ends may be open. */
+  value: { from: string; to: string };
+  onChange: (period: { from: string; to: string }) => void;
+};
+
+/** Picks a range of days, and tells it. */
+export function PeriodChip({ title, value, onChange }: PeriodChipProps) {
+  const { t } = useTranslation();
+  const [open, setOpen] = useState(false);
+  const label = rangeLabel(value.from, value.to);
+  return (
+    <>
+      <FilterChip
+        label={label ?? title ?? t('mobile.sales2.f_period')}
+        active={label !== null}
+        onPress={() => setOpen(true)}
+      />
+      <DateRangeSheet
+        visible={open}
+        {...value}
+        onApply={(from, to) => {
+          setOpen(false);
+          onChange({ from, to });
+        }}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}
+
 type DateRangeSheetProps = {
   visible: boolean;
   from: string;

@@ -3,12 +3,11 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { ErrorLine } from '@/ui/errorLine';
-import { ChipRow, DateRangeSheet, FilterChip, rangeLabel, SelectChip } from '@/ui/filters';
+import { ChipRow, FilterChip, PeriodChip, SelectChip } from '@/ui/filters';
 import { SearchBox } from '@/ui/form';
 import { fmtDate, money } from '@/ui/format';
-import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
+import { PagedList } from '@/ui/pagedList';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useDebounced } from '@/ui/useDebounced';
@@ -24,7 +23,6 @@ export default function OpeningAdvances() {
   const [typed, setTyped] = useState('');
   const [status, setStatus] = useState<string | null>(null);
   const [period, setPeriod] = useState({ from: '', to: '' });
-  const [open, setOpen] = useState(false);
   const filters = {
     q: useDebounced(typed, 350).trim(),
     status: status ?? undefined,
@@ -33,79 +31,56 @@ export default function OpeningAdvances() {
     customer_id: customer,
   };
   const list = usePaged((offset) => listOpeningAdvances(filters, offset), JSON.stringify(filters));
-  const label = rangeLabel(period.from, period.to);
   return (
-    <>
-      <ListFrame
-        items={list.items}
-        keyOf={(one) => one.id}
-        row={(one) => (
-          <ListRow
-            icon="cash-refund"
-            tint="teal"
-            title={`${one.doc_no ?? ''} · ${one.customer_name || '—'}`}
-            subtitle={[one.date && fmtDate(one.date), one.note].filter(Boolean).join(' · ')}
-            value={money(one.amount)}
-            badge={{ label: t(`mobile.cust3.oa.status_${one.status}`), tone: aavTone(one.status) }}
-            onPress={() =>
-              router.navigate({ pathname: '/manage/customers/opening-advances/[id]', params: { id: one.id } })
-            }
-          />
-        )}
-        error={list.error}
-        errorAbove
-        empty={t('mobile.cust3.oa.empty')}
-        refreshing={list.refreshing}
-        onRefresh={() => list.reload(true)}
-        onEnd={list.loadMore}
-        more={list.loadingMore}
-        foot={list.moreError && <ErrorLine text={list.moreError} />}
-        head={
-          <>
-            {may && (
-              <AddButton
-                label={t('mobile.cust3.oa.new')}
-                to={{ pathname: '/manage/customers/opening-advances/new', params: customer ? { customer } : {} }}
-              />
+    <PagedList
+      list={list}
+      keyOf={(one) => one.id}
+      row={(one) => (
+        <ListRow
+          icon="cash-refund"
+          tint="teal"
+          title={`${one.doc_no ?? ''} · ${one.customer_name || '—'}`}
+          subtitle={[one.date && fmtDate(one.date), one.note].filter(Boolean).join(' · ')}
+          value={money(one.amount)}
+          badge={{ label: t(`mobile.cust3.oa.status_${one.status}`), tone: aavTone(one.status) }}
+          onPress={() =>
+            router.navigate({ pathname: '/manage/customers/opening-advances/[id]', params: { id: one.id } })
+          }
+        />
+      )}
+      empty={t('mobile.cust3.oa.empty')}
+      head={
+        <>
+          {may && (
+            <AddButton
+              label={t('mobile.cust3.oa.new')}
+              to={{ pathname: '/manage/customers/opening-advances/new', params: customer ? { customer } : {} }}
+            />
+          )}
+          <Text style={kit.muted}>{t('mobile.cust3.oa.subtitle')}</Text>
+          <SearchBox inset placeholder={t('mobile.cust3.oa.search_ph')} value={typed} onChangeText={setTyped} />
+          <ChipRow>
+            <PeriodChip title={t('mobile.cust3.oa.period')} value={period} onChange={setPeriod} />
+            <SelectChip
+              title={t('mobile.cust3.oa.status')}
+              options={[
+                { id: null, label: t('mobile.cust3.oa.all') },
+                ...STATUSES.map((id) => ({ id, label: t(`mobile.cust3.oa.status_${id}`) })),
+              ]}
+              value={status}
+              onChange={setStatus}
+            />
+            {period.from + period.to !== '' && (
+              <FilterChip label={t('mobile.sales2.f_clear')} onPress={() => setPeriod({ from: '', to: '' })} />
             )}
-            <Text style={kit.muted}>{t('mobile.cust3.oa.subtitle')}</Text>
-            <SearchBox inset placeholder={t('mobile.cust3.oa.search_ph')} value={typed} onChangeText={setTyped} />
-            <ChipRow>
-              <FilterChip
-                label={label ?? t('mobile.cust3.oa.period')}
-                active={label !== null}
-                onPress={() => setOpen(true)}
-              />
-              <SelectChip
-                title={t('mobile.cust3.oa.status')}
-                options={[
-                  { id: null, label: t('mobile.cust3.oa.all') },
-                  ...STATUSES.map((id) => ({ id, label: t(`mobile.cust3.oa.status_${id}`) })),
-                ]}
-                value={status}
-                onChange={setStatus}
-              />
-              {label !== null && (
-                <FilterChip label={t('mobile.sales2.f_clear')} onPress={() => setPeriod({ from: '', to: '' })} />
-              )}
-            </ChipRow>
-            {!!list.items?.length && (
-              <Text style={kit.strong}>
-                {t('mobile.cust3.oa.total', { count: list.total, amount: money(list.page?.amount ?? 0) })}
-              </Text>
-            )}
-          </>
-        }
-      />
-      <DateRangeSheet
-        visible={open}
-        {...period}
-        onApply={(from, to) => {
-          setPeriod({ from, to });
-          setOpen(false);
-        }}
-        onClose={() => setOpen(false)}
-      />
-    </>
+          </ChipRow>
+          {!!list.items?.length && (
+            <Text style={kit.strong}>
+              {t('mobile.cust3.oa.total', { count: list.total, amount: money(list.page?.amount ?? 0) })}
+            </Text>
+          )}
+        </>
+      }
+    />
   );
 }
