@@ -1,6 +1,6 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import type { TFunction } from 'i18next';
-import { useLayoutEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
@@ -18,6 +18,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
 import {
   type ArchiveFilter,
@@ -45,7 +46,7 @@ export default function ArchiveScreen() {
     focus: false,
   });
   const summary = useFresh(() => fetchArchiveSummary(filter), { watch: JSON.stringify(filter), focus: false });
-  useHeader(searched);
+  useArchiveHeader(searched);
 
   const filtered = Object.values(chosen).some(Boolean);
   return (
@@ -94,37 +95,33 @@ function whyNoFile(t: TFunction, e: unknown) {
   return /\b[45]\d\d\b/.test(String(e)) ? '' : t('mobile.common.no_connection');
 }
 
-function useHeader(filter: ArchiveFilter) {
+function useArchiveHeader(filter: ArchiveFilter) {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
   const claims = useAuthStore((session) => session.claims);
   const asked = archiveExportPath(filter);
-  useLayoutEffect(() => {
-    const share = () =>
-      shareExcel(asked, 'archive').catch((e) => tell(t('mobile.arch3.export_failed'), whyNoFile(t, e)));
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderActions>
-          {hasPerm(claims, 'reports.view', 'sales.read') && (
-            <HeaderSquare
-              icon="chart-bar"
-              label={t('mobile.arch3.report_short')}
-              onPress={() => router.navigate('/archive/report')}
-            />
-          )}
-          {hasPerm(claims, 'admin.settings') && (
-            <HeaderSquare
-              icon="upload"
-              label={t('mobile.arch3.import_short')}
-              onPress={() => router.navigate('/archive/import')}
-            />
-          )}
-          <HeaderSquare icon="microsoft-excel" label={t('mobile.arch3.export_short')} onPress={share} />
-        </HeaderActions>
-      ),
-    });
-  }, [navigation, router, t, claims, asked]);
+  const share = () => shareExcel(asked, 'archive').catch((e) => tell(t('mobile.arch3.export_failed'), whyNoFile(t, e)));
+  useHeader({
+    headerRight: () => (
+      <HeaderActions>
+        {hasPerm(claims, 'reports.view', 'sales.read') && (
+          <HeaderSquare
+            icon="chart-bar"
+            label={t('mobile.arch3.report_short')}
+            onPress={() => router.navigate('/archive/report')}
+          />
+        )}
+        {hasPerm(claims, 'admin.settings') && (
+          <HeaderSquare
+            icon="upload"
+            label={t('mobile.arch3.import_short')}
+            onPress={() => router.navigate('/archive/import')}
+          />
+        )}
+        <HeaderSquare icon="microsoft-excel" label={t('mobile.arch3.export_short')} onPress={share} />
+      </HeaderActions>
+    ),
+  });
 }
 
 function Filters({ chosen, set }: { chosen: Chosen; set: (change: Partial<Chosen>) => void }) {

@@ -1,5 +1,5 @@
-import { useNavigation, useRouter } from 'expo-router';
-import { useLayoutEffect, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -15,6 +15,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import {
   fetchInternalCredits,
   fetchPartnerDebts,
@@ -33,7 +34,6 @@ const TABS = ['internal', 'partners'] as const;
 export default function CreditListScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
   const seesPartners = useAuthStore((a) => hasPerm(a.claims, 'credit.setup', 'credit.view_profit'));
   const settles = useAuthStore((a) => hasPerm(a.claims, 'credit.setup'));
   const [tab, setTab] = useState<(typeof TABS)[number]>('internal');
@@ -49,15 +49,13 @@ export default function CreditListScreen() {
   const debts = useFresh(own ? null : fetchPartnerDebts, { errorText: creditLoadErr });
 
   const path = own ? internalExportPath(status, query) : partnerDebtsExportPath;
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderActions>
-          <ExcelSquare path={path} name={own ? 'daxili-kreditler' : 'partnyor-borclari'} />
-        </HeaderActions>
-      ),
-    });
-  }, [navigation, path, own]);
+  useHeader({
+    headerRight: () => (
+      <HeaderActions>
+        <ExcelSquare path={path} name={own ? 'daxili-kreditler' : 'partnyor-borclari'} />
+      </HeaderActions>
+    ),
+  });
 
   const tabs = seesPartners && (
     <ChipSet

@@ -1,5 +1,5 @@
-import { useNavigation, useRouter } from 'expo-router';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -14,6 +14,7 @@ import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { useHeader } from '@/ui/useHeader';
 import { useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
 import { CartLineRow } from '@/workspaces/pos/cart/cartLine';
 import { CouponSheet } from '@/workspaces/pos/cart/couponSheet';
@@ -44,7 +45,7 @@ export default function CartScreen() {
   const canClear = !isHidden('button.clear_basket');
 
   useEffect(() => void useHeldSales.getState().load(), []);
-  useHeader({ empty, total, canClear });
+  useBasketHeader({ empty, total, canClear });
   if (empty) return <EmptyCart />;
 
   const line = totals.lines.find(({ product }) => product.id === discounted);
@@ -112,39 +113,36 @@ export default function CartScreen() {
   );
 }
 
-function useHeader({ empty, total, canClear }: { empty: boolean; total: number; canClear: boolean }) {
+function useBasketHeader({ empty, total, canClear }: { empty: boolean; total: number; canClear: boolean }) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
-  useLayoutEffect(() => {
-    const hold = async () => {
-      const no = await holdCurrentSale(total);
-      if (no) tell(t('mobile.pos2.held.title'), t('mobile.pos2.held.held_as', { no }));
-    };
-    const clear = async () => {
-      const yes = await ask({
-        title: t('mobile.pos.clear_cart_title'),
-        message: t('mobile.pos.clear_cart_body'),
-        yes: t('mobile.pos.clear_cart_confirm'),
-        danger: true,
-      });
-      if (yes) useCartStore.getState().clear();
-    };
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderActions>
-          <HeaderSquare icon="pause" label={t('mobile.pos2.held.hold')} onPress={hold} disabled={empty} />
-          {canClear && (
-            <HeaderSquare
-              icon="trash-can-outline"
-              label={t('mobile.pos.clear_cart_confirm')}
-              onPress={clear}
-              disabled={empty}
-            />
-          )}
-        </HeaderActions>
-      ),
+  const hold = async () => {
+    const no = await holdCurrentSale(total);
+    if (no) tell(t('mobile.pos2.held.title'), t('mobile.pos2.held.held_as', { no }));
+  };
+  const clear = async () => {
+    const yes = await ask({
+      title: t('mobile.pos.clear_cart_title'),
+      message: t('mobile.pos.clear_cart_body'),
+      yes: t('mobile.pos.clear_cart_confirm'),
+      danger: true,
     });
-  }, [navigation, t, empty, total, canClear]);
+    if (yes) useCartStore.getState().clear();
+  };
+  useHeader({
+    headerRight: () => (
+      <HeaderActions>
+        <HeaderSquare icon="pause" label={t('mobile.pos2.held.hold')} onPress={hold} disabled={empty} />
+        {canClear && (
+          <HeaderSquare
+            icon="trash-can-outline"
+            label={t('mobile.pos.clear_cart_confirm')}
+            onPress={clear}
+            disabled={empty}
+          />
+        )}
+      </HeaderActions>
+    ),
+  });
 }
 
 type FootProps = { coupon: string | null; onCoupon?: Press; onBasket?: Press };

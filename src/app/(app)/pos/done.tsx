@@ -42,7 +42,9 @@ export default function SaleDone() {
   };
   const back = Number(change);
   return (
-    <PageScroll foot={<FooterButton leads label={t('mobile.pos2.new_sale')} onPress={() => router.dismissTo('/pos')} />}>
+    <PageScroll
+      foot={<FooterButton leads label={t('mobile.pos2.new_sale')} onPress={() => router.dismissTo('/pos')} />}
+    >
       <View style={s.body}>
         <View style={s.mark}>
           <Icon name="check" size={56} color={colors.primaryText} />

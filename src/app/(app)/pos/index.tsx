@@ -1,5 +1,5 @@
-import { useNavigation, useRouter } from 'expo-router';
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -11,6 +11,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
+import { useHeader } from '@/ui/useHeader';
 import { CatalogScreen } from '@/workspaces/pos/catalogScreen';
 import { useHeldSales } from '@/workspaces/pos/heldSales';
 import { OpenShiftPanel } from '@/workspaces/pos/openShift';
@@ -21,7 +22,6 @@ import { Unsent } from '@/workspaces/pos/unsent';
 
 export default function PosHome() {
   const { t } = useTranslation();
-  const navigation = useNavigation();
   const shift = useShiftStore((s) => s.shift);
   const loading = useShiftStore((s) => s.loading);
   const place = usePlace(shift);
@@ -29,18 +29,16 @@ export default function PosHome() {
     loadCurrentShift();
     useHeldSales.getState().load();
   }, []);
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerTitle: () => (
-        <View style={s.head}>
-          <Text style={s.title} accessibilityRole="header">
-            {t('mobile.pos.title')}
-          </Text>
-          {place && <FitText style={s.place}>{place}</FitText>}
-        </View>
-      ),
-    });
-  }, [navigation, t, place]);
+  useHeader({
+    headerTitle: () => (
+      <View style={s.head}>
+        <Text style={s.title} accessibilityRole="header">
+          {t('mobile.pos.title')}
+        </Text>
+        {place && <FitText style={s.place}>{place}</FitText>}
+      </View>
+    ),
+  });
 
   if (!shift) return loading ? <PageState /> : <OpenShiftPanel />;
   return (

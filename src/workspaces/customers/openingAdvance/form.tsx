@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
-import { type ReactNode, useLayoutEffect, useState } from 'react';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { isRefusal } from '@/core/api';
@@ -23,6 +23,7 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
 import {
   createOpeningAdvance,
@@ -81,7 +82,6 @@ function Document({ doc, customer: first, onChange }: Props) {
   const router = useRouter();
   const close = useClose('/manage/customers/opening-advances');
   const leave = useLeave();
-  const navigation = useNavigation();
   const may = useAuthStore((session) => hasPerm(session.claims, 'customers.opening_advance'));
   const { form: filled, set: put } = useFill(doc, advanceForm, newAdvance(), true);
   const form = filled.customer ? filled : { ...filled, customer: first };
@@ -93,7 +93,7 @@ function Document({ doc, customer: first, onChange }: Props) {
 
   const title = doc ? `${t('mobile.cust3.oa.doc_title')} ${doc.doc_no ?? ''}` : t('mobile.cust3.oa.new');
   const headerBackTitle = t('mobile.common.back'); // short, to leave the title its room
-  useLayoutEffect(() => navigation.setOptions({ title, headerBackTitle }), [navigation, title, headerBackTitle]);
+  useHeader({ title, headerBackTitle });
   const editable = may && (!doc || doc.status === 'draft');
   const locked = !editable || busy !== null; // the form is filled anew when the action is over
   const complete = isComplete(form);

@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
-import { useLayoutEffect, useState } from 'react';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useCompanyModule } from '@/core/features';
@@ -17,6 +17,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
 import {
   customersExportPath,
@@ -70,7 +71,6 @@ function useListSetup() {
 export default function CustomersList() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
   const { hidden, agentsOn, branchesOn, priceLists, imports, exports, ...setup } = useListSetup();
   const [filter, setFilter] = useState(
     filterOf(useLocalSearchParams<{ view?: string; business?: string; status?: string }>()),
@@ -87,20 +87,18 @@ export default function CustomersList() {
   const list = usePaged((offset) => listCustomersPage(sent, offset), JSON.stringify(sent));
   const { items } = list;
 
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () =>
-        (imports || exports) && (
-          <HeaderActions>
-            <HeaderSquare
-              icon={exporting ? 'progress-download' : 'microsoft-excel'}
-              label={t('crm.excel')}
-              onPress={() => setExcelOpen(true)}
-            />
-          </HeaderActions>
-        ),
-    });
-  }, [navigation, t, imports, exports, exporting]);
+  useHeader({
+    headerRight: () =>
+      (imports || exports) && (
+        <HeaderActions>
+          <HeaderSquare
+            icon={exporting ? 'progress-download' : 'microsoft-excel'}
+            label={t('crm.excel')}
+            onPress={() => setExcelOpen(true)}
+          />
+        </HeaderActions>
+      ),
+  });
   const excel = async (what: string | null) => {
     setExcelOpen(false);
     if (what === 'import') return router.navigate('/manage/customers/import');

@@ -1,5 +1,5 @@
-import { type Href, useNavigation, useRouter } from 'expo-router';
-import { useLayoutEffect, useState } from 'react';
+import { type Href, useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useFeaturesStore } from '@/core/features';
 import { shareExcel } from '@/core/files';
@@ -16,6 +16,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { TINT } from '@/ui/theme';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { DebtCard } from '@/workspaces/customers/receivables/debtCard';
 import {
   type DebtFilter,
@@ -37,7 +38,6 @@ const CHIPS = ['all', 'overdue', 'this_week'] as const;
 export default function ReceivablesScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
   const claims = useAuthStore((session) => session.claims);
   const receives = hasPerm(claims, 'ar.write');
   const extend = hasPerm(claims, 'ar.due_date.extend');
@@ -56,16 +56,14 @@ export default function ReceivablesScreen() {
   const { data: collectors } = useFresh(fetchCollectors, { focus: false });
 
   const exportPath = debtsExportPath(filter);
-  useLayoutEffect(() => {
-    const share = () => shareExcel(exportPath, 'debitor-borclari').catch(() => tell(t('mobile.sales2.file_failed')));
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderActions>
-          <HeaderPill icon="microsoft-excel" label="Excel" onPress={share} />
-        </HeaderActions>
-      ),
-    });
-  }, [navigation, t, exportPath]);
+  const share = () => shareExcel(exportPath, 'debitor-borclari').catch(() => tell(t('mobile.sales2.file_failed')));
+  useHeader({
+    headerRight: () => (
+      <HeaderActions>
+        <HeaderPill icon="microsoft-excel" label="Excel" onPress={share} />
+      </HeaderActions>
+    ),
+  });
 
   const districts = [...new Set((data?.rows ?? []).flatMap((row) => row.district || []))].sort();
   const receive = (customer_id?: string) => {

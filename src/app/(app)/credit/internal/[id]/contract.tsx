@@ -1,5 +1,4 @@
-import { useLocalSearchParams, useNavigation } from 'expo-router';
-import { useLayoutEffect } from 'react';
+import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { shareText } from '@/platform/files';
@@ -10,6 +9,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { fetchInternalCredit, type InternalCredit } from '@/workspaces/credit/calls';
 import { contractText } from '@/workspaces/credit/contract';
 import { creditLoadErr } from '@/workspaces/credit/kit';
@@ -26,21 +26,18 @@ export default function ContractTextScreen() {
 
 function Contract({ credit }: { credit: InternalCredit }) {
   const { t } = useTranslation();
-  const navigation = useNavigation();
   const { title, date, paragraphs, captions, rows, signatures, text } = contractText(credit);
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderActions>
-          <HeaderSquare
-            icon="share-variant-outline"
-            label={t('mobile.kredit4.share')}
-            onPress={() => shareText(text, title).catch(() => {})}
-          />
-        </HeaderActions>
-      ),
-    });
-  }, [navigation, t, text, title]);
+  useHeader({
+    headerRight: () => (
+      <HeaderActions>
+        <HeaderSquare
+          icon="share-variant-outline"
+          label={t('mobile.kredit4.share')}
+          onPress={() => shareText(text, title).catch(() => {})}
+        />
+      </HeaderActions>
+    ),
+  });
   return (
     <PageScroll>
       <View style={s.page}>

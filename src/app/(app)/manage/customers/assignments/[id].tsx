@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useNavigation } from 'expo-router';
-import { useDeferredValue, useLayoutEffect, useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
@@ -15,13 +15,13 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { fetchCandidates, finder } from '@/workspaces/customers/assignments';
 import { assignCustomer, fetchAssignments, unassignCustomer } from '@/workspaces/customers/customers';
 import type { CustomerAssignment } from '@/workspaces/customers/records';
 
 export default function ExpeditorCustomers() {
   const { t } = useTranslation();
-  const navigation = useNavigation();
   const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
   const rows = useFresh(() => fetchAssignments(id), { question: id, focus: false });
   // There may be 50,000 of them: they come once the agent's own customers are on the screen.
@@ -31,9 +31,9 @@ export default function ExpeditorCustomers() {
   const [assigning, setAssigning] = useState(false);
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query);
-  useLayoutEffect(() => {
-    navigation.setOptions({ title: name || t('mobile.cust2.expeditor') });
-  }, [navigation, t, name]);
+  useHeader({
+    title: name || t('mobile.cust2.expeditor'),
+  });
 
   const openChoice = async () => {
     setError(null);

@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useNavigation } from 'expo-router';
-import { useLayoutEffect, useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { isRefusal } from '@/core/api';
@@ -14,6 +14,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { createOpeningBuckets, createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import { custErr, decimalInput } from '@/workspaces/customers/errors';
@@ -24,7 +25,6 @@ const NOTHING = { amount: '', invoice: '', due: '', asOf: '', d0_30: '', d31_60:
 export default function OpeningDebt() {
   const { t } = useTranslation();
   const close = useClose('/manage/customers/list');
-  const navigation = useNavigation();
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
   const { busy, error, run } = useAction((e) =>
@@ -35,9 +35,7 @@ export default function OpeningDebt() {
   const set = (change: Partial<typeof NOTHING>) => setForm({ ...form, ...change });
 
   const name = customer?.name || customer?.phone;
-  useLayoutEffect(() => {
-    if (name) navigation.setOptions({ title: `${t('mobile.cust3.od.title')} · ${name}` });
-  }, [navigation, t, name]);
+  useHeader({ title: [t('mobile.cust3.od.title'), name].filter(Boolean).join(' · ') });
 
   const total = OPENING_BUCKETS.reduce((sum, group) => sum + numberOf(form[group]), 0);
   const ready = (mode === 'date' ? readDecimal(form.amount) : total) > 0;

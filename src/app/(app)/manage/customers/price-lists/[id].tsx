@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useNavigation } from 'expo-router';
-import { useLayoutEffect, useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -8,6 +8,7 @@ import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { CustomersTab } from '@/workspaces/customers/priceList/customersTab';
 import { createPriceEdits, type PriceEdits, typedSince } from '@/workspaces/customers/priceList/edits';
 import { ProductsTab } from '@/workspaces/customers/priceList/productsTab';
@@ -19,7 +20,6 @@ const TABS = ['products', 'customers'] as const;
 function PriceListPage({ id }: { id: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/customers/price-lists');
-  const navigation = useNavigation();
   const claims = useAuthStore((session) => session.claims);
   const editsPrices = hasPerm(claims, 'catalog.write');
   const { data: lists, reload } = useFresh(fetchPriceLists, { focus: false });
@@ -30,26 +30,24 @@ function PriceListPage({ id }: { id: string }) {
   const [settings, setSettings] = useState(false);
   const [before, setBefore] = useState<PriceEdits>({}); // what had been typed when the settings were opened
   const name = list?.name;
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      title: name ?? t('mobile.prices.lists_title'),
-      headerBackTitle: t('mobile.common.back'), // short, to leave the name its room
-      headerRight: () =>
-        editsPrices &&
-        name !== undefined && (
-          <HeaderActions>
-            <HeaderSquare
-              icon="cog-outline"
-              label={t('mobile.sales2.pl.settings')}
-              onPress={() => {
-                setBefore(edits.getState());
-                setSettings(true);
-              }}
-            />
-          </HeaderActions>
-        ),
-    });
-  }, [navigation, t, name, editsPrices, edits]);
+  useHeader({
+    title: name ?? t('mobile.prices.lists_title'),
+    headerBackTitle: t('mobile.common.back'), // short, to leave the name its room
+    headerRight: () =>
+      editsPrices &&
+      name !== undefined && (
+        <HeaderActions>
+          <HeaderSquare
+            icon="cog-outline"
+            label={t('mobile.sales2.pl.settings')}
+            onPress={() => {
+              setBefore(edits.getState());
+              setSettings(true);
+            }}
+          />
+        </HeaderActions>
+      ),
+  });
   const imported = () => {
     edits.setState(typedSince(before, edits.getState()), true);
     setImports((n) => n + 1);

@@ -1,5 +1,5 @@
-import { useNavigation, useRouter } from 'expo-router';
-import { useLayoutEffect, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { fetchBrands, fetchSupplierOptions } from '@/core/catalog';
 import { FilterField, FilterSheet } from '@/ui/filterSheet';
@@ -11,12 +11,12 @@ import { SelectField } from '@/ui/picker';
 import { ListRow } from '@/ui/rows';
 import { searcher } from '@/ui/search';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { type Brand, type BrandFilter, noFilter, passes } from '@/workspaces/catalog/brands';
 
 export default function BrandsList() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
   const { data, error, refreshing, reload } = useFresh(() => fetchBrands<Brand>());
   const { data: suppliers } = useFresh(fetchSupplierOptions, { focus: false });
   const [filter, setFilter] = useState<BrandFilter>(noFilter);
@@ -29,20 +29,18 @@ export default function BrandsList() {
   };
   const { country, parent, supplier, online } = filter;
   const filtered = Boolean(country || parent || supplier) || online !== 'any';
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderActions>
-          <HeaderSquare
-            icon="filter-outline"
-            label={t('mobile.mgmt.filters')}
-            dot={filtered}
-            onPress={() => setOpen(true)}
-          />
-        </HeaderActions>
-      ),
-    });
-  }, [navigation, t, filtered]);
+  useHeader({
+    headerRight: () => (
+      <HeaderActions>
+        <HeaderSquare
+          icon="filter-outline"
+          label={t('mobile.mgmt.filters')}
+          dot={filtered}
+          onPress={() => setOpen(true)}
+        />
+      </HeaderActions>
+    ),
+  });
 
   const find = searcher(data ?? [], (one) => [one.name, one.code, one.description]);
   const shown = data && find(query).filter((one) => passes(one, filter));

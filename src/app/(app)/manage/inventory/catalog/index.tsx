@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
-import { useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useDeferredValue, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { PRODUCT_FILES } from '@/core/catalog';
@@ -19,6 +19,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { FILTERS, type Filter, loadCatalog, SORTS, type Sort, shownProducts } from '@/workspaces/catalog/catalogRows';
 import { LabelPrintSheet } from '@/workspaces/catalog/labels/printSheet';
 import { ProductRow } from '@/workspaces/catalog/productRow';
@@ -28,7 +29,6 @@ type Sheet = 'more' | 'sort' | 'filter' | 'import' | 'print';
 export default function CatalogList() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
   const { q = '' } = useLocalSearchParams<{ q?: string }>();
   const claims = useAuthStore((session) => session.claims);
   const edits = claims !== null && claims.role !== 'cashier';
@@ -47,26 +47,24 @@ export default function CatalogList() {
   const shownQuery = useDeferredValue(query); // what is typed shows first
   const shown = data && shownProducts(data, shownQuery, filter, sort);
 
-  useLayoutEffect(() => {
-    navigation.setOptions({
-      headerRight: () => (
-        <HeaderActions>
-          <HeaderSquare
-            icon="line-scan"
-            label={t('mobile.inventory.scan_short')}
-            onPress={() => router.navigate('/manage/inventory/catalog/scan')}
-          />
-          <HeaderSquare
-            icon="filter-outline"
-            label={t('mobile.mgmt.filters')}
-            dot={filter !== 'all'}
-            onPress={() => setSheet('filter')}
-          />
-          <HeaderSquare icon="dots-horizontal" label={t('mobile.inv2.cat.more')} onPress={() => setSheet('more')} />
-        </HeaderActions>
-      ),
-    });
-  }, [navigation, router, t, filter]);
+  useHeader({
+    headerRight: () => (
+      <HeaderActions>
+        <HeaderSquare
+          icon="line-scan"
+          label={t('mobile.inventory.scan_short')}
+          onPress={() => router.navigate('/manage/inventory/catalog/scan')}
+        />
+        <HeaderSquare
+          icon="filter-outline"
+          label={t('mobile.mgmt.filters')}
+          dot={filter !== 'all'}
+          onPress={() => setSheet('filter')}
+        />
+        <HeaderSquare icon="dots-horizontal" label={t('mobile.inv2.cat.more')} onPress={() => setSheet('more')} />
+      </HeaderActions>
+    ),
+  });
 
   const share = (path: string, name: string) =>
     shareExcel(path, name).catch(() => setFileError({ text: t('export.failed'), of: data }));

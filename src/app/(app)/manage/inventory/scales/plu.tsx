@@ -1,5 +1,5 @@
-import { useNavigation, useRouter } from 'expo-router';
-import { useDeferredValue, useLayoutEffect, useRef, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useDeferredValue, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { shareDownload } from '@/core/files';
@@ -16,6 +16,7 @@ import { searcher } from '@/ui/search';
 import { kit } from '@/ui/styles';
 import { TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { countPlus, offeredFormats } from '@/workspaces/catalog/scales/drafts';
 import { fetchEnabledPluFormats, fetchPluItems, type PluItem, pluExportPath } from '@/workspaces/catalog/scales/scales';
 
@@ -24,7 +25,6 @@ const TONES: Partial<Record<string, Tone>> = { synced: 'green', pending: 'orange
 export default function PluScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const navigation = useNavigation();
   const manages = useAuthStore((session) => hasPerm(session.claims, 'scale.manage'));
   const { data, error, refreshing, reload } = useFresh(fetchPluItems);
   const { data: enabled } = useFresh(fetchEnabledPluFormats, { focus: false });
@@ -33,12 +33,10 @@ export default function PluScreen() {
   const [open, setOpen] = useState(false);
   const running = useRef(false);
   const [exporting, setExporting] = useState(false);
-  useLayoutEffect(() => {
-    const label = t(exporting ? 'mobile.inv2.sc.exporting' : 'mobile.inv2.sc.plu_export');
-    navigation.setOptions({
-      headerRight: () => <HeaderPill icon="download" label={label} onPress={() => setOpen(true)} />,
-    });
-  }, [navigation, t, exporting]);
+  const label = t(exporting ? 'mobile.inv2.sc.exporting' : 'mobile.inv2.sc.plu_export');
+  useHeader({
+    headerRight: () => <HeaderPill icon="download" label={label} onPress={() => setOpen(true)} />,
+  });
 
   const formats = offeredFormats(enabled ?? []);
   const exportAs = async (id: string | null) => {
