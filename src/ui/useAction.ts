@@ -5,7 +5,7 @@ import { useWork } from './working';
 const notSaved = (e: unknown) => anyErrorText(e, { none: 'mobile.mgmt.save_failed' });
 
 /** The actions of a screen, one at a time; `busy` names the one that runs. Meanwhile the screen's other buttons are off. */
-export function useAction(errorText: (e: unknown) => string = notSaved) {
+export function useAction(errorText: (e: unknown, name: string) => string = notSaved) {
   const running = useRef(false);
   const begin = useWork();
   const [busy, setBusy] = useState<string | null>(null);
@@ -20,7 +20,7 @@ export function useAction(errorText: (e: unknown) => string = notSaved) {
       await work();
       return true;
     } catch (e) {
-      setError(errorText(e));
+      setError(errorText(e, name));
       return false;
     } finally {
       running.current = false;

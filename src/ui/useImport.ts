@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { ApiError } from '@/core/api';
 import { type PickedFile, pickFile, uploadFile } from '@/core/files';
 import { detailOf } from './errors';
+import { useWork } from './working';
 
 export type ImportResult = {
   total_rows: number;
@@ -17,6 +18,7 @@ type Outcome = { error?: string; rows?: ImportRowError[]; result?: ImportResult 
 export function useImport(silent: string) {
   const [file, setFile] = useState<PickedFile | null>(null);
   const [busy, setBusy] = useState(false);
+  const begin = useWork();
   const [outcome, setOutcome] = useState<Outcome>({});
 
   const choose = async () => {
@@ -27,6 +29,7 @@ export function useImport(silent: string) {
   };
   const upload = async (path: string) => {
     if (!file) return false;
+    const end = begin();
     setBusy(true);
     setOutcome({});
     let done = false;
@@ -44,6 +47,7 @@ export function useImport(silent: string) {
           : { error: silent },
       );
     }
+    end();
     setBusy(false);
     return done;
   };

@@ -11,6 +11,7 @@ import { FormSection } from '@/ui/form';
 import { Icon } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
 import { errText } from '../inventory/errors';
 import { choosePicture } from './picture';
 
@@ -19,30 +20,21 @@ type Props = { productId: string; imageUrl: string | null; onChanged: (imageUrl:
 /** The product's picture. Each change goes to the server at once, apart from the card's own saving. */
 export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
   const { t } = useTranslation();
-  const [busy, setBusy] = useState(false);
-  const [error, setError] = useState<string | null>(null);
+  const { busy, error, setError, run } = useAction((e, name) =>
+    errText(e, 'photo', name === 'remove' ? 'mobile.mgmt.delete_failed' : undefined),
+  );
   const [version, setVersion] = useState(0); // a new photo may come under the old address
   const isIcon = imageUrl?.startsWith('icon:');
 
-  const act = async (work: () => Promise<string | null>, fallback: string) => {
-    setBusy(true);
-    setError(null);
-    try {
-      onChanged(await work());
-    } catch (e) {
-      setError(errText(e, 'photo', fallback));
-    }
-    setBusy(false);
-  };
   const replace = async () => {
     setError(null);
     const photo = await choosePicture();
     if (!photo) return;
-    await act(async () => {
+    await run('replace', async () => {
       const { image_url } = await uploadProductPhoto(productId, photo);
       setVersion(Date.now());
-      return image_url;
-    }, 'mobile.mgmt.save_failed');
+      onChanged(image_url);
+    });
   };
   const remove = async () => {
     const sure = await ask({
@@ -52,10 +44,10 @@ export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
       danger: true,
     });
     if (!sure) return;
-    await act(async () => {
+    await run('remove', async () => {
       await clearProductImage(productId);
-      return null;
-    }, 'mobile.mgmt.delete_failed');
+      onChanged(null);
+    });
   };
 
   return (
@@ -75,7 +67,6 @@ export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
             look="soft"
             icon="camera-plus-outline"
             label={t(imageUrl ? 'mobile.inv2.photo.change' : 'mobile.inv2.photo.add')}
-            disabled={busy}
             onPress={replace}
           />
           {imageUrl && (
@@ -84,7 +75,6 @@ export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
               tone="red"
               icon="trash-can-outline"
               label={t('mobile.inv2.photo.remove')}
-              disabled={busy}
               onPress={remove}
             />
           )}

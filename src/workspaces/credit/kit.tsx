@@ -1,12 +1,9 @@
 import type { Href } from 'expo-router';
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { errorText } from '@/ui/errors';
 import { keepDigits, keepNumber } from '@/ui/numbers';
-import { Pair } from '@/ui/pair';
 import { Pill } from '@/ui/rows';
 import { type Tone, toneOf } from '@/ui/theme';
 import type { InternalCreditRow } from './calls';
@@ -38,19 +35,3 @@ export function StatusPill({ row }: { row: Pick<InternalCreditRow, 'status' | 'o
       : codeText('mobile.kredit4.int.st_', row.status);
   return <Pill label={label} tone={toneOf(STATUS, row.status)} />;
 }
-
-/** Labels with their values in two columns. */
-export const InfoGrid = ({ items }: { items: readonly (readonly [label: string, value: ReactNode])[] }) => (
-  <View style={s.grid}>
-    {items.map(([label, value]) => (
-      <View key={label} style={s.cell}>
-        <Pair label={label} value={value} stacked none="—" />
-      </View>
-    ))}
-  </View>
-);
-
-const s = StyleSheet.create({
-  grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: 12 },
-  cell: { width: '50%', paddingRight: 10 },
-});

@@ -22,8 +22,9 @@ export function ScaleGroupForm({ id }: { id?: string }) {
     focus: false,
     errorText: (e) => errText(e, 'sc.err', 'mobile.mgmt.load_failed'),
   });
-  const saving = useAction((e) => errText(e, 'sc.err'));
-  const deleting = useAction((e) => errText(e, 'sc.err', 'mobile.mgmt.delete_failed'));
+  const { busy, error, setError, run } = useAction((e, name) =>
+    errText(e, 'sc.err', name === 'delete' ? 'mobile.mgmt.delete_failed' : undefined),
+  );
   const { group = null, places = [], items = [] } = loaded.data ?? {};
   const { form, set } = useFill(group, groupDraft, newGroup);
   const location_id = placeOf(form.location_id, !id, places);
@@ -32,10 +33,9 @@ export function ScaleGroupForm({ id }: { id?: string }) {
   if (!loaded.data && (id || !loaded.error)) return <PageState error={loaded.error} onRetry={retry} />;
 
   const save = () => {
-    deleting.setError(null);
     const name = form.name.trim();
-    if (!name || !location_id) return saving.setError(t('mobile.inv2.sc.err.required'));
-    return saving.run('save', async () => {
+    if (!name || !location_id) return setError(t('mobile.inv2.sc.err.required'));
+    return run('save', async () => {
       const body = { ...form, name, location_id };
       await (id ? updateScaleGroup(id, body) : createScaleGroup(body));
       close();
@@ -49,16 +49,14 @@ export function ScaleGroupForm({ id }: { id?: string }) {
       danger: true,
     });
     if (!sure || !id) return;
-    saving.setError(null);
-    await deleting.run('delete', () => deleteScaleGroup(id).then(close));
+    await run('delete', () => deleteScaleGroup(id).then(close));
   };
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={saving.busy !== null}
-      disabled={deleting.busy !== null}
-      error={saving.error ?? deleting.error ?? (loaded.data ? null : loaded.error)}
+      saving={busy === 'save'}
+      error={error ?? (loaded.data ? null : loaded.error)}
       secondaryLabel={t('common.retry')}
       onSecondary={loaded.data ? undefined : retry}
       onDelete={group ? remove : undefined}

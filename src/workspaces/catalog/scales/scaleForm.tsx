@@ -37,8 +37,9 @@ export function ScaleForm({ id }: { id?: string }) {
     focus: false,
     errorText: (e) => errText(e, 'sc.err', 'mobile.mgmt.load_failed'),
   });
-  const saving = useAction((e) => errText(e, 'sc.err'));
-  const deleting = useAction((e) => errText(e, 'sc.err', 'mobile.mgmt.delete_failed'));
+  const { busy, error, setError, run } = useAction((e, name) =>
+    errText(e, 'sc.err', name === 'delete' ? 'mobile.mgmt.delete_failed' : undefined),
+  );
   const { scale = null, places = [], groups = [] } = loaded.data ?? {};
   const filled = useFill(scale, scaleDraft, newScale);
   const { set } = filled;
@@ -57,10 +58,9 @@ export function ScaleForm({ id }: { id?: string }) {
   }
 
   const save = () => {
-    deleting.setError(null);
     const fault = scaleFault(form);
-    if (fault) return saving.setError(t(`mobile.inv2.sc.err.${fault}`));
-    return saving.run('save', async () => {
+    if (fault) return setError(t(`mobile.inv2.sc.err.${fault}`));
+    return run('save', async () => {
       const body = scaleBody(form);
       await (id ? updateScale(id, body) : createScale(body));
       close();
@@ -74,17 +74,15 @@ export function ScaleForm({ id }: { id?: string }) {
       danger: true,
     });
     if (!sure || !id) return;
-    saving.setError(null);
-    await deleting.run('delete', () => deleteScale(id).then(close));
+    await run('delete', () => deleteScale(id).then(close));
   };
   const type = form.connection_type;
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={saving.busy !== null}
-      disabled={deleting.busy !== null}
-      error={saving.error ?? deleting.error ?? (loaded.data ? null : loaded.error)}
+      saving={busy === 'save'}
+      error={error ?? (loaded.data ? null : loaded.error)}
       secondaryLabel={t('common.retry')}
       onSecondary={loaded.data ? undefined : retry}
       onDelete={scale ? remove : undefined}

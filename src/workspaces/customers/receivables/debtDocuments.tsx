@@ -101,7 +101,7 @@ type FormProps = { doc: OpenReceivable; onDone: (changed: boolean) => void };
 export function ExtendForm({ doc, onDone }: FormProps) {
   const { t } = useTranslation();
   const now = useToday();
-  const { busy, error, run } = useAction(errorText);
+  const { busy, error, run } = useAction((e) => errorText(e));
   const [day, setDay] = useState('');
   const [reason, setReason] = useState('');
   const due = doc.due_date;

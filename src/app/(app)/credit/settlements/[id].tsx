@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { dmy } from '@/ui/days';
 import { money } from '@/ui/format';
+import { InfoGrid } from '@/ui/infoGrid';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
 import { SectionLabel } from '@/ui/rows';
@@ -11,7 +12,7 @@ import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { fetchSettlement } from '@/workspaces/credit/calls';
 import { shortId } from '@/workspaces/credit/dayReport';
-import { creditLoadErr, InfoGrid, saleCard } from '@/workspaces/credit/kit';
+import { creditLoadErr, saleCard } from '@/workspaces/credit/kit';
 
 export default function SettlementScreen() {
   const { t } = useTranslation();

@@ -9,6 +9,7 @@ import { errorText } from '@/ui/errors';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
 import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { RequestCard } from '@/workspaces/customers/requests/requestCard';
 import {
@@ -33,18 +34,12 @@ export default function CustomerRequests() {
   const { data, error, refreshing, reload } = useFresh(() => fetchCustomerRequestList(tab), { question: tab });
   const [openId, setOpenId] = useState<string | null>(null);
   const [rejecting, setRejecting] = useState<CustomerRequest | null>(null);
-  const [busy, setBusy] = useState(false);
+  const { busy, run } = useAction();
 
   const reject = async (reason: string) => {
-    if (!rejecting || busy) return;
-    setBusy(true);
-    try {
-      await rejectCustomerRequest(rejecting.id, reason);
-    } catch (e) {
-      tell(rejectError(e));
-    }
+    if (!rejecting) return;
+    await run('reject', () => rejectCustomerRequest(rejecting.id, reason).catch((e) => tell(rejectError(e))));
     setRejecting(null);
-    setBusy(false);
     reload();
   };
   const toCustomer = (id: string) => router.navigate({ pathname: '/manage/customers/[id]', params: { id } });
@@ -59,7 +54,7 @@ export default function CustomerRequests() {
             open={one.id === openId}
             onToggle={() => setOpenId(one.id === openId ? null : one.id)}
             onCustomer={toCustomer}
-            busy={busy}
+            busy={busy !== null}
             onReject={decides ? () => setRejecting(one) : undefined}
             onApprove={() => router.navigate(`/manager/approval/customer_request/${one.id}` as Href)}
           />
@@ -88,7 +83,7 @@ export default function CustomerRequests() {
         placeholder={t('custreq.reject_placeholder')}
         confirmLabel={t('custreq.reject')}
         danger
-        busy={busy}
+        busy={busy !== null}
         onConfirm={reject}
         onClose={() => setRejecting(null)}
       />

@@ -9,6 +9,7 @@ import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
+import { InfoGrid } from '@/ui/infoGrid';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -20,7 +21,7 @@ import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCreditStores, type InternalCredit } from '@/workspaces/credit/calls';
 import { isOpen, rateText } from '@/workspaces/credit/contract';
-import { InfoGrid, moneyInput, StatusPill, saleCard } from '@/workspaces/credit/kit';
+import { moneyInput, StatusPill, saleCard } from '@/workspaces/credit/kit';
 import { Payment, Schedule } from '@/workspaces/credit/schedule';
 import { usePayment } from '@/workspaces/credit/usePayment';
 
