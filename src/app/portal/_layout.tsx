@@ -1,4 +1,5 @@
 import { Redirect, Stack } from 'expo-router';
+import { useTranslation } from 'react-i18next';
 import { usePortalStore } from '@/core/portal';
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
@@ -8,7 +9,8 @@ export default function PortalLayout() {
   const server = useServerStore((s) => s.baseUrl);
   const staff = useAuthStore((s) => s.accessToken);
   const customer = usePortalStore((s) => s.token);
+  const { language } = useTranslation().i18n;
   if (!server) return <Redirect href="/connect" />;
   if (!customer) return <Redirect href={staff ? '/' : '/login'} />;
-  return <Stack screenOptions={manageStackOptions} />;
+  return <Stack key={language} screenOptions={manageStackOptions} />;
 }
