@@ -72,13 +72,13 @@ test('a resource lists, makes, changes, deletes and acts, each for those who may
 });
 
 test('a write that is sent again, even at the same moment, happens once and gets the same answer', async () => {
-  const call = phoneOf('cashier');
-  const payment = { client_ref: uuid('payment'), amount: '4.20' };
+  const call = phoneOf('agent');
+  const payment = { client_ref: uuid('payment'), amount: '4.20', customer_id: uuid('customer 0'), method: 'cash' };
   const pay = (headers = {}) => call('POST /field-payments', payment, headers);
   const [first, second] = await Promise.all([pay(), pay()]);
   expect(second).toEqual(first);
   expect(await pay({ 'X-Captured-At': '2026-01-02T03:04:05.000Z' })).toEqual(first);
-  expect(company.tables.payments.filter((row) => row.client_ref === payment.client_ref)).toHaveLength(1);
+  expect(company.tables.payments.filter((row) => row.amount === payment.amount)).toHaveLength(1);
 
   const queued = { 'X-Captured-At': '2026-01-02T03:04:05.000Z' };
   for (const code of ['A-1', 'A-1', 'A-2']) await call('POST /fixed-assets/counts/c1/scan', { code }, queued);
@@ -108,11 +108,11 @@ test.each([
   [{ kind: 'expire' }, 'answers 401', 0],
   [{ kind: 'replace' }, 'answers 401', 0],
 ] as const)('after the fault %j the server %s', async (fault, outcome, stored) => {
-  const call = phoneOf('cashier');
+  const call = phoneOf('agent');
   await call('POST /demo/faults', { ...fault, match: '/field-payments' });
   const before = company.tables.payments.length;
   expect((await call('GET /healthz'))[0]).toBe(200); // not the call that is meant
-  const answer = call('POST /field-payments', {}).then(
+  const answer = call('POST /field-payments', { customer_id: uuid('customer 0'), amount: 5 }).then(
     ([status]) => `answers ${status}`,
     () => 'fails',
   );

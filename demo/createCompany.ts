@@ -11,6 +11,9 @@ import { customers } from './customers/customers';
 import { customerOffice } from './customers/office';
 import { priceLists } from './customers/priceLists';
 import { Faults } from './faults';
+import { kassa } from './field/kassa';
+import { fieldOrders } from './field/orders';
+import { fieldPayments } from './field/payments';
 import { home } from './home/home';
 import { inventory } from './inventory/inventory';
 import { type App, done, type Env, Refusal } from './kit';
@@ -35,9 +38,12 @@ const MODULES = [
   archive,
   priceLists,
   customerAccounts,
+  kassa, // "/customer-card/inventory" before a customer's id
   customerCard,
   customerOffice,
   customers,
+  fieldOrders,
+  fieldPayments,
   outbox,
   portal,
 ];

@@ -1,6 +1,5 @@
 import type { Company } from './company';
-import { body, type Ctx, dec, find, fold, mustBe, need, nextNo, now, type Row, refuse } from './kit';
-import { fillLines } from './story/orders';
+import { body, type Ctx, fold, need, nextNo, now, type Row, refuse } from './kit';
 
 /** Takes sales and shifts as they come, for tests that are about the way there. */
 export function tillUnjudged({ app }: Company) {
@@ -14,10 +13,7 @@ export function tillUnjudged({ app }: Company) {
 
 /** Where the queued writes of the phones arrive, as long as their workspaces have no module of their own. */
 export function outbox({ app, tables }: Company) {
-  const { customers, customerRequests, payments, products, salesOrders } = tables;
-  const activity = (type: string, row: Row, route: string, title: string | null, amount: unknown) =>
-    tables.activity.unshift({ id: row.id, type, route, doc_no: row.doc_no, title, amount });
-  const nameOf = (id: unknown) => customers.find((c) => c.id === id)?.name ?? null;
+  const { customers, customerRequests } = tables;
 
   app.post('/field/customer-requests', async (c) => {
     const me = need(c);
@@ -50,40 +46,6 @@ export function outbox({ app, tables }: Company) {
     const replaced = customerRequests.find((r) => r.id === sent.resubmit_of);
     if (replaced) Object.assign(replaced, { resubmitted_by_id: request.id, resubmitted_by_doc_no: request.doc_no });
     return c.json(request, 201);
-  });
-
-  app.post('/field-payments', async (c) => {
-    const me = need(c);
-    const { customer_id, amount, method, client_ref, taken_at } = await body(c);
-    const payment: Row = {
-      id: crypto.randomUUID(),
-      kind: 'request',
-      doc_no: nextNo(payments, 'OD'),
-      status: 'pending',
-      customer_id,
-      customer_name: nameOf(customer_id),
-      amount: dec(Number(amount) || 0),
-      method,
-      client_ref,
-      taken_by_name: me.name,
-      created_at: taken_at ?? now(),
-      confirm_status: 'pending',
-      customer_confirmed_at: null,
-    };
-    payments.unshift(payment);
-    activity('payment', payment, '/manage/finance/receipts', payment.customer_name, payment.amount);
-    return c.json(payment, 201);
-  });
-
-  app.get('/sales-orders/:id', (c) => c.json((need(c), find(salesOrders, c.req.param('id')))));
-  app.put('/sales-orders/:id', async (c) => {
-    need(c, 'sales_orders.write');
-    const order = find(salesOrders, c.req.param('id'));
-    const { order_id, client_ref, client_at, base_version, lines, ...header } = await body(c);
-    if (order.step_index > 0) refuse(409, 'already_approved', 'Sifariş artıq təsdiqlənib.');
-    mustBe(order, 'draft', 'submitted');
-    if (base_version && base_version !== order.version) refuse(409, 'changed_meanwhile', 'Sifariş bu arada dəyişib.');
-    return c.json(Object.assign(order, header, fillLines(products, lines), { version: order.version + 1 }));
   });
 
   // What has no workspace yet is only kept, among what was received.

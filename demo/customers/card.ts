@@ -6,15 +6,6 @@ import { exampleCards } from './exampleCards';
 
 const READ = ['customers.read', 'customers.write'];
 
-/** What people are told of the steps of an order. */
-const STEP: Record<string, string> = {
-  submitted: 'approval',
-  preparing: 'picking',
-  handed_to_expeditor: 'handed',
-  expeditor_received: 'on_the_way',
-  completed: 'delivered',
-};
-
 /** What the CRM knows: much of the first customer, two deals of the second, and of most others nothing. */
 function crmOf(i: number) {
   const owner_name = 'Elçin Quliyev';
@@ -176,18 +167,6 @@ export function customerCard(company: Company) {
         ),
     ].sort(newest('at'));
     return page(c, events);
-  });
-
-  app.get('/sales-orders', (c) => {
-    const me = need(c, 'sales_orders.read', 'sales_orders.write');
-    const { customer_id, source } = c.req.query();
-    const rows = salesOrders.filter(
-      (row) =>
-        (!customer_id || row.customer_id === customer_id) &&
-        (!source || row.source === source) &&
-        (me.role !== 'expeditor' || find(customers, row.customer_id).expeditor_id === me.id),
-    );
-    return page(c, rows, {}, (row) => ({ ...row, display_status: STEP[row.status] ?? row.status }));
   });
 
   // ---------------------------------------------------------------- the customer's shops

@@ -1,0 +1,282 @@
+import type { Company } from '../company';
+import {
+  body,
+  type Ctx,
+  day,
+  dec,
+  done,
+  find,
+  mustBe,
+  need,
+  nextNo,
+  now,
+  page,
+  type Row,
+  refuse,
+  round2,
+} from '../kit';
+import { fillLines, newOrder } from '../story/orders';
+import { takeFieldPayment } from './payments';
+
+/** How far an order has come, and what people are told of it. */
+const FLOW = ['sent', 'approval', 'picking', 'handed', 'delivered'];
+const STATES: Record<string, [step: number, told: string]> = {
+  draft: [0, 'draft'],
+  submitted: [1, 'approval'],
+  confirmed: [2, 'confirmed'],
+  preparing: [2, 'picking'],
+  ready: [2, 'ready'],
+  handed_to_expeditor: [3, 'handed'],
+  expeditor_received: [3, 'on_the_way'],
+  completed: [4, 'delivered'],
+};
+export const showOrder = (order: Row): Row => {
+  const [step_index, display_status] = STATES[order.status] ?? [-1, order.status];
+  return { ...order, steps: FLOW, step_index, display_status };
+};
+
+const READ = ['sales_orders.read', 'sales_orders.write'];
+const WRITE = 'sales_orders.write';
+
+/** Orders and sales of the agents, and what the office and the warehouse do with them. */
+export function fieldOrders(company: Company) {
+  const { app, tables, books, people } = company;
+  const { customers, products, salesOrders, locations } = tables;
+  const settings = { approval_expeditor: true, approver_own_skip: false, auto_approve_max: '500.00' };
+
+  const mine = (c: Ctx, order: Row) => {
+    const me = need(c);
+    return me.role !== 'expeditor' || find(customers, order.customer_id).expeditor_id === me.id;
+  };
+  const asked = (c: Ctx) =>
+    find(
+      salesOrders.filter((order) => mine(c, order)),
+      c.req.param('id'),
+    );
+  const reach = (order: Row, status: string, more: object = {}) =>
+    Object.assign(order, more, {
+      status,
+      version: order.version + 1,
+      step_times: { ...order.step_times, [status]: now() },
+    });
+  const carOf = (person: { id: string }) => locations.find((place) => place.user_id === person.id);
+
+  /** The goods leave their place, and what was not paid becomes a debt. */
+  function handOver(order: Row, from: string) {
+    for (const line of order.lines) {
+      books.stock.move({
+        product_id: line.product_id,
+        location_id: from,
+        delta: -Number(line.qty),
+        reason: 'sale',
+        ref_doc_no: order.doc_no,
+      });
+    }
+    const customer = find(customers, order.customer_id);
+    const debt = books.customers.owe(customer, {
+      id: crypto.randomUUID(),
+      doc_no: order.doc_no,
+      date: day(),
+      due_date: day(14),
+      amount: order.total,
+    });
+    return debt;
+  }
+  function checkCredit(customer: Row, total: number, paid: number) {
+    if (customer.status === 'blocked') refuse(409, 'customer_blocked', 'Müştəri bloklanıb.');
+    const limit = customer.credit_limit;
+    const over = limit == null ? 0 : round2(Number(customer.current_balance) + total - paid - Number(limit));
+    if (limit == null || over <= 0) return;
+    refuse(409, 'credit_limit_exceeded', 'Kredit limiti keçilir.', {
+      credit_limit: dec(limit),
+      current_balance: customer.current_balance,
+      min_payment: dec(Math.min(total, paid + over)),
+      available: dec(Math.max(0, limit - Number(customer.current_balance))),
+      requested: dec(total),
+    });
+  }
+
+  app.get('/sales-orders/flow-settings', (c) => c.json((need(c, ...READ), settings)));
+  app.get('/sales-orders', (c) => {
+    need(c, ...READ);
+    const { customer_id, source } = c.req.query();
+    const rows = salesOrders
+      .filter((order) => (!customer_id || order.customer_id === customer_id) && (!source || order.source === source))
+      .filter((order) => mine(c, order));
+    return page(c, rows, {}, showOrder);
+  });
+  app.get('/sales-orders/:id', (c) => c.json((need(c, ...READ), showOrder(asked(c)))));
+
+  app.post('/sales-orders', async (c) => {
+    const me = need(c, WRITE);
+    const { save_as_draft, resubmit_of, lines = [], ...sent } = await body(c);
+    const customer = find(customers, sent.customer_id);
+    const van = sent.expeditor_type === 'van_sale';
+    const filled = fillLines(products, lines);
+    const car = carOf(me);
+    if (van) {
+      const short = filled.lines.filter(
+        (line: Row) => books.stock.qty(line.product_id, car?.id ?? '') < Number(line.qty),
+      );
+      if (!car || short.length > 0) {
+        const items = short.map((line: Row) => ({
+          name: line.product_name,
+          have: String(books.stock.qty(line.product_id, car?.id ?? '')),
+          need: line.qty,
+        }));
+        refuse(409, 'insufficient_stock', 'Maşında kifayət qədər mal yoxdur.', { items });
+      }
+      const total = Number(filled.total);
+      checkCredit(customer, total, sent.payment_terms === 'credit' ? 0 : total);
+    }
+    const atOnce = !settings.approval_expeditor || Number(filled.total) <= Number(settings.auto_approve_max);
+    const status = save_as_draft ? 'draft' : van ? 'completed' : atOnce ? 'confirmed' : 'submitted';
+    const order = newOrder(customer, {
+      id: crypto.randomUUID(),
+      doc_no: nextNo(salesOrders, 'SF'),
+      source: 'expeditor',
+      ...sent,
+      status,
+      created_by: me.id,
+      approval_required: !atOnce,
+      step_times: { [status]: now() },
+      ...filled,
+    });
+    salesOrders.unshift(order);
+    if (van && car) {
+      const debt = handOver(order, car.id);
+      if (order.payment_terms !== 'credit') {
+        const money = books.customers.receive(customer, Number(order.total), {
+          id: crypto.randomUUID(),
+          method: order.payment_terms,
+        });
+        books.customers.pay(money, [{ debt_id: debt.id, amount: Number(order.total) }]);
+        books.money.move({
+          to: books.money.kassaOf(me)?.id,
+          amount: Number(order.total),
+          kind: 'payment',
+          title: customer.name,
+          doc_no: order.doc_no,
+        });
+      }
+    }
+    const replaced = salesOrders.find((row) => row.id === resubmit_of);
+    if (replaced) Object.assign(replaced, { resubmitted_by_id: order.id, resubmitted_by_doc_no: order.doc_no });
+    return c.json(showOrder(order), 201);
+  });
+
+  app.put('/sales-orders/:id', async (c) => {
+    const me = need(c, WRITE);
+    const order = asked(c);
+    const { order_id, client_ref, client_at, base_version, lines, ...header } = await body(c);
+    const open = me.role === 'expeditor' ? ['draft', 'submitted', 'rejected'] : ['draft', 'submitted', 'confirmed'];
+    if (!open.includes(order.status)) refuse(409, 'already_approved', 'Sifariş artıq təsdiqlənib.');
+    if (base_version && base_version !== order.version) refuse(409, 'changed_meanwhile', 'Sifariş bu arada dəyişib.');
+    Object.assign(order, header, fillLines(products, lines));
+    return c.json(showOrder(reach(order, order.status === 'rejected' ? 'submitted' : order.status)));
+  });
+  app.delete('/sales-orders/:id', (c) => {
+    need(c, 'sales.order.delete_draft');
+    const order = asked(c);
+    mustBe(order, 'draft');
+    salesOrders.splice(salesOrders.indexOf(order), 1);
+    return done(c);
+  });
+  app.post('/sales-orders/:id/confirm', (c) => {
+    need(c, WRITE);
+    const order = asked(c);
+    mustBe(order, 'draft');
+    return c.json(showOrder(reach(order, order.approval_required === false ? 'confirmed' : 'submitted')));
+  });
+
+  app.post('/sales-orders/:id/deliver', async (c) => {
+    const me = need(c, WRITE);
+    const order = asked(c);
+    mustBe(order, 'confirmed', 'preparing', 'ready', 'handed_to_expeditor', 'expeditor_received');
+    const { payment } = await body(c);
+    checkCredit(find(customers, order.customer_id), Number(order.total), Number(payment?.amount ?? 0));
+    handOver(order, order.location_id);
+    reach(order, 'completed');
+    const row =
+      payment && takeFieldPayment(company, me, { ...payment, customer_id: order.customer_id, taken_at: now() });
+    return c.json({ order: showOrder(order), payment_id: row?.id ?? null, payment_status: row?.status ?? null });
+  });
+  app.post('/sales-orders/:id/not-delivered', async (c) => {
+    need(c, WRITE);
+    const order = asked(c);
+    const { reason, action } = await body(c);
+    const not_delivered = { at: now(), reason };
+    if (action === 'cancel') return c.json(showOrder(reach(order, 'cancelled', { not_delivered })));
+    return c.json(
+      showOrder(Object.assign(order, { delivery_date: day(1), not_delivered, version: order.version + 1 })),
+    );
+  });
+
+  // ---------------------------------------------------------------- orders that the warehouse gives to an agent
+
+  const handed = (order: Row) => ({
+    id: order.id,
+    status: order.status,
+    doc_no: order.doc_no,
+    customer_name: order.customer_name,
+    customer_phone: find(customers, order.customer_id).phone,
+    warehouse_name: locations.find((place) => place.id === order.location_id)?.name ?? null,
+    delivery_address: find(customers, order.customer_id).address,
+    total: order.total,
+    lines: order.lines,
+    steps: [
+      ['handover', 'handed_to_expeditor', 'Vaqif Məlikov'],
+      ['received', 'expeditor_received', order.expeditor_name],
+      ['complete', 'completed', order.expeditor_name],
+    ].flatMap(([action, status, by_name]) =>
+      order.step_times[status] ? [{ action, by_name, at: order.step_times[status] }] : [],
+    ),
+    handed_by_name: 'Vaqif Məlikov',
+    handed_at: order.step_times.handed_to_expeditor ?? null,
+    received_at: order.step_times.expeditor_received ?? null,
+    completed_at: order.step_times.completed ?? null,
+    payment: order.payment ?? null,
+  });
+  const ofAgent = (c: Ctx) => {
+    const me = need(c, 'field.use', WRITE);
+    return salesOrders.filter((order) => order.handover_expeditor_id === me.id);
+  };
+  app.get('/field/orders', (c) => {
+    const since = day(-(Number(c.req.query('done_days')) || 7));
+    const shown = ofAgent(c).filter(
+      ({ status, step_times }) =>
+        ['handed_to_expeditor', 'expeditor_received'].includes(status) ||
+        (status === 'completed' && String(step_times.completed) >= since),
+    );
+    return c.json(shown.map(handed));
+  });
+  app.post('/field/orders/:id/received', (c) => {
+    const order = find(ofAgent(c), c.req.param('id'));
+    mustBe(order, 'handed_to_expeditor');
+    return c.json(handed(reach(order, 'expeditor_received')));
+  });
+  app.post('/field/orders/:id/deliver', async (c) => {
+    const order = find(ofAgent(c), c.req.param('id'));
+    mustBe(order, 'expeditor_received');
+    const { paid_amount, ...more } = await body(c);
+    handOver(order, order.location_id);
+    reach(order, 'completed');
+    if (Number(paid_amount) > 0) {
+      const sent = { ...more, amount: paid_amount, customer_id: order.customer_id };
+      const { id, kind, doc_no, amount, method, status } = takeFieldPayment(company, need(c), sent);
+      order.payment = { id, kind, doc_no, amount, method, status };
+    }
+    return c.json(handed(order));
+  });
+
+  app.get('/field/expeditors', (c) => {
+    const me = need(c);
+    const others = people.filter((person) => person.role === 'expeditor' && person.id !== me.id);
+    return c.json(others.map(({ id, name, phone }) => ({ id, name, phone })));
+  });
+  app.get('/field/warehouses', (c) => {
+    need(c);
+    const places = locations.filter((place) => place.location_type === 'warehouse' && place.active);
+    return c.json(places.map(({ id, name }, i) => ({ id, name, is_default: i === 0 })));
+  });
+}
