@@ -1,9 +1,9 @@
 import type { Company } from './company';
 import { body, type Ctx, fold, need, nextNo, now, type Row, refuse } from './kit';
 
-/** Takes sales and shifts as they come, for tests that are about the way there. */
+/** Takes sales, payments and shifts as they come, for tests that are about the way there. */
 export function tillUnjudged({ app }: Company) {
-  app.post('/sales', async (c) => c.json((need(c), await body(c))));
+  for (const path of ['/sales', '/field-payments']) app.post(path, async (c) => c.json((need(c), await body(c))));
   app.post('/sync/upload', async (c) => {
     need(c);
     const { ops = [] } = await body(c);

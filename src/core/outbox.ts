@@ -26,6 +26,16 @@ export type JobSpec = {
   cache?: (p: Payload) => string;
 };
 
+/** What a workspace does about its own queued writes. */
+export type JobCare = {
+  /** Sends the write itself: true once it is settled. False leaves it to the queue; what it throws counts as the answer. */
+  send?: (payload: Payload) => Promise<boolean>;
+  /** After a refusal: true when the server has the work all the same, so that the write goes. Without an answer it stays. */
+  isSettled?: (payload: Payload) => Promise<boolean>;
+};
+/** By the kind of the write. The workspaces put theirs in when the app starts. */
+export const jobCare: Partial<Record<string, JobCare>> = {};
+
 const id = (value: unknown) => pathId(String(value));
 
 function syncRejected(answer: unknown): string | null {
@@ -123,10 +133,11 @@ export async function countUnsynced(): Promise<number> {
 }
 
 export async function markJobDone(jobId: string) {
-  // The operator's token has served its purpose and need not lie on the phone.
+  // Tokens, signatures and photos have served their purpose and need not lie on the phone.
+  const gone = ['operator_token', 'signature_png', 'photo', 'photo_base64', 'payment.signature_png'];
   await (await getDb()).run(
     `UPDATE outbox SET status = 'done', last_error = NULL,
-       payload = CASE kind WHEN 'floor_action' THEN json_remove(payload, '$.operator_token') ELSE payload END
+       payload = json_remove(payload, ${gone.map((key) => `'$.${key}'`).join(', ')})
      WHERE id = ?`,
     jobId,
   );
@@ -139,6 +150,19 @@ export async function markJobFailed(jobId: string, reason: string) {
     reason,
     jobId,
   );
+}
+
+/** What waits about one record is about another one from now on. */
+export async function readdressJobs(kind: string, from: string, to: string, also?: Also) {
+  await inScope(async (tx) => {
+    await tx.run(
+      "UPDATE outbox SET payload = replace(payload, ?, ?) WHERE kind = ? AND status <> 'done'",
+      from,
+      to,
+      kind,
+    );
+    await also?.(tx);
+  });
 }
 
 export async function recordJobRetry(jobId: string, message: string) {

@@ -10,7 +10,9 @@ import {
 } from './catalog';
 import { getMeta, setMeta } from './db';
 import {
+  dropJob,
   JOB_REGISTRY,
+  jobCare,
   markJobDone,
   markJobFailed,
   type OutboxJob,
@@ -30,6 +32,7 @@ const HOUR = 60 * MINUTE;
 const DRAIN_INTERVAL = 15_000;
 const BATCH = 50;
 const JOB_TIMEOUT = MINUTE;
+const SLOW = 10_000; // characters a second
 const CHANGES_UP_TO = 7 * 24 * HOUR; // an older catalogue is read anew
 const OVERLAP = 10 * MINUTE; // a change may bear a time from before it could be read
 export const CATALOG_MAX_AGE_MS = 6 * HOUR;
@@ -79,12 +82,21 @@ export function stopSync() {
 /** The write will never be taken. */
 const isPermanent = (e: unknown): e is Error => e instanceof IdError || isRefusal(e);
 
+async function refuse(job: OutboxJob, reason: string) {
+  const settled = await jobCare[job.kind]?.isSettled?.(JSON.parse(job.payload));
+  return settled ? dropJob(job.id) : markJobFailed(job.id, reason);
+}
+
 async function send(job: OutboxJob) {
   const spec = JOB_REGISTRY[job.kind];
   if (!spec) return markJobFailed(job.id, `unknown job kind: ${job.kind}`);
   const payload = JSON.parse(job.payload);
   const scope = currentScope();
-  const answer = await timeLimit(JOB_TIMEOUT, (signal) =>
+  const own = jobCare[job.kind]?.send;
+  if (own && (await own(payload))) return markJobDone(job.id);
+  if (currentScope() !== scope) return; // it belongs to the company that was signed in when it was asked for
+  const limit = JOB_TIMEOUT + Math.floor(job.payload.length / SLOW) * 1000; // a photo takes its time on a bad line
+  const answer = await timeLimit(limit, (signal) =>
     api(spec.path(payload), {
       method: spec.method,
       body: JSON.stringify(spec.body ? spec.body(payload) : payload),
@@ -93,7 +105,7 @@ async function send(job: OutboxJob) {
     }),
   );
   const reason = spec.refused?.(answer);
-  if (reason) return markJobFailed(job.id, reason);
+  if (reason) return refuse(job, reason);
   await markJobDone(job.id);
   const user = useAuthStore.getState().claims?.sub;
   if (spec.cache && user && answer && currentScope() === scope)
@@ -112,13 +124,13 @@ export async function drainOutbox() {
       const [job] = await pendingJobs(1); // asked each time: workspaces take jobs back, and companies change
       if (!job || currentScope() !== scope) return;
       try {
-        await send(job);
+        await send(job).catch((e) => {
+          if (!isPermanent(e)) throw e;
+          return refuse(job, e.message);
+        });
       } catch (e) {
-        if (!isPermanent(e)) {
-          await recordJobRetry(job.id, (e as Error)?.message || String(e));
-          return;
-        }
-        await markJobFailed(job.id, e.message);
+        await recordJobRetry(job.id, (e as Error)?.message || String(e));
+        return;
       }
     }
   } finally {

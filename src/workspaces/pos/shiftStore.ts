@@ -1,8 +1,9 @@
 import { create } from 'zustand';
 import { isRefusal } from '@/core/api';
 import { type Statements, setMeta } from '@/core/db';
-import { enqueueJob, isPending } from '@/core/outbox';
+import { enqueueJob, isPending, readdressJobs } from '@/core/outbox';
 import { inScope } from '@/core/scope';
+import { useAuthStore } from '@/core/session';
 import { onOtherCompany, readStored, sameCompany, writeStored } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
@@ -13,6 +14,7 @@ import {
   type CashAdjustment,
   closeShift,
   fetchLocations,
+  fetchShift,
   getCurrentShift,
   isNoConnection,
   openShift,
@@ -50,7 +52,24 @@ onOtherCompany(() => {
   useShiftStore.setState({ shift: null, loading: false });
 });
 
-const store = (shift: Shift | null) => (tx: Statements) => setMeta(CURRENT, shift ? JSON.stringify(shift) : '', tx);
+// A shift belongs to a person: whoever signs in next on the phone neither sells in it nor closes it.
+const me = () => useAuthStore.getState().claims?.sub;
+let user = me();
+useAuthStore.subscribe(() => {
+  const now = me();
+  if (!now || now === user) return;
+  if (user) {
+    turns++;
+    useShiftStore.setState({ shift: null, loading: false });
+  }
+  user = now;
+});
+const readOwn = async () => {
+  const shift = await readStored<Shift>(CURRENT);
+  return shift && (!shift.sub || shift.sub === me()) ? shift : null;
+};
+const store = (shift: Shift | null) => (tx: Statements) =>
+  setMeta(CURRENT, shift ? JSON.stringify({ ...shift, sub: me() }) : '', tx);
 
 /** Never fails: the copy only serves a restart without a network, and the shift itself has been opened or closed. */
 async function remember(shift: Shift | null) {
@@ -80,11 +99,11 @@ export function getDeviceId(): Promise<string> {
 
 type Op = { entity_type: 'shift' | 'cash_adjustment'; entity_id: string; op_type: 'create' | 'update' };
 
-async function queueSyncOp(kind: string, op: Op, payload: object, also?: ReturnType<typeof store>) {
+async function queueSyncOp(kind: string, op: Op, payload: object, also?: ReturnType<typeof store>, lost = false) {
   const op_id = randomUUID();
   const client_ts = new Date().toISOString();
   const ops = [{ op_id, ...op, payload, client_ts, device_id: await getDeviceId() }];
-  await enqueueJob(op_id, kind, { ops }, also);
+  await enqueueJob(op_id, kind, { ops, ...(lost && { lost }) }, also);
   refreshSyncCounts().catch(() => {});
   drainOutbox().catch(() => {});
 }
@@ -121,16 +140,16 @@ export async function loadCurrentShift() {
   const put = (shift: Shift | null) => turn === turns && setShift(shift);
   setLoading(true);
   try {
-    if (!useShiftStore.getState().shift) put(await readStored<Shift>(CURRENT)); // a slow server holds up no sale
+    if (!useShiftStore.getState().shift) put(await readOwn()); // a slow server holds up no sale
     if (await shiftSyncPending()) {
       drainOutbox().catch(() => {});
-      put(await readStored<Shift>(CURRENT)); // the server doesn't know yet what is queued
+      put(await readOwn()); // the server doesn't know yet what is queued
     } else {
       const shift = (await getCurrentShift()) ?? null;
       if (turn === turns) await remember(shift);
     }
   } catch {
-    const known = await readStored<Shift>(CURRENT).catch(() => null);
+    const known = await readOwn().catch(() => null);
     if (known) put(known);
   } finally {
     if (turn === turns) setLoading(false);
@@ -218,9 +237,45 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
   return { ...shift, status: 'closed', ended_at: new Date().toISOString(), offline: true };
 }
 
-export const queueCashAdjustment = (adjustment: CashAdjustment) =>
+// ---------------------------------------------------------------- what the server refuses of the queue
+
+type Sent = { ops: { entity_id: string; payload: ShiftCloseInput }[] };
+
+/**
+ * An opening was refused, and a shift is open: it is the one whose answer was lost. What waits for the phone's own shift
+ * goes to that one.
+ */
+export const openingCare = {
+  isSettled: async (job: object) => {
+    const [{ entity_id }] = (job as Sent).ops;
+    const open = await getCurrentShift(LONGEST);
+    if (!open) return false;
+    const { shift } = useShiftStore.getState();
+    const isOurs = shift?.id === entity_id || (await readStored<Shift>(CURRENT))?.id === entity_id;
+    await readdressJobs('shift_close', entity_id, open.id, isOurs ? store(open) : undefined);
+    if (shift?.id === entity_id) await turnTo(open);
+    return true;
+  },
+};
+
+/** A closing was refused, and the shift is closed with the same count: only its answer had been lost. */
+export const closingCare = {
+  isSettled: async (job: object) => {
+    const [{ entity_id, payload }] = (job as Sent).ops;
+    const shift = await timeLimit(LONGEST, (signal) => fetchShift(entity_id, signal)).catch((e) => {
+      if (isRefusal(e)) return null;
+      throw e;
+    });
+    return shift?.status === 'closed' && Number(shift.closing_counted) === payload.closing_counted;
+  },
+};
+
+/** `lost`: it was sent before, and nobody knows whether it is booked. */
+export const queueCashAdjustment = (adjustment: CashAdjustment, lost = false) =>
   queueSyncOp(
     'cash_adjustment',
     { entity_type: 'cash_adjustment', entity_id: randomUUID(), op_type: 'create' },
     adjustment,
+    undefined,
+    lost,
   );

@@ -1,9 +1,9 @@
 import type { Amount } from '@/core/amount';
-import { ApiError, api, type PageResult } from '@/core/api';
+import { ApiError, api, type PageResult, post } from '@/core/api';
 import { sharePdf } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
-import { book } from './till';
+import { book, consent } from './till';
 
 export const OPENING_SOURCES = [
   'carry_over',
@@ -78,6 +78,8 @@ export type Shift = Sums & {
   opening_source_note?: string | null;
   sales_count?: number;
   note?: string | null;
+  /** Whose shift it is on this phone. */
+  sub?: string;
   /** Only the phone knows of it so far: its opening or closing waits to be sent. */
   offline?: boolean;
 };
@@ -113,8 +115,8 @@ export type CashAdjustment = {
 };
 
 /** Screens wait for it, so a silent server counts as no answer after `ms`. */
-export const getCurrentShift = (ms = 15_000) =>
-  timeLimit(ms, (signal) => api<Shift | null | undefined>('/shifts/current', { signal }));
+export const getCurrentShift = (ms = 15_000) => timeLimit(ms, readCurrentShift);
+export const readCurrentShift = (signal: AbortSignal) => api<Shift | null | undefined>('/shifts/current', { signal });
 export const openShift = (input: ShiftOpenInput) => book<Shift>('/shifts/open', input);
 export const closeShift = (input: ShiftCloseInput) => book<Shift>('/shifts/close', input);
 /** The cash that the location's last shift left in the drawer. */
@@ -123,7 +125,7 @@ export const fetchCarryOver = (locationId: string) =>
 export const fetchLastClosedShift = () => api<{ id: string } | null | undefined>('/shifts/last-closed');
 export const fetchShiftHistory = (status?: string, offset = 0) =>
   api<PageResult<Shift>>(`/shifts${query({ limit: 100, offset, status })}`);
-export const fetchShift = (id: string) => api<Shift>(`/shifts/${pathId(id)}`);
+export const fetchShift = (id: string, signal?: AbortSignal) => api<Shift>(`/shifts/${pathId(id)}`, { signal });
 export const fetchLocations = (signal?: AbortSignal) => api<{ id: string; name: string }[]>('/locations', { signal });
 
 export const zReportPath = (id: string) => `/shifts/${pathId(id)}/z-report`;
@@ -131,8 +133,8 @@ export const shareZReport = (id: string) => sharePdf(zReportPath(id), `z-report-
 
 // ---------------------------------------------------------------- cash
 
-export const createCashAdjustment = (adjustment: CashAdjustment, approval?: string | null) =>
-  book<unknown>('/cash/adjustments', adjustment, approval);
+export const createCashAdjustment = (adjustment: CashAdjustment, approval?: string | null, signal?: AbortSignal) =>
+  post<unknown>('/cash/adjustments', adjustment, { headers: consent(approval), signal });
 
 type Drawer = { kind: string; shop_location_id: string | null; balance: Amount };
 

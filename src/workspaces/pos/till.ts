@@ -63,7 +63,7 @@ export const RETURN_REASONS = ['customer_return', 'damaged', 'waste', 'expired',
 export type ReturnReason = (typeof RETURN_REASONS)[number];
 
 const LONGEST = 30_000;
-const consent = (approval?: string | null) => (approval ? { 'X-Manager-Approval': approval } : undefined);
+export const consent = (approval?: string | null) => (approval ? { 'X-Manager-Approval': approval } : undefined);
 /** Books what moves money, with a manager's consent if there is one. A cashier waits for it, so the wait has an end. */
 export const book = <T>(path: string, body: object, approval?: string | null) => {
   return timeLimit(LONGEST, (signal) => post<T>(path, body, { headers: consent(approval), signal }));

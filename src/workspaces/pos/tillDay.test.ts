@@ -127,7 +127,7 @@ async function playDay(seed: number, steps: string[]) {
   const returned: string[] = [];
   /** Nobody was told of these, but they may have gone through. */
   const unsure = new Set<string>();
-  type Move = { direction: 'in' | 'out'; amount: number; move: ReturnType<App['cashMover']> | null };
+  type Move = { direction: 'in' | 'out'; amount: number; move: App['moveCash'] | null };
   let moving: Move | null = null;
   let returning: { sale: string; send: Awaited<ReturnType<typeof openReturn>> } | null = null;
 
@@ -216,7 +216,7 @@ async function playDay(seed: number, steps: string[]) {
   const moveCash = async () => {
     if (!(await hasShift())) return;
     const amount = round(1 + moved.length / 100 + roll(3)); // tells it from the others
-    moving ??= { direction: roll(2) && drawer > amount ? 'out' : 'in', amount, move: app.cashMover() };
+    moving ??= { direction: roll(2) && drawer > amount ? 'out' : 'in', amount, move: app.moveCash };
     await finishMove();
   };
   /** He was told that it can't be done, and knows that nothing is booked. */

@@ -17,7 +17,7 @@ import { useFresh } from '@/ui/useFresh';
 import { fetchExpenseCategories } from '@/workspaces/finance/expenseCategories';
 import { amountOf } from '@/workspaces/pos/amounts';
 import { ManagerApprovalSheet } from '@/workspaces/pos/approvalSheets';
-import { cashMover, NeedsManagerError } from '@/workspaces/pos/shift/moveCash';
+import { moveCash, NeedsManagerError } from '@/workspaces/pos/shift/moveCash';
 import { loadCurrentShift, useShiftStore } from '@/workspaces/pos/shiftStore';
 import {
   CASH_IN_REASONS,
@@ -48,7 +48,6 @@ export default function CashAdjustmentScreen() {
   const [reason, setReason] = useState<CashReason>(CASH_IN_REASONS[0]);
   const [category, setCategory] = useState<string | null>(null);
   const [note, setNote] = useState('');
-  const [move] = useState(cashMover);
   const [waiting, setWaiting] = useState<CashAdjustment | null>(null);
 
   const out = direction === 'out';
@@ -64,7 +63,7 @@ export default function CashAdjustmentScreen() {
 
   const send = (adjustment: CashAdjustment, approval?: string) =>
     run('save', async () => {
-      const outcome = await move(adjustment, approval).catch((e) => {
+      const outcome = await moveCash(adjustment, approval).catch((e) => {
         if (detailOf(e).code !== 'needs_manager_approval') throw e;
         setWaiting(adjustment);
       });

@@ -1,17 +1,21 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Fault } from 'demo/faults';
 import { MANAGER_PIN } from 'demo/pos/till';
 import { signInAs, startCompany } from 'demo/testing';
+import { UnsureError } from '@/core/booked';
 import { getDb } from '@/core/db';
 import { unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
+import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
+import '@/workspaces/services';
 import { initI18n } from '@/i18n/i18n';
 import { setOnline } from '@/platform/twins/phone';
 import { doOpenShift, useShiftStore } from '../shiftStore';
 import type { CashAdjustment } from '../shifts';
 import { requestManagerApproval } from '../till';
-import { cashMover, NeedsManagerError } from './moveCash';
+import { moveCash, NeedsManagerError } from './moveCash';
 
 let company: Company;
 beforeAll(() => initI18n());
@@ -45,6 +49,14 @@ const POST = 'POST /cash/adjustments';
 const approval = () => requestManagerApproval(manager().phone, MANAGER_PIN, 'cash.write');
 const manager = () => company.people.find((person) => person.key === 'manager') as { phone: string };
 
+// First, as the others leave movements behind of which this person's phone does not know the fate.
+test('more than the drawer holds is refused with its balance', async () => {
+  await openAs('manager');
+  const refusal = moveCash(movement({ direction: 'out', amount: 150, reason: 'delivery' }));
+  await expect(refusal).rejects.toMatchObject({ detail: { code: 'insufficient_cash', balance: '100.00' } });
+  expect(await unsyncedJobs('cash_adjustment')).toEqual([]);
+});
+
 test.each<[string, Fault, string, booked: number, queued: number]>([
   ['is booked', { kind: 'dead', match: '/nothing' }, 'booked', 1, 0],
   ['is booked once although the answer was lost', { kind: 'drop', match: POST }, 'booked', 1, 0],
@@ -54,26 +66,24 @@ test.each<[string, Fault, string, booked: number, queued: number]>([
   await openAs('manager');
   company.faults.next(fault);
   company.faults.next({ kind: 'dead', match: '/sync/upload', times: 9 });
-  expect(await cashMover()(movement())).toBe(outcome);
+  expect(await moveCash(movement())).toBe(outcome);
   expect(company.tables.cashMoves).toHaveLength(booked);
   expect(await unsyncedJobs('cash_adjustment')).toHaveLength(queued);
 });
 
 test('a cashier needs a manager, and so a connection', async () => {
   await openAs('cashier');
-  const move = cashMover();
-  await expect(move(movement())).rejects.toMatchObject({ code: 'needs_manager_approval' });
+  await expect(moveCash(movement())).rejects.toMatchObject({ code: 'needs_manager_approval' });
   network(false);
-  await expect(move(movement())).rejects.toBeInstanceOf(NeedsManagerError);
+  await expect(moveCash(movement())).rejects.toBeInstanceOf(NeedsManagerError);
   network(true);
-  expect(await move(movement(), await approval())).toBe('booked');
+  expect(await moveCash(movement(), await approval())).toBe('booked');
   expect(company.tables.cashMoves).toHaveLength(1);
   expect(await unsyncedJobs('cash_adjustment')).toEqual([]);
 });
 
 test('an approved movement whose answer was lost in a dead spot is found at the next try', async () => {
   await openAs('cashier');
-  const move = cashMover();
   const token = await approval();
   company.faults.next({ kind: 'drop', match: POST });
   const { fetch } = company;
@@ -82,14 +92,29 @@ test('an approved movement whose answer was lost in a dead spot is found at the 
     if (request.url.endsWith('/shifts/current') && ++calls === 2) return Promise.reject(new Error('dead spot'));
     return fetch(request);
   };
-  await expect(move(movement(), token)).rejects.toThrow('no_answer');
-  expect(await move(movement())).toBe('booked');
+  await expect(moveCash(movement(), token)).rejects.toBeInstanceOf(UnsureError);
+  expect(await moveCash(movement())).toBe('booked');
   expect(company.tables.cashMoves).toHaveLength(1);
 });
 
-test('more than the drawer holds is refused with its balance', async () => {
+test('a movement that may be booked is looked for before the queue sends it; the next one waits behind it', async () => {
   await openAs('manager');
-  const refusal = cashMover()(movement({ direction: 'out', amount: 150, reason: 'delivery' }));
-  await expect(refusal).rejects.toMatchObject({ detail: { code: 'insufficient_cash', balance: '100.00' } });
-  expect(await unsyncedJobs('cash_adjustment')).toEqual([]);
+  const { fetch } = company;
+  let silent = false;
+  company.fetch = async (request) => {
+    if (silent) throw new Error('dead spot');
+    const answer = await fetch(request);
+    if (!request.url.endsWith('/cash/adjustments')) return answer;
+    silent = true;
+    throw new Error('dead spot');
+  };
+  expect(await moveCash(movement({ amount: 7 }))).toBe('queued');
+  expect(await moveCash(movement({ amount: 8 }))).toBe('queued');
+  silent = false;
+  company.fetch = fetch;
+  await waitFor(async () => {
+    await drainOutbox();
+    expect(await unsyncedJobs('cash_adjustment')).toEqual([]);
+  });
+  expect(company.tables.cashMoves.map(({ amount }) => Number(amount)).sort()).toEqual([7, 8]);
 });

@@ -1,11 +1,9 @@
-import { ApiError, isRefusal } from '@/core/api';
+import { changesTotals, UnsureError } from '@/core/booked';
+import { isPending } from '@/core/outbox';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
-import { round2 } from '../pricing';
-import { loadCurrentShift, queueCashAdjustment, shiftIsSent } from '../shiftStore';
-import { type CashAdjustment, createCashAdjustment, getCurrentShift, isNoConnection } from '../shifts';
-
-const QUICK = 5000;
+import { loadCurrentShift, queueCashAdjustment, shiftIsSent, useShiftStore } from '../shiftStore';
+import { type CashAdjustment, createCashAdjustment, fetchShift, isNoConnection, readCurrentShift } from '../shifts';
 
 /** Without a connection only those can move cash who need nobody's approval. */
 export class NeedsManagerError extends Error {
@@ -15,53 +13,51 @@ export class NeedsManagerError extends Error {
   }
 }
 
-/** What has gone in or out of the drawer in this shift, as the server has it; null without its answer. */
-async function movedSoFar(direction: CashAdjustment['direction']): Promise<number | null> {
-  try {
-    const shift = await getCurrentShift(QUICK);
-    return Number(shift?.[`adjustments_${direction}_total`] ?? 0);
-  } catch (e) {
-    if (isNoConnection(e)) return null;
-    throw e;
-  }
-}
+/** A movement carries no id: the sums of the shift tell whether it is booked. */
+const book = changesTotals({
+  kind: 'cash_move',
+  of: (_: CashAdjustment) => ({ id: 'drawer', shift: useShiftStore.getState().shift?.id }),
+  read: async ({ shift }, signal) => {
+    const now = await readCurrentShift(signal);
+    return shift && now?.id !== shift ? fetchShift(shift, signal) : now; // it may be over by the time of the question
+  },
+  totals: (shift) => ({
+    in: Number(shift?.adjustments_in_total ?? 0),
+    out: Number(shift?.adjustments_out_total ?? 0),
+  }),
+  change: ({ direction, amount }) => ({ [direction]: amount }),
+  limit: 15_000,
+  send: (adjustment, signal, approval: string | null | undefined) => createCashAdjustment(adjustment, approval, signal),
+});
 
-/**
- * Records cash put into or taken out of the drawer: "queued" when it waits on this phone. A movement carries no id, so
- * after a lost answer the sums of the shift tell whether it was booked. One mover serves one visit to the screen.
- */
-export function cashMover() {
-  let unsure: { direction: string; amount: number; before: number } | null = null;
-  const isBooked = ({ direction, amount }: CashAdjustment, sum: number | null) =>
-    sum !== null &&
-    unsure?.direction === direction &&
-    unsure.amount === amount &&
-    round2(sum - unsure.before) === amount;
+/** A queued movement that may be booked already is looked for, and only then sent. */
+export const movementCare = {
+  send: async ({ lost, ops }: { lost?: unknown; ops?: unknown }) => {
+    if (!lost) return false;
+    await book((ops as { payload: CashAdjustment }[])[0].payload);
+    return true;
+  },
+};
 
-  async function book(adjustment: CashAdjustment, approval: string | null): Promise<boolean> {
-    const { direction, amount } = adjustment;
-    const before = await movedSoFar(direction);
-    if (before === null || isBooked(adjustment, before)) return before !== null;
-    unsure = { direction, amount, before };
+/** Records cash put into or taken out of the drawer: "queued" when it waits on this phone. */
+export async function moveCash(
+  adjustment: CashAdjustment,
+  approval: string | null = null,
+): Promise<'booked' | 'queued'> {
+  let lost = false;
+  const inTurn = async () => (await shiftIsSent()) && !(await isPending('cash_adjustment'));
+  if (approval !== null || (useSyncStore.getState().online && (await inTurn()))) {
     try {
-      await createCashAdjustment(adjustment, approval);
-      return true;
-    } catch (e) {
-      if (isRefusal(e)) unsure = null;
-      if (e instanceof ApiError) throw e;
-      return isBooked(adjustment, await movedSoFar(direction).catch(() => null));
-    }
-  }
-
-  return async (adjustment: CashAdjustment, approval: string | null = null): Promise<'booked' | 'queued'> => {
-    const tries = approval !== null || (useSyncStore.getState().online && (await shiftIsSent()));
-    if (tries && (await book(adjustment, approval))) {
+      await book(adjustment, approval);
       loadCurrentShift();
       return 'booked';
+    } catch (e) {
+      if (approval !== null || !isNoConnection(e)) throw e;
+      if (e instanceof UnsureError && e.reason !== 'unknown' && e.reason !== 'wait') throw e;
+      lost = e instanceof UnsureError;
     }
-    if (approval !== null) throw new Error('no_answer');
-    if (!hasPerm(useAuthStore.getState().claims, 'cash.write')) throw new NeedsManagerError();
-    await queueCashAdjustment(adjustment);
-    return 'queued';
-  };
+  }
+  if (!hasPerm(useAuthStore.getState().claims, 'cash.write')) throw new NeedsManagerError();
+  await queueCashAdjustment(adjustment, lost);
+  return 'queued';
 }
