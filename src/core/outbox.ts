@@ -14,6 +14,19 @@ export type OutboxJob = {
 
 type Payload = Record<string, unknown>;
 
+/** Why the server has not taken a write: its own words, or a code with what belongs to it. */
+export type Refused = string | ({ code: string } & Record<string, unknown>);
+
+/** What is stored of a refusal, as it was given. */
+export function readRefused(stored: string): Refused {
+  try {
+    const told = JSON.parse(stored);
+    return typeof told?.code === 'string' ? told : stored;
+  } catch {
+    return stored;
+  }
+}
+
 /** How a job of one kind becomes a request. */
 export type JobSpec = {
   method: 'POST' | 'PUT' | 'PATCH';
@@ -21,7 +34,7 @@ export type JobSpec = {
   body?: (p: Payload) => unknown;
   headers?: (p: Payload) => Record<string, string>;
   /** The reason, when the server turned the write down inside a successful answer. */
-  refused?: (answer: unknown) => string | null;
+  refused?: (answer: unknown) => Refused | null;
   /** The path whose offline copy the answer becomes. */
   cache?: (p: Payload) => string;
 };
@@ -46,13 +59,12 @@ function syncRejected(answer: unknown): string | null {
   return result.conflict_reason || 'rejected';
 }
 
-export const SOLD_ON_ACCOUNT = 'sold_on_account:';
 type SoldBefore = { doc_no?: string | null; customer_name?: string | null; tenders?: { type: string }[] };
 /** What waits here was paid at once. If the server has the sale with a debt, an earlier try on account had reached it. */
-export function soldOnAccount(answer: unknown): string | null {
+export function soldOnAccount(answer: unknown): Refused | null {
   const { doc_no, customer_name, tenders } = (answer ?? {}) as SoldBefore;
   if (!tenders?.some(({ type }) => type.endsWith('credit'))) return null;
-  return SOLD_ON_ACCOUNT + [doc_no, customer_name].filter(Boolean).join(', ');
+  return { code: 'sold_on_account', doc_no, customer_name };
 }
 
 const post = (path: (p: Payload) => string): JobSpec => ({ method: 'POST', path });
@@ -143,11 +155,11 @@ export async function markJobDone(jobId: string) {
   );
 }
 
-export async function markJobFailed(jobId: string, reason: string) {
+export async function markJobFailed(jobId: string, reason: Refused) {
   const db = await getDb();
   await db.run(
     "UPDATE outbox SET status = 'failed', attempts = attempts + 1, last_error = ? WHERE id = ?",
-    reason,
+    typeof reason === 'string' ? reason : JSON.stringify(reason),
     jobId,
   );
 }

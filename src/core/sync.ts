@@ -17,6 +17,7 @@ import {
   markJobFailed,
   type OutboxJob,
   pendingJobs,
+  type Refused,
   recordJobRetry,
   retryFailedJobs,
 } from './outbox';
@@ -82,7 +83,7 @@ export function stopSync() {
 /** The write will never be taken. */
 const isPermanent = (e: unknown): e is Error => e instanceof IdError || isRefusal(e);
 
-async function refuse(job: OutboxJob, reason: string) {
+async function refuse(job: OutboxJob, reason: Refused) {
   const settled = await jobCare[job.kind]?.isSettled?.(JSON.parse(job.payload));
   return settled ? dropJob(job.id) : markJobFailed(job.id, reason);
 }

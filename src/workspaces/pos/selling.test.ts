@@ -142,7 +142,7 @@ test('another way to pay after a lost answer finds the sale that went through', 
 
 test.each([
   ['dead', []],
-  ['drop', [{ status: 'failed', last_error: expect.stringMatching(/^sold_on_account:ST-/) }]],
+  ['drop', [{ status: 'failed', last_error: expect.stringMatching(/"sold_on_account","doc_no":"ST-/) }]],
 ] as const)(
   'cash is taken at once after a sale on credit met a "%s", and nobody owes it unseen',
   async (kind, left) => {

@@ -18,7 +18,7 @@ import { OpenShiftPanel } from '@/workspaces/pos/openShift';
 import { usePosSettings } from '@/workspaces/pos/settings';
 import { loadCurrentShift, loadLocations, useShiftStore } from '@/workspaces/pos/shiftStore';
 import type { Shift } from '@/workspaces/pos/shifts';
-import { Unsent } from '@/workspaces/pos/unsent';
+import { UnsentSales } from '@/workspaces/pos/unsentSales';
 
 export default function PosHome() {
   const { t } = useTranslation();
@@ -44,7 +44,7 @@ export default function PosHome() {
   return (
     <View style={kit.page}>
       <ShiftStrip shift={shift} />
-      <Unsent />
+      <UnsentSales />
       <Actions />
       <CatalogScreen />
     </View>

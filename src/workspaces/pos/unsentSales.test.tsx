@@ -4,7 +4,7 @@ import { enqueueJob, unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
-import { Unsent } from './unsent';
+import { UnsentSales } from './unsentSales';
 
 test('cash for a sale that was on credit already names the sale, until the cashier has read it', async () => {
   await initI18n();
@@ -16,7 +16,7 @@ test('cash for a sale that was on credit already names the sale, until the cashi
   await enqueueJob(sale.id, 'create_sale', { id: sale.id });
   await drainOutbox();
 
-  await render(<Unsent />);
+  await render(<UnsentSales />);
   await screen.findByText(new RegExp(`^${sale.doc_no}, Aygün: `));
   fireEvent.press(screen.getByText('Oldu'));
   await waitFor(() => expect(screen.queryByText(/Aygün/)).toBeNull());
