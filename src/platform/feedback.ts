@@ -9,7 +9,8 @@ export function beep() {
   try {
     if (!player) {
       player = createAudioPlayer(beepSound);
-      setAudioModeAsync({ playsInSilentMode: true }).catch(() => {});
+      setAudioModeAsync({ playsInSilentMode: true, interruptionMode: 'mixWithOthers' }) // music and directions go on
+        .catch(() => {});
     }
     player.seekTo(0).catch(() => {});
     player.play();

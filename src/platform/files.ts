@@ -7,7 +7,7 @@ export type PickedFile = { uri: string; name: string; mimeType: string; size?: n
 export type FilePart = { uri: string; name: string; type: string };
 
 function emptyCacheFile(name: string) {
-  const file = new File(Paths.cache, name);
+  const file = new File(Paths.cache, name.replace(/[[\]|]/g, '_')); // an address of a file can't hold them
   if (file.exists) file.delete();
   return file;
 }
@@ -16,7 +16,10 @@ function emptyCacheFile(name: string) {
 export async function download(url: string, name: string, headers: Record<string, string>): Promise<string> {
   const target = emptyCacheFile(name);
   try {
-    return (await File.downloadFileAsync(url, target, { headers })).uri;
+    // The plain download gives up when the server is silent for ten seconds, which a large export is.
+    const file = await File.createDownloadTask(url, target, { headers }).downloadAsync();
+    if (!file) throw new Error('the download was stopped');
+    return file.uri;
   } catch (e) {
     if (target.exists) target.delete(); // a broken transfer leaves its first part behind
     throw e;

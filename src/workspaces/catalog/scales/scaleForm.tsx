@@ -124,7 +124,7 @@ export function ScaleForm({ id }: { id?: string }) {
               required
               maxLength={45}
               placeholder="192.168.1.50"
-              keyboardType="numbers-and-punctuation"
+              keyboardType="phone-pad"
               autoCapitalize="none"
               autoCorrect={false}
               value={form.ip_address}

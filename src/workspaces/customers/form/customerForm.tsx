@@ -233,7 +233,7 @@ function ContactSection({ form, set }: SectionProps) {
       <Field
         label={t('mobile.cust2.birthday')}
         placeholder="31.12.1990"
-        keyboardType="numbers-and-punctuation"
+        keyboardType="phone-pad"
         value={form.birthday}
         onChangeText={(birthday) => set({ birthday })}
       />
