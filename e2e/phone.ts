@@ -1,6 +1,7 @@
 import { setTimeout as delay } from 'node:timers/promises';
 import { type Browser, type BrowserContext, chromium, type Page, type Request } from 'playwright-core';
 import { CODE, PASSWORD, PEOPLE, PORTAL_PEOPLE } from '../demo/people';
+import takeAway from '../scripts/lacking.js';
 import { findChromium } from '../scripts/tools.mjs';
 
 export type Phone = {
@@ -76,6 +77,7 @@ export async function openPhone(browser: Browser, options: PhoneOptions): Promis
     kesta_server_base_url: `${base}/api`,
     ...(as !== 'none' && (await signIn(context, base, as))),
   };
+  await context.addInitScript(`(${takeAway})()`);
   await context.addInitScript((values) => {
     if (localStorage.getItem('tarquen_lang')) return; // a reload keeps what the app has stored since
     for (const [key, value] of Object.entries(values)) localStorage.setItem(key, value);

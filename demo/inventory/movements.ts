@@ -43,7 +43,7 @@ function oldMovements(papers: Row[], productId: string): Row[] {
       })),
   );
   let level = 0;
-  const levels = rows.toReversed().map((row) => (level += row.delta));
+  const levels = [...rows].reverse().map((row) => (level += row.delta));
   const start = Math.max(0, -Math.min(0, ...levels)); // the old books begin with what was there
   return rows.map((row, i) => ({ ...row, balance: dec(start + levels[rows.length - 1 - i], 3) }));
 }

@@ -64,7 +64,8 @@ export function homeCards(modules: readonly HomeModule[], orderControl: boolean)
   const cards = modules.filter((m) => !(hasCrm && m.code === 'customers'));
   if (!orderControl || cards.length === 0) return cards;
   const owner = cards.findIndex((m) => m.code === 'field' || m.code === 'manager');
-  return cards.toSpliced(Math.max(owner, 0) + 1, 0, ORDER_CONTROL);
+  cards.splice(Math.max(owner, 0) + 1, 0, ORDER_CONTROL);
+  return cards;
 }
 
 export const COMPACT_FROM = 7; // cards; from here on they are drawn small and can be searched
