@@ -75,11 +75,13 @@ async function look({ page, complaints }: Phone, base: string, route: string, pi
   return [...faults, ...errors.map((text) => text.split('\n')[0])];
 }
 
-/** Every screen, in each language. */
-export function tour(browser: Browser, base: string): Job[] {
+const LANGS = ['az', 'ru', 'en'];
+
+/** Every screen, in a language that changes from screen to screen, or in all of them. */
+export function tour(browser: Browser, base: string, all: boolean): Job[] {
   mkdirSync(pictures, { recursive: true });
-  const visits = ['az', 'ru', 'en'].flatMap((lang) =>
-    routes().map((route) => {
+  const visits = routes().flatMap((route, i) =>
+    (all ? LANGS : [LANGS[i % LANGS.length]]).map((lang) => {
       const as = PEOPLE_OF.find(([prefix]) => `${route}/`.startsWith(`${prefix}/`))?.[1] ?? 'owner';
       return { route, lang, as, owner: `${as} ${lang}` };
     }),

@@ -9,7 +9,7 @@ function report(name, { ok, output }, counts) {
   const [good, bad] = counts || (ok ? [1, 0] : [0, 1]);
   passed += good;
   failed += bad || (ok ? 0 : 1);
-  if (!ok) console.log(output.trim());
+  if (!ok || output.includes('UNSTEADY')) console.log(output.trim());
   console.log(`${ok ? 'ok    ' : 'FAILED'} ${name} (${Math.round((Date.now() - started) / 1000)} s)`);
 }
 
