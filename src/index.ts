@@ -1,2 +1,3 @@
+import '@/core/quickRouter'; // before the router starts
 import 'expo-router/entry';
 import '@/workspaces/services'; // here, as no layout loads when the system starts the app only to hand it positions
