@@ -6,6 +6,7 @@ import { InnerRow } from '@/ui/innerRow';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
+import { useNow } from '@/ui/useDay';
 import type { CustomerCardSummary } from '@/workspaces/field/customerCard';
 import { ageBucket, daysSince, n } from './rules';
 
@@ -14,11 +15,12 @@ type Props = { debts: CustomerCardSummary['debt']; onPay?: () => void };
 /** The documents still to be paid, the oldest first. */
 export function DebtCard({ debts, onPay }: Props) {
   const { t } = useTranslation();
+  const now = useNow();
   return (
     <Panel title={t('mobile.field.open_debt')} gap={2}>
       {debts.length === 0 && <Text style={kit.muted}>{t('mobile.field.no_debt')}</Text>}
       {debts.map((row, i) => {
-        const days = daysSince(row.created_at);
+        const days = daysSince(row.created_at, now);
         return (
           <InnerRow
             key={row.id}

@@ -9,6 +9,7 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts, statusTone, TINT } from '@/ui/theme';
+import { useNow } from '@/ui/useDay';
 import type { ConsignmentSettlement, DepositRow } from '@/workspaces/consignment/settlements';
 import type { CustomerCardSummary } from '@/workspaces/field/customerCard';
 import { DebtCard } from './debtCard';
@@ -121,12 +122,13 @@ const PlainDeposit = ({ rows }: { rows: CustomerCardSummary['deposit'] }) => (
 
 function LastCount({ store }: { store: DepositRow }) {
   const { t } = useTranslation();
+  const now = useNow();
   const { last_count_date: date, last_count_no: doc } = store;
   return (
     <View style={s.doc}>
       <Icon name="history" size={18} color={colors.textMuted} />
       <Text style={[kit.muted, kit.fill]}>
-        {t('mobile.field.last_count_ago', { doc: doc ?? '', date: fmtDate(date), n: daysSince(date) }).trim()}
+        {t('mobile.field.last_count_ago', { doc: doc ?? '', date: fmtDate(date), n: daysSince(date, now) }).trim()}
       </Text>
     </View>
   );

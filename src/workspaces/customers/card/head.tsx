@@ -11,6 +11,7 @@ import { Avatar, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { statusTone, TINT } from '@/ui/theme';
+import { useNow } from '@/ui/useDay';
 import type { CustomerCardSummary } from '@/workspaces/field/customerCard';
 import type { CustomerProfile } from '../records';
 import { owed } from './pieces';
@@ -102,10 +103,11 @@ type TilesProps = { summary: CustomerCardSummary; details: CardDetails; hasDepos
 /** What the customer owes, holds, bought and paid. */
 export function Tiles({ summary, details, hasDeposit }: TilesProps) {
   const { t } = useTranslation();
+  const now = useNow();
   const { totals, collections } = summary;
   const { profile, depositLines } = details;
   const debts = openDebts(summary);
-  const month = thisMonth(summary);
+  const month = thisMonth(summary, new Date(now));
   const [last] = collections;
   const total = totals.total_balance;
   const current = n(totals.current_balance ?? totals.debt);
@@ -128,7 +130,7 @@ export function Tiles({ summary, details, hasDeposit }: TilesProps) {
           color={owed(n(totals.debt))}
           sub={
             debts.length > 0
-              ? t('mobile.field.debt_docs', { n: debts.length, days: daysSince(debts[0].created_at) })
+              ? t('mobile.field.debt_docs', { n: debts.length, days: daysSince(debts[0].created_at, now) })
               : t('mobile.field.no_debt')
           }
         />

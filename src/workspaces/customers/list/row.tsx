@@ -7,6 +7,7 @@ import { Avatar, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
+import { useNow } from '@/ui/useDay';
 import type { CustomerRow } from '../records';
 
 /** What a customer owes and has paid ahead. Without branches the balance alone tells both. */
@@ -99,7 +100,8 @@ export function CustomerListRow({ c, branchesOn, withExpeditor, priceListName, p
 function Amounts({ c, branchesOn }: Pick<Props, 'c' | 'branchesOn'>) {
   const { t } = useTranslation();
   const { debt, advance, old, late } = amountsOf(c, branchesOn);
-  const days = c.last_sale_at ? daysSince(c.last_sale_at) : null;
+  const now = useNow();
+  const days = c.last_sale_at ? daysSince(c.last_sale_at, now) : null;
   return (
     <View style={styles.amounts}>
       {debt > 0 && <Text style={[kit.amount, late && styles.late]}>{unbroken(money(debt))}</Text>}

@@ -1,4 +1,3 @@
-import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
@@ -11,20 +10,15 @@ import { Chip, Chips } from '@/ui/smallForm';
 import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
+import { useNow } from '@/ui/useDay';
 import { amountOf, cleanAmount } from '../amounts';
 import type { Shift } from '../shifts';
 import { type Closing, type closingFigures, PLACES, runningFor, totalSales } from './closing';
 
-const TICK = 30_000;
-
 export function ShiftSummary({ shift, error, retry }: { shift: Shift | null; error: string | null; retry: Press }) {
   const { t } = useTranslation();
   const hidden = useUiHidden('pos');
-  const [now, setNow] = useState(() => Date.now());
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), TICK);
-    return () => clearInterval(timer);
-  }, []);
+  const now = useNow();
   if (!shift) {
     return (
       <Panel>
