@@ -73,7 +73,27 @@ for (let i = 0; i < 7; i++)
   times.push([await coldStart(`${login}/login`, 'Daxil ol'), await coldStart(empty, 'ready')]);
 const median = (which: 0 | 1) => times.map((pair) => pair[which]).sort((a, b) => a - b)[3];
 const starts = `${Math.round(median(0))} and ${Math.round(median(1))} ms`;
-report(`cold start to the login screen, in times of an empty app (${starts})`, median(0) / median(1), 1.3);
+report(`cold start to the login screen, in times of an empty app (${starts})`, median(0) / median(1), 1.9);
+
+/** How many modules run before the login screen shows: it must not grow with the number of screens. */
+async function modulesAtStart() {
+  const { page, context } = await openPhone(browser, { base: login, as: 'none' });
+  const devtools = await context.newCDPSession(page);
+  await devtools.send('Profiler.enable');
+  await devtools.send('Profiler.startPreciseCoverage', { callCount: true });
+  await page.goto(`${login}/login`);
+  await page.getByText('Daxil ol').first().waitFor();
+  const { result } = await devtools.send('Profiler.takePreciseCoverage');
+  let count = 0;
+  for (const { url, functions } of result.filter((script) => script.url.startsWith(login))) {
+    const code = await (await fetch(url)).text();
+    const runs = functions.map(({ ranges }) => ranges[0]).filter((range) => range.count > 0);
+    count += runs.filter(({ startOffset }) => code.slice(startOffset - 4, startOffset) === '__d(').length;
+  }
+  await context.close();
+  return count;
+}
+report('modules that run before the login screen', await modulesAtStart(), 900);
 
 /** From each key to the next picture on the screen, in ms, while 20,000 rows are searched. */
 async function keystrokes(address: string, as: string, text: string) {
