@@ -1,6 +1,7 @@
 import { i18n } from '@/i18n/i18n';
 import { alert } from '@/platform/alert';
 import { ApiError, copiesGiven, isRefusal, NoAnswerError } from './api';
+import type { Statements } from './db';
 import { currentScope } from './scope';
 import { useAuthStore } from './session';
 import { dropStored, readStored, writeStored } from './stored';
@@ -253,8 +254,17 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
       before.catch(() => {}); // it is read again then
       prepared = { for: preparedFor(keyOf(of), of), at: Date.now(), before };
     },
-    /** For a write that somebody else takes over, such as the outbox: its fate is no longer looked for here. */
-    forget: (of: P) => forget(keyOf(of)),
+    /** What is known of a write with this input whose fate is open, for an outbox that takes it over. */
+    unsettled: async (input: I) => {
+      const note = await recall(keyOf(write.of(input)));
+      return note && JSON.stringify(note.input) === JSON.stringify(input) ? note : null;
+    },
+    /** Together with storing it there: from then on its fate is no longer looked for here. */
+    handOver: async (input: I, tx: Statements) => {
+      const key = keyOf(write.of(input));
+      held.delete(key);
+      await tx.run('DELETE FROM meta WHERE key = ?', storedAs(key));
+    },
   });
 }
 

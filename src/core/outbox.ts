@@ -17,6 +17,9 @@ type Payload = Record<string, unknown>;
 /** Why the server has not taken a write: its own words, or a code with what belongs to it. */
 export type Refused = string | ({ code: string } & Record<string, unknown>);
 
+/** The code of a write that may be booked, when the server does not tell this user. Sent again, it is not asked about. */
+export const MAYBE_BOOKED = 'maybe_booked';
+
 /** What is stored of a refusal, as it was given. */
 export function readRefused(stored: string): Refused {
   try {
@@ -39,12 +42,20 @@ export type JobSpec = {
   cache?: (p: Payload) => string;
 };
 
-/** What a workspace does about its own queued writes. */
+/** What only the phone needs to know of a queued write: it lies in the payload under `kept` and is not sent along. */
+export type Kept = {
+  /** Whose work it is. */
+  by?: string;
+  /** What was on the server before a first try whose answer was lost. A refusal settles that. */
+  before?: unknown;
+};
+
+/** What a workspace is asked about its own queued writes. Without an answer from the server they wait. */
 export type JobCare = {
-  /** Sends the write itself: true once it is settled. False leaves it to the queue; what it throws counts as the answer. */
-  send?: (payload: Payload) => Promise<boolean>;
-  /** After a refusal: true when the server has the work all the same, so that the write goes. Without an answer it stays. */
-  isSettled?: (payload: Payload) => Promise<boolean>;
+  /** Before one is sent that may have been booked: whether it is. */
+  isBooked?: (write: Payload, before: unknown) => Promise<boolean>;
+  /** After a refusal: whether the server has the work all the same. The write then goes. */
+  isSettled?: (write: Payload, kept: Kept) => Promise<boolean>;
 };
 /** By the kind of the write. The workspaces put theirs in when the app starts. */
 export const jobCare: Partial<Record<string, JobCare>> = {};
@@ -158,7 +169,9 @@ export async function markJobDone(jobId: string) {
 export async function markJobFailed(jobId: string, reason: Refused) {
   const db = await getDb();
   await db.run(
-    "UPDATE outbox SET status = 'failed', attempts = attempts + 1, last_error = ? WHERE id = ?",
+    `UPDATE outbox SET status = 'failed', attempts = attempts + 1, last_error = ?,
+       payload = json_remove(payload, '$.kept.before')
+     WHERE id = ?`,
     typeof reason === 'string' ? reason : JSON.stringify(reason),
     jobId,
   );
@@ -191,6 +204,18 @@ export async function latestOutboxError(): Promise<string | null> {
     `SELECT last_error FROM outbox WHERE ${UNSENT} AND last_error IS NOT NULL ${NEWEST} LIMIT 1`,
   );
   return row?.last_error ?? null;
+}
+
+const PATIENCE = 4; // tries, one every 15 seconds
+
+/** What somebody has to know of: refused writes, and those that don't get through although there is a network. */
+export async function stuckJobs(kinds: readonly string[], online: boolean): Promise<OutboxJob[]> {
+  return (await getDb()).all(
+    `SELECT * FROM outbox WHERE ${UNSENT} AND kind IN (SELECT value FROM json_each(?)) AND last_error IS NOT NULL
+       AND (status = 'failed' OR attempts >= ?) ${NEWEST}`,
+    JSON.stringify(kinds),
+    online ? PATIENCE : Number.MAX_SAFE_INTEGER,
+  );
 }
 
 export async function unsyncedJobs(kind: string): Promise<OutboxJob[]> {

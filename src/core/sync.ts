@@ -13,6 +13,7 @@ import {
   dropJob,
   JOB_REGISTRY,
   jobCare,
+  MAYBE_BOOKED,
   markJobDone,
   markJobFailed,
   type OutboxJob,
@@ -83,18 +84,28 @@ export function stopSync() {
 /** The write will never be taken. */
 const isPermanent = (e: unknown): e is Error => e instanceof IdError || isRefusal(e);
 
+/** A question about a write that the server won't answer to this user has no answer; any other failure lets it wait. */
+const unlessRefused = (e: unknown) => {
+  if (!isPermanent(e)) throw e;
+  return null;
+};
+
 async function refuse(job: OutboxJob, reason: Refused) {
-  const settled = await jobCare[job.kind]?.isSettled?.(JSON.parse(job.payload));
+  const { kept = {}, ...write } = JSON.parse(job.payload);
+  const settled = await jobCare[job.kind]?.isSettled?.(write, kept).catch(unlessRefused);
   return settled ? dropJob(job.id) : markJobFailed(job.id, reason);
 }
 
 async function send(job: OutboxJob) {
   const spec = JOB_REGISTRY[job.kind];
   if (!spec) return markJobFailed(job.id, `unknown job kind: ${job.kind}`);
-  const payload = JSON.parse(job.payload);
+  const { kept, ...payload } = JSON.parse(job.payload);
   const scope = currentScope();
-  const own = jobCare[job.kind]?.send;
-  if (own && (await own(payload))) return markJobDone(job.id);
+  if (kept?.before) {
+    const booked = await jobCare[job.kind]?.isBooked?.(payload, kept.before).catch(unlessRefused);
+    if (booked === null) return markJobFailed(job.id, { code: MAYBE_BOOKED });
+    if (booked) return markJobDone(job.id);
+  }
   if (currentScope() !== scope) return; // it belongs to the company that was signed in when it was asked for
   const limit = JOB_TIMEOUT + Math.floor(job.payload.length / SLOW) * 1000; // a photo takes its time on a bad line
   const answer = await timeLimit(limit, (signal) =>

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { isRefusal } from '@/core/api';
 import { type Statements, setMeta } from '@/core/db';
-import { enqueueJob, isPending, readdressJobs } from '@/core/outbox';
+import { enqueueJob, isPending, type Kept, readdressJobs } from '@/core/outbox';
 import { inScope } from '@/core/scope';
 import { useAuthStore } from '@/core/session';
 import { onOtherCompany, readStored, sameCompany, writeStored } from '@/core/stored';
@@ -99,11 +99,13 @@ export function getDeviceId(): Promise<string> {
 
 type Op = { entity_type: 'shift' | 'cash_adjustment'; entity_id: string; op_type: 'create' | 'update' };
 
-async function queueSyncOp(kind: string, op: Op, payload: object, also?: ReturnType<typeof store>, lost = false) {
+type Also = (tx: Statements) => Promise<void>;
+async function queueSyncOp(kind: string, op: Op, payload: object, also?: Also, before?: object) {
   const op_id = randomUUID();
   const client_ts = new Date().toISOString();
   const ops = [{ op_id, ...op, payload, client_ts, device_id: await getDeviceId() }];
-  await enqueueJob(op_id, kind, { ops, ...(lost && { lost }) }, also);
+  const kept: Kept = { by: me(), before };
+  await enqueueJob(op_id, kind, { ops, kept }, also);
   refreshSyncCounts().catch(() => {});
   drainOutbox().catch(() => {});
 }
@@ -242,40 +244,34 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
 type Sent = { ops: { entity_id: string; payload: ShiftCloseInput }[] };
 
 /**
- * An opening was refused, and a shift is open: it is the one whose answer was lost. What waits for the phone's own shift
- * goes to that one.
+ * An opening was refused, and a shift of the same person is open: it is the one whose answer was lost. What waits for the
+ * phone's own shift goes to that one.
  */
-export const openingCare = {
-  isSettled: async (job: object) => {
-    const [{ entity_id }] = (job as Sent).ops;
-    const open = await getCurrentShift(LONGEST);
-    if (!open) return false;
-    const { shift } = useShiftStore.getState();
-    const isOurs = shift?.id === entity_id || (await readStored<Shift>(CURRENT))?.id === entity_id;
-    await readdressJobs('shift_close', entity_id, open.id, isOurs ? store(open) : undefined);
-    if (shift?.id === entity_id) await turnTo(open);
-    return true;
-  },
-};
+export async function openingIsSettled(write: object, { by }: Kept): Promise<boolean> {
+  if (by !== me()) return false;
+  const [{ entity_id }] = (write as Sent).ops;
+  const open = await getCurrentShift(LONGEST);
+  if (!open) return false;
+  const { shift } = useShiftStore.getState();
+  const isOurs = shift?.id === entity_id || (await readStored<Shift>(CURRENT))?.id === entity_id;
+  await readdressJobs('shift_close', entity_id, open.id, isOurs ? store(open) : undefined);
+  if (shift?.id === entity_id) await turnTo(open);
+  return true;
+}
 
 /** A closing was refused, and the shift is closed with the same count: only its answer had been lost. */
-export const closingCare = {
-  isSettled: async (job: object) => {
-    const [{ entity_id, payload }] = (job as Sent).ops;
-    const shift = await timeLimit(LONGEST, (signal) => fetchShift(entity_id, signal)).catch((e) => {
-      if (isRefusal(e)) return null;
-      throw e;
-    });
-    return shift?.status === 'closed' && Number(shift.closing_counted) === payload.closing_counted;
-  },
-};
+export async function closingIsSettled(write: object): Promise<boolean> {
+  const [{ entity_id, payload }] = (write as Sent).ops;
+  const shift = await timeLimit(LONGEST, (signal) => fetchShift(entity_id, signal));
+  return shift.status === 'closed' && Number(shift.closing_counted) === payload.closing_counted;
+}
 
-/** `lost`: it was sent before, and nobody knows whether it is booked. */
-export const queueCashAdjustment = (adjustment: CashAdjustment, lost = false) =>
+/** `before`: what is known of a first try whose answer was lost. */
+export const queueCashAdjustment = (adjustment: CashAdjustment, before?: object, also?: Also) =>
   queueSyncOp(
     'cash_adjustment',
     { entity_type: 'cash_adjustment', entity_id: randomUUID(), op_type: 'create' },
     adjustment,
-    undefined,
-    lost,
+    also,
+    before,
   );

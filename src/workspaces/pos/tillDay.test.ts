@@ -11,6 +11,7 @@ import type { Tender } from './submitSale';
 function startApp() {
   jest.resetModules();
   jest.doMock('@/i18n/i18n', () => i18n);
+  require('@/workspaces/services');
   return {
     ...(require('@/core/outbox') as typeof import('@/core/outbox')),
     ...(require('@/core/sync') as typeof import('@/core/sync')),
@@ -78,7 +79,7 @@ test.each(['open', 'close'])(
 // Whatever a cashier does and whatever happens meanwhile: each sale that he was told of is on the server once and with
 // the same total, so is each cash movement and each return, nothing else is there, and every shift expects the cash that
 // lies in the drawer. What the server refused shows as refused. Each seed is one day; SEED=17 plays one again and tells
-// its steps.
+// its steps, and DAYS=3000 plays more of them.
 
 /** Lets the clock run until the work is done: waits of many seconds pass at once. */
 async function quickly<T>(work: Promise<T>): Promise<T> {
@@ -111,9 +112,21 @@ async function playDay(seed: number, steps: string[]) {
   newPhone();
   const company = createCompany({ products: 30 });
   routeTo(company);
-  const { tables, faults, sessions } = company;
+  const { tables, faults, sessions, fetch } = company;
+  let deadSpot: 'none' | 'ahead' | 'here' = 'none';
+  company.fetch = async (request) => {
+    if (deadSpot === 'here') throw new TypeError('a dead spot');
+    const answer = await fetch(request);
+    if (deadSpot === 'none' || request.method !== 'POST') return answer;
+    deadSpot = 'here';
+    setTimeout(() => {
+      deadSpot = 'none';
+    }, roll(20_000));
+    throw new TypeError('a dead spot');
+  };
   const person = (key: string) => company.people.find((p) => p.key === key)!;
-  const me = person(seed % 2 ? 'manager' : 'cashier'); // a cashier needs a manager for cash and for returns
+  const staff = [person('cashier'), person('manager')]; // a cashier needs a manager for cash and for returns
+  const me = staff[seed % 2];
   const refusals = seed % 3 === 0;
   const old = new Set([tables.sales, tables.saleReturns, tables.cashMoves, tables.shifts].flat());
   const made = (table: string) => tables[table].filter((row) => !old.has(row));
@@ -330,6 +343,19 @@ async function playDay(seed: number, steps: string[]) {
     await app.session.getState().clear();
     await signIn();
   };
+  /** The shift on the phone is not his, whatever he does. What still waits would go out in his name, so he comes later. */
+  const lendColleague = async () => {
+    if ((await app.pendingJobs(1)).length > 0) return;
+    leaveScreens();
+    await app.session.getState().clear();
+    await signIn(staff[1 - (seed % 2)]);
+    if (roll(2)) setOnline(false);
+    const rest = { closing_to_safe: 0, closing_to_bank: 0, closing_owner_withdrawal: 0, closing_other_out: 0 };
+    await app.doCloseShift({ closing_counted: 1, closing_keep: 1, ...rest }).catch(() => {});
+    setOnline(true);
+    await app.session.getState().clear();
+    await signIn();
+  };
   /** Paid without cash: whether a sale cut off by the end of the app exists is only known in the evening. */
   const CUTS = [() => sell('card'), () => sell('account'), moveCash, takeBack, open, close, hold, recall];
   const cut = async () => {
@@ -357,6 +383,7 @@ async function playDay(seed: number, steps: string[]) {
     [5, 'the network is back', () => setOnline(true)],
     [2, 'the next answer is lost', () => faults.next({ kind: 'drop' })],
     [3, 'the next answer to a write is lost', () => faults.next({ kind: 'drop', match: 'POST' })],
+    [3, 'a dead spot follows the next write', () => (deadSpot = 'ahead')],
     [1, 'the next call does not get through', () => faults.next({ kind: 'dead' })],
     [2, 'the server is down', () => faults.next({ kind: 'status', times: 1 + roll(3) })],
     [1, 'too many calls', () => faults.next({ kind: 'status', status: 429 })],
@@ -368,6 +395,7 @@ async function playDay(seed: number, steps: string[]) {
     [1, 'the renewed session gets lost', () => faults.next({ kind: 'drop', match: '/auth/refresh' })],
     [1, 'the clock is set back', () => jest.setSystemTime(Date.now() - 1_800_000)],
     [1, 'another company uses the phone', lendPhone],
+    [1, 'a colleague uses the phone', lendColleague],
     [1, 'the app is ended', restart],
     [2, 'the app is ended in the middle of something', cut],
     [refusals ? 3 : 0, 'the next write is refused', () => faults.next({ kind: 'status', status: 422, match: 'POST' })],
@@ -406,6 +434,7 @@ async function playDay(seed: number, steps: string[]) {
   };
   setOnline(true);
   faults.clear();
+  deadSpot = 'none';
   await quickly(evening());
   const refused = (await Promise.all(KINDS.map((kind) => app.unsyncedJobs(kind)))).flat();
   app.stopSync();
@@ -448,16 +477,21 @@ async function playDay(seed: number, steps: string[]) {
 
 const KINDS = ['create_sale', 'cash_adjustment', 'shift_open', 'shift_close'];
 const only = Number(process.env.SEED);
-const seeds = only ? [only] : Array.from({ length: 40 }, (_, i) => i + 1);
+const days = Number(process.env.DAYS ?? 40);
+const seeds = only ? [only] : Array.from({ length: days }, (_, i) => i + 1);
 
-test('a day at the till is on the server as the cashier was told, whatever happened', async () => {
-  jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
-  for (const seed of seeds) {
-    const steps: string[] = [];
-    const { expected, found } = await playDay(seed, steps);
-    const story = `SEED=${seed}: ${steps.join(', ')}`;
-    if (only) console.log(story);
-    expect({ story, ...found }).toEqual({ story, ...expected });
-  }
-  jest.useRealTimers();
-}, 120_000);
+test(
+  'a day at the till is on the server as the cashier was told, whatever happened',
+  async () => {
+    jest.useFakeTimers({ doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate'] });
+    for (const seed of seeds) {
+      const steps: string[] = [];
+      const { expected, found } = await playDay(seed, steps);
+      const story = `SEED=${seed}: ${steps.join(', ')}`;
+      if (only) console.log(story);
+      expect({ story, ...found }).toEqual({ story, ...expected });
+    }
+    jest.useRealTimers();
+  },
+  3000 * days,
+);
