@@ -62,7 +62,7 @@ test('the camera of a scan field closes after a code, with a beep', () => {
   renderRouter({ index: () => <ScanField onScan={read} /> });
   fireEvent.press(screen.getByRole('tab', { name: 'Kamera' }));
   expect(screen.queryByTestId('camera')).toBeNull();
-  fireEvent.press(screen.getByText('Barkodu oxut'));
+  fireEvent.press(screen.getByText('Barkodu skan et'));
   see('77');
   expect(read).toHaveBeenCalledWith('77');
   expect(phone.beeps).toBe(1);

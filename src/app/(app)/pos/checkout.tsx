@@ -192,7 +192,7 @@ export default function CheckoutScreen() {
       </View>
       <CustomerRow />
       <LoyaltyCard />
-      {points > 0 && <Text style={kit.muted}>{t('mobile.pos2.loyalty.will_earn', { points })}</Text>}
+      {points > 0 && <Text style={kit.muted}>{t('mobile.pos2.loyalty.will_earn', { count: points, points })}</Text>}
       <ModeTabs
         modes={MODES.filter((one) => lends || (one !== 'partner' && one !== 'internal'))}
         value={mode}

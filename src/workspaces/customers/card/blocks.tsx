@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMenuAllowed } from '@/core/access';
 import { Button } from '@/ui/button';
-import { fmtDate, fmtDateTime, joined, money, qty } from '@/ui/format';
+import { fmtDate, fmtDateTime, joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -13,7 +13,7 @@ import type { InboxItem } from '@/workspaces/field/inbox';
 import type { CustomerProfile } from '../records';
 import type { Open } from './open';
 import { owed } from './pieces';
-import { n } from './rules';
+import { amountOf, n } from './rules';
 
 const PATIENCE = 1000;
 
@@ -64,7 +64,7 @@ export function InTransit({ placements, onConfirm }: InTransitProps) {
           key={one.id}
           first={i === 0}
           title={joined(one.doc_no || '—', fmtDate(one.placement_date))}
-          sub={joined(t('mobile.dist.units', { qty: qty(n(one.total_qty)) }), money(n(one.total_value)))}
+          sub={joined(amountOf(one.total_qty), money(n(one.total_value)))}
           right={<Pill tone="blue" label={t('dist.place_status.in_transit')} />}
         />
       ))}

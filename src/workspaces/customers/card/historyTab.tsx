@@ -7,7 +7,7 @@ import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
-import { fmtDate, fmtTime, joined, money, qty } from '@/ui/format';
+import { fmtDate, fmtTime, joined, money } from '@/ui/format';
 import { Grouped } from '@/ui/groupedList';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
@@ -20,7 +20,7 @@ import { type CustomerHistoryItem, fetchCustomerHistory } from '@/workspaces/fie
 import { byDay, type DayRow, type HistoryKind, histMatches, historyIcon, kindsIn, toEvents } from './history';
 import type { Open } from './open';
 import { type Piece, piece } from './pieces';
-import { n } from './rules';
+import { amountOf, n } from './rules';
 import { useDocStatus } from './tradeTabs';
 
 const loadError = (e: unknown) => errorText(e, { status: { 403: 'custpage.no_access' } });
@@ -84,7 +84,6 @@ const screenOf = (row: CustomerHistoryItem) =>
   row.id ? { archive: '/archive/[id]', sales_order: '/field/orders/[id]' }[row.type] : undefined;
 
 function HistoryRow({ event, open }: { event: DayRow; open: Open }) {
-  const { t } = useTranslation();
   const docStatus = useDocStatus();
   const { row, first, last, day } = event;
   const { icon, tone } = historyIcon(row);
@@ -99,12 +98,7 @@ function HistoryRow({ event, open }: { event: DayRow; open: Open }) {
           first={first}
           lead={<IconTile icon={icon} tint={tone} size={34} />}
           title={[titleOf(row), row.doc_no].filter(Boolean).join(' ')}
-          sub={joined(
-            fmtTime(row.at),
-            row.title,
-            row.qty != null && t('mobile.dist.units', { qty: qty(n(row.qty)) }),
-            row.note,
-          )}
+          sub={joined(fmtTime(row.at), row.title, row.qty != null && amountOf(row.qty), row.note)}
           value={amount == null ? undefined : money(n(amount))}
           onPress={screen ? () => open(screen, { id: row.id as string }) : undefined}
         >

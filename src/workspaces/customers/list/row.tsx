@@ -106,7 +106,7 @@ function Amounts({ c, branchesOn }: Pick<Props, 'c' | 'branchesOn'>) {
     <View style={styles.amounts}>
       {debt > 0 && <Text style={[kit.amount, late && styles.late]}>{unbroken(money(debt))}</Text>}
       {late && c.overdue_days != null && (
-        <Text style={[styles.small, styles.late]}>{t('mobile.cust3.list.late_days', { n: c.overdue_days })}</Text>
+        <Text style={[styles.small, styles.late]}>{t('mobile.cust3.list.late_days', { count: c.overdue_days })}</Text>
       )}
       {advance > 0 && (
         <Text style={[styles.small, styles.advance]}>

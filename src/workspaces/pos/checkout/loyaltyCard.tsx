@@ -25,7 +25,7 @@ export function LoyaltyCard() {
       {redeems && (
         <>
           <Text style={kit.muted}>
-            {`${t('mobile.pos2.loyalty.redeem')} · ${t('mobile.pos2.loyalty.available', { points: balance })}`}
+            {`${t('mobile.pos2.loyalty.redeem')} · ${t('mobile.pos2.loyalty.available', { count: balance, points: balance })}`}
           </Text>
           <View style={kit.row}>
             <View style={kit.fill}>
@@ -46,7 +46,11 @@ export function LoyaltyCard() {
           </View>
           {usablePoints > 0 && (
             <Text style={kit.strong}>
-              {t('mobile.pos2.loyalty.value', { points: usablePoints, amount: money(pointsDiscount) })}
+              {t('mobile.pos2.loyalty.value', {
+                count: usablePoints,
+                points: usablePoints,
+                amount: money(pointsDiscount),
+              })}
             </Text>
           )}
         </>
