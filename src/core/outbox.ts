@@ -199,6 +199,11 @@ export async function retryFailedJobs() {
   await (await getDb()).run("UPDATE outbox SET status = 'pending' WHERE status = 'failed'");
 }
 
+/** Only this one: what has been entered anew meanwhile must not go out a second time. */
+export async function retryJob(jobId: string) {
+  await (await getDb()).run("UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND id = ?", jobId);
+}
+
 export async function latestOutboxError(): Promise<string | null> {
   const row = await (await getDb()).first<{ last_error: string }>(
     `SELECT last_error FROM outbox WHERE ${UNSENT} AND last_error IS NOT NULL ${NEWEST} LIMIT 1`,
