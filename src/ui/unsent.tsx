@@ -10,7 +10,7 @@ import { fonts, TINT } from './theme';
 type Props = {
   title?: string;
   /** What the server did not take, and why. */
-  text: string;
+  text?: string;
   action?: { label: string; icon?: IconName; onPress: Press };
   children?: ReactNode;
 };
@@ -21,9 +21,9 @@ export function Unsent({ title, text, action, children }: Props) {
     <View style={s.unsent}>
       <Notice tone="red" icon="cloud-alert-outline">
         {title && <Text style={[fonts.bodyBold, { color: TINT.red.fg }]}>{title}</Text>}
-        <Text style={[kit.muted, { color: TINT.red.fg }]}>{text}</Text>
-        {action && <Button {...action} size="s" look="line" tone="red" />}
+        {text && <Text style={[kit.muted, { color: TINT.red.fg }]}>{text}</Text>}
         {children}
+        {action && <Button {...action} size="s" look="line" tone="red" />}
       </Notice>
     </View>
   );

@@ -70,7 +70,8 @@ export default function CheckoutScreen() {
 
   const [mode, setMode] = useState<Mode>('cash');
   const [received, setReceived] = useState('');
-  const [split, setSplit] = useState(emptySplit);
+  const [typedSplit, setSplit] = useState(emptySplit);
+  const split = customer ? typedSplit : { ...typedSplit, account: '' }; // nobody would owe it
   const [accounts, setAccounts] = useState<{ id: string; name: string }[]>([]);
   const [card, setCard] = useState<CardEntry>({ account: null, terminalRef: '' });
   const [partner, setPartner] = useState(emptyPartnerCredit);

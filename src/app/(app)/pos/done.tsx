@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { Redirect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -19,16 +19,20 @@ import { saleReceiptPath } from '@/workspaces/pos/till';
 
 type Params = { id: string; doc: string; total: string; change: string; sent: string };
 
+/** Opened by an old link, it knows of no sale. */
 export default function SaleDone() {
+  const sale = useLocalSearchParams<Params>();
+  return sale.id ? <Done {...sale} /> : <Redirect href="/pos" />;
+}
+
+function Done({ id, doc, total, change, sent: sentAtOnce }: Params) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id, doc, total, change, sent: sentAtOnce } = useLocalSearchParams<Params>();
   const [sent, setSent] = useState(sentAtOnce === '1');
   const { busy, run } = useAction();
 
   const waits = async () => (await unsyncedJobs('create_sale')).some((job) => job.id === id);
   const share = async () => {
-    if (!id) return;
     try {
       if (!sent && (await waits())) {
         await drainOutbox();

@@ -11,6 +11,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
+import { UnsentJobs } from '@/ui/unsentJobs';
 import { useHeader } from '@/ui/useHeader';
 import { CatalogScreen } from '@/workspaces/pos/catalogScreen';
 import { useHeldSales } from '@/workspaces/pos/heldSales';
@@ -18,7 +19,7 @@ import { OpenShiftPanel } from '@/workspaces/pos/openShift';
 import { usePosSettings } from '@/workspaces/pos/settings';
 import { loadCurrentShift, loadLocations, useShiftStore } from '@/workspaces/pos/shiftStore';
 import type { Shift } from '@/workspaces/pos/shifts';
-import { UnsentSales } from '@/workspaces/pos/unsentSales';
+import { TILL_WRITES } from '@/workspaces/pos/unsent';
 
 export default function PosHome() {
   const { t } = useTranslation();
@@ -44,7 +45,9 @@ export default function PosHome() {
   return (
     <View style={kit.page}>
       <ShiftStrip shift={shift} />
-      <UnsentSales />
+      <View style={s.unsent}>
+        <UnsentJobs kinds={TILL_WRITES} />
+      </View>
       <Actions />
       <CatalogScreen />
     </View>
@@ -154,6 +157,7 @@ const s = StyleSheet.create({
   place: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
   strip: { flexDirection: 'row', alignItems: 'center', gap: 10, paddingHorizontal: 16, paddingBottom: 8 },
   open: { width: 10, height: 10, borderRadius: 5, backgroundColor: colors.greenDeep },
+  unsent: { paddingHorizontal: 16 },
   actions: { flexDirection: 'row', gap: 8, paddingHorizontal: 16, paddingBottom: 10 },
   action: {
     ...kit.card,

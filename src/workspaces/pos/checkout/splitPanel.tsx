@@ -46,7 +46,9 @@ export function SplitPanel({ due, value, onChange, hasCustomer, online, accounts
       {sums.card > 0 && <CardFields accounts={accounts} value={card} onChange={onCard} />}
       <Panel gap={2}>
         <KV label={t('mobile.pos2.paid')} value={money(sums.paid)} />
-        {sums.remaining > 0 ? (
+        {sums.over ? (
+          <Text style={kit.error}>{t('mobile.pos2.split_over')}</Text>
+        ) : sums.remaining > 0 ? (
           <KV strong label={t('mobile.pos.still_due')} value={money(sums.remaining)} color={colors.danger} />
         ) : (
           <KV

@@ -31,6 +31,7 @@ export function onSplit(split: Split, field: keyof Split, typed: string, due: nu
 export function splitSums(split: Split, due: number) {
   const [cash, card, account] = [split.cash, split.card, split.account].map(amountOf);
   const paid = round2(cash + card + account);
+  const over = card + account > due + HALF;
   return {
     cash,
     card,
@@ -38,8 +39,9 @@ export function splitSums(split: Split, due: number) {
     paid,
     remaining: Math.max(0, round2(due - paid)),
     change: Math.max(0, round2(paid - due)),
-    /** Card and account together are never more than the sale: nobody pays out what was not handed over. */
-    ready: paid + HALF >= due && card + account <= due + HALF,
+    /** Card and account together are more than the sale: nobody pays out what was not handed over. */
+    over,
+    ready: paid + HALF >= due && !over,
   };
 }
 

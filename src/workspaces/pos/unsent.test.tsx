@@ -4,7 +4,8 @@ import { enqueueJob, unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
-import { UnsentSales } from './unsentSales';
+import { UnsentJobs } from '@/ui/unsentJobs';
+import { TILL_WRITES } from './unsent';
 
 test('cash for a sale that was on credit already names the sale, until the cashier has read it', async () => {
   await initI18n();
@@ -16,7 +17,7 @@ test('cash for a sale that was on credit already names the sale, until the cashi
   await enqueueJob(sale.id, 'create_sale', { id: sale.id });
   await drainOutbox();
 
-  await render(<UnsentSales />);
+  await render(<UnsentJobs kinds={TILL_WRITES} />);
   await screen.findByText(new RegExp(`^${sale.doc_no}, Aygün: `));
   fireEvent.press(screen.getByText('Oldu'));
   await waitFor(() => expect(screen.queryByText(/Aygün/)).toBeNull());

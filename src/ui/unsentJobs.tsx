@@ -1,0 +1,106 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
+import { dropJob, MAYBE_BOOKED, type OutboxJob, type Refused, readRefused, stuckJobs } from '@/core/outbox';
+import { syncNow } from '@/core/sync';
+import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
+import { Button } from './button';
+import { joined, money } from './format';
+import { kit } from './styles';
+import type { Press } from './tap';
+import { TINT } from './theme';
+import { Unsent } from './unsent';
+
+/** What a queued write says of itself when the server has not taken it. */
+export type Told = {
+  /** What it is, such as "Satış". */
+  name: string;
+  sum?: Amount | null;
+  /** Why, where the server's own words don't do. */
+  reason?: string;
+  /** Sent again it would be refused again: it stays only until somebody has read of it. */
+  isOver?: boolean;
+  /** What else can be done about it, such as opening the order. */
+  action?: { label: string; onPress: Press };
+};
+/** By the kind of the write. The payload is what the workspace has queued. */
+export type Kinds = Record<string, (payload: never, refused: Refused) => Told>;
+
+const SHOWN = 2;
+
+function useStuckJobs(kinds: Kinds) {
+  const [jobs, setJobs] = useState<OutboxJob[]>([]);
+  useEffect(() => {
+    let newest = 0;
+    const look = () => {
+      const turn = ++newest;
+      stuckJobs(Object.keys(kinds), useSyncStore.getState().online).then(
+        (rows) => turn === newest && setJobs(rows),
+        () => {},
+      );
+    };
+    look();
+    const stop = useSyncStore.subscribe(look); // it counts anew whenever a write has been queued, sent or refused
+    return () => {
+      newest = -1;
+      stop();
+    };
+  }, [kinds]);
+  return jobs;
+}
+
+/**
+ * The work of these kinds that the server has refused, or that doesn't get through. It is in no books, so whoever did it
+ * has to know.
+ */
+export function UnsentJobs({ kinds }: { kinds: Kinds }) {
+  const { t } = useTranslation();
+  const online = useSyncStore((s) => s.online);
+  const jobs = useStuckJobs(kinds);
+  if (jobs.length === 0) return null;
+  const told = jobs.map((job) => {
+    const refused = readRefused(job.last_error ?? '');
+    return {
+      id: job.id,
+      maybe: isMaybe(refused),
+      ...kinds[job.kind](JSON.parse(job.payload) as never, refused),
+      refused,
+    };
+  });
+  const forget = (id: string) => dropJob(id).then(refreshSyncCounts);
+  const tryAgain = { label: t('mobile.mgmt.sync_now'), icon: 'refresh', onPress: syncNow } as const;
+  return (
+    <Unsent title={t('mobile.ui.unsent')} action={online && told.some(({ isOver }) => !isOver) ? tryAgain : undefined}>
+      {told.slice(0, SHOWN).map(({ id, name, sum, reason, refused, maybe, isOver, action }) => (
+        <View key={id} style={s.job}>
+          <Text style={s.name}>{joined(name, sum != null && money(sum))}</Text>
+          <Text style={s.text}>
+            {maybe
+              ? t('mobile.common.booked.maybe')
+              : (reason ?? (typeof refused === 'string' ? refused : refused.code))}
+          </Text>
+          {(isOver || maybe) && (
+            <Button
+              {...LINE}
+              label={t(maybe ? 'mobile.ui.unsent_booked' : 'mobile.ui.ok')}
+              onPress={() => forget(id)}
+            />
+          )}
+          {action && <Button {...LINE} {...action} />}
+        </View>
+      ))}
+      {told.length > SHOWN && <Text style={s.text}>{t('mobile.ui.unsent_more', { n: told.length - SHOWN })}</Text>}
+    </Unsent>
+  );
+}
+
+const LINE = { size: 's', look: 'line', tone: 'red' } as const;
+const isMaybe = (refused: Refused) => typeof refused !== 'string' && refused.code === MAYBE_BOOKED;
+
+const ink = { color: TINT.red.fg };
+const s = StyleSheet.create({
+  job: { gap: 2 },
+  name: { ...kit.strong, ...ink },
+  text: { ...kit.muted, ...ink },
+});
