@@ -3,6 +3,7 @@ import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from '
 import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
+import { Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
 
 type FormSectionProps = { icon?: IconName; title?: string; subtitle?: string; children?: ReactNode };
@@ -87,9 +88,14 @@ export const Across = ({ children }: { children: ReactNode }) => (
   </Beside>
 );
 
-type SearchBoxProps = TextInputProps & { inset?: boolean; ref?: Ref<TextInput> };
+type SearchBoxProps = TextInputProps & {
+  inset?: boolean;
+  /** The name of a button that empties the box. */
+  clear?: string;
+  ref?: Ref<TextInput>;
+};
 
-export function SearchBox({ inset, style, ...input }: SearchBoxProps) {
+export function SearchBox({ inset, clear, style, ...input }: SearchBoxProps) {
   const box = (
     <View style={[s.search, inset ? s.well : s.searchCard]}>
       <Icon name="magnify" size={22} color={colors.textMuted} />
@@ -102,6 +108,11 @@ export function SearchBox({ inset, style, ...input }: SearchBoxProps) {
         {...input}
         style={[s.query, style]}
       />
+      {clear && !!input.value && (
+        <Tap name={clear} onPress={() => input.onChangeText?.('')}>
+          <Icon name="close" size={22} color={colors.textMuted} />
+        </Tap>
+      )}
     </View>
   );
   return inset ? <View style={s.frame}>{box}</View> : box;
