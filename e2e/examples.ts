@@ -24,6 +24,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/archive/[id]': ({ archiveDocuments }) => `/archive/${archiveDocuments[0].id}`,
   '/archive/supplier/[id]': ({ suppliers }) => `/archive/supplier/${suppliers[0].id}`,
   '/archive/deposit/[id]': ({ customers }) => `/archive/deposit/${customers[0].id}`,
+  '/pos/done': ({ sales: [{ id, doc_no, grand_total }] }) =>
+    `/pos/done?id=${id}&doc=${doc_no}&total=${grand_total}&change=0&sent=1`,
   '/pos/return/[id]': ({ sales }) => `/pos/return/${sales[0].id}`,
   '/manage/customers/opening-debt/[id]': ({ customers }) => `/manage/customers/opening-debt/${customers[1].id}`,
   '/manage/inventory/catalog/[id]': ({ products }) => `/manage/inventory/catalog/${products[60].id}`,

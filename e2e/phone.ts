@@ -35,12 +35,8 @@ export const launch = () =>
   });
 
 /** What the app keeps on the phone of somebody who has signed in. */
-async function signIn({ request }: BrowserContext, base: string, as: string): Promise<Record<string, string>> {
-  const post = async (path: string, data: object) => {
-    const answer = await request.post(`${base}/api${path}`, { data });
-    if (!answer.ok()) throw new Error(`${as} could not sign in: ${await answer.text()}`);
-    return answer.json();
-  };
+export async function signIn(post: (path: string, data: object) => Promise<any>, as: string) {
+  if (as === 'none') return {};
   const customer = PORTAL_PEOPLE.find((p) => p.key === as);
   if (customer) {
     const { access_token } = await post('/portal/auth/login', { phone: customer.phone, password: PASSWORD });
@@ -72,10 +68,15 @@ export async function openPhone(browser: Browser, options: PhoneOptions): Promis
   });
   context.setDefaultTimeout(60_000); // on a busy machine everything takes its time
   if (company) await context.addCookies([{ name: 'company', value: company, url: base }]);
+  const post = async (path: string, data: object) => {
+    const answer = await context.request.post(`${base}/api${path}`, { data });
+    if (!answer.ok()) throw new Error(`${as} could not sign in: ${await answer.text()}`);
+    return answer.json();
+  };
   const kept = {
     tarquen_lang: lang,
     kesta_server_base_url: `${base}/api`,
-    ...(as !== 'none' && (await signIn(context, base, as))),
+    ...(await signIn(post, as)),
   };
   await context.addInitScript(`(${takeAway})()`);
   await context.addInitScript((values) => {

@@ -1,10 +1,9 @@
-import { mkdirSync, readdirSync, readFileSync } from 'node:fs';
+import { mkdirSync } from 'node:fs';
 import { join } from 'node:path';
 import type { Browser } from 'playwright-core';
-import { createCompany } from '../demo/createCompany';
-import { out, project } from '../scripts/tools.mjs';
-import { ADDRESSES, LEADS_TO, PEOPLE_OF } from './examples';
+import { out } from '../scripts/tools.mjs';
 import { openPhone, type Phone, settled } from './phone';
+import { addressOf, broken, pathOf, personAt, routes } from './screens';
 
 /** Something to try; it gives the faults that it found. */
 export type Job = { name: string; run: (hand: Hand) => Promise<string[]> };
@@ -12,41 +11,6 @@ export type Job = { name: string; run: (hand: Hand) => Promise<string[]> };
 export type Hand = { phone?: Phone; owner?: string };
 
 const pictures = join(out, 'tour');
-const { tables } = createCompany();
-
-/** The routes that the files in src/app stand for. */
-function routes(dir = join(project, 'src/app'), at = ''): string[] {
-  return readdirSync(dir, { withFileTypes: true }).flatMap((entry) => {
-    const name = entry.name.replace(/\.tsx$/, '');
-    if (entry.isDirectory()) return routes(join(dir, name), name.startsWith('(') ? at : `${at}/${name}`);
-    if (/^[_+]/.test(name)) return [];
-    return [name === 'index' ? at || '/' : `${at}/${name}`];
-  });
-}
-
-/** A route with a record of the demo company in place of its brackets. */
-function addressOf(route: string): string {
-  if (ADDRESSES[route]) return ADDRESSES[route](tables);
-  return route.replace(/([\w-]+)\/\[\w+\]/g, (_, folder: string) => {
-    const table = folder.replace(/-(\w)/g, (_, letter) => letter.toUpperCase());
-    const record = tables[table]?.[0];
-    if (!record) throw new Error(`the demo company has no "${table}": give ${route} an address in e2e/examples.ts`);
-    return `${folder}/${record.id}`;
-  });
-}
-
-const texts = join(project, 'src/i18n/az');
-const sections = readdirSync(texts, { recursive: true, encoding: 'utf8' }).filter((file) => file.endsWith('.json'));
-const names = sections.map((file) => file.replace('.json', '').replace('/', '\\.'));
-const KEY = new RegExp(`(?<![\\w.@/-])(?:${names.join('|')})\\.[a-z]\\w*(?:\\.\\w+)*`, 'g');
-const FILE = /\.(?:pdf|xlsx|csv|jpg|png|xml|txt)$/;
-const permissions = new Set(Object.keys(JSON.parse(readFileSync(join(texts, 'rbac.json'), 'utf8')).perm));
-
-/** What no user should ever read. */
-function broken(text: string): string[] {
-  const keys = (text.match(KEY) ?? []).filter((word) => !permissions.has(word) && !FILE.test(word));
-  return [...keys, ...(text.match(/\b(?:undefined|NaN|Invalid Date)\b|\[object \w+\]|{{\w*/g) ?? [])];
-}
 
 async function look({ page, complaints }: Phone, base: string, route: string, picture: string): Promise<string[]> {
   const faults: string[] = [];
@@ -69,7 +33,7 @@ async function look({ page, complaints }: Phone, base: string, route: string, pi
   await Promise.all(answers);
 
   const { pathname } = new URL(page.url());
-  if (pathname !== (LEADS_TO[route] ?? address).split('?')[0]) faults.push(`it goes on to ${pathname}`);
+  if (pathname !== pathOf(route, address)) faults.push(`it goes on to ${pathname}`);
   for (const word of broken(await page.evaluate(() => document.body.innerText))) faults.push(`it says "${word}"`);
   const errors = complaints.filter((text) => /^(uncaught|error):(?! Failed to load resource)/.test(text));
   return [...faults, ...errors.map((text) => text.split('\n')[0])];
@@ -82,7 +46,7 @@ export function tour(browser: Browser, base: string, all: boolean): Job[] {
   mkdirSync(pictures, { recursive: true });
   const visits = routes().flatMap((route, i) =>
     (all ? LANGS : [LANGS[i % LANGS.length]]).map((lang) => {
-      const as = PEOPLE_OF.find(([prefix]) => `${route}/`.startsWith(`${prefix}/`))?.[1] ?? 'owner';
+      const as = personAt(route);
       return { route, lang, as, owner: `${as} ${lang}` };
     }),
   );

@@ -13,6 +13,13 @@ function report(name, { ok, output }, counts) {
   console.log(`${ok ? 'ok    ' : 'FAILED'} ${name} (${Math.round((Date.now() - started) / 1000)} s)`);
 }
 
+/** Runs a program that opens screens and counts them. */
+async function visit(name, program) {
+  const result = await run(process.execPath, ['scripts/run.mjs', program]);
+  const [, ...counts] = /^(\d+) passed, (\d+) failed$/m.exec(result.output) ?? [];
+  report(name, result, counts.length ? counts.map(Number) : undefined);
+}
+
 await installPackages();
 findChromium();
 findLabelReaders();
@@ -24,16 +31,15 @@ const jest = run(bin('jest'), ['--silent', '--maxWorkers=4', '--json', `--output
   const found = existsSync(json) && JSON.parse(readFileSync(json, 'utf8'));
   report('unit tests', result, found && [found.numPassedTests, found.numFailedTests + found.numRuntimeErrorTestSuites]);
 });
-const android = build('android').then((result) => report('Android bundle', result));
+const android = build('android').then(async (result) => {
+  report('Android bundle', result);
+  if (result.ok) await visit('all screens of the Android app', 'e2e/android/run.mts');
+});
 const web = await build('web');
 report('web bundle', web);
 await Promise.all([jest, android]);
 
-if (web.ok) {
-  const result = await run(process.execPath, ['scripts/run.mjs', 'e2e/run.mts']);
-  const [, ...counts] = /^(\d+) passed, (\d+) failed$/m.exec(result.output) ?? [];
-  report('all screens and the main roads in a browser', result, counts.length ? counts.map(Number) : undefined);
-}
+if (web.ok) await visit('all screens and the main roads in a browser', 'e2e/run.mts');
 
 console.log(`\n${passed} passed, ${failed} failed`);
 process.exitCode = failed > 0 ? 1 : 0;

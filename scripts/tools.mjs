@@ -156,6 +156,20 @@ function sources() {
     .join('\n');
 }
 
+/**
+ * The Android app is built as it goes to Android's own tools, which then compile it for the phone's script engine. That is
+ * tried here: the engine knows less of the language than Node.
+ */
+const AS_SCRIPT = ['--no-minify', '--no-bytecode'];
+function compile(dir) {
+  const bundles = join(dir, '_expo/static/js/android');
+  const compiler = `hermes-compiler/hermesc/${{ darwin: 'osx-bin', win32: 'win64-bin' }[process.platform] ?? 'linux64-bin'}`;
+  return run(join('node_modules', compiler, 'hermesc'), [
+    ...['-emit-binary', '-O0', '-w', '-out', join(out, 'android.hbc')],
+    join(bundles, readdirSync(bundles)[0]),
+  ]);
+}
+
 /** Builds the app for a platform into out/<platform>, unless nothing has changed since the last build. */
 export const build = (platform) =>
   alone(platform, async () => {
@@ -166,7 +180,9 @@ export const build = (platform) =>
     console.log(platform === 'web' ? 'Building the app…' : 'Building the Android app…');
     const fresh = `${dir}.new`;
     rmSync(fresh, { recursive: true, force: true });
-    const result = await run(bin('expo'), ['export', '-p', platform, '--output-dir', fresh], { CI: '1' });
+    const options = platform === 'android' ? AS_SCRIPT : [];
+    let result = await run(bin('expo'), ['export', '-p', platform, '--output-dir', fresh, ...options], { CI: '1' });
+    if (result.ok && platform === 'android') result = await compile(fresh);
     if (result.ok) {
       writeFileSync(join(fresh, 'built'), wanted);
       rmSync(dir, { recursive: true, force: true });

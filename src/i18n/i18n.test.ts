@@ -1,3 +1,4 @@
+import { runInNewContext } from 'node:vm';
 import { newPhone, phone } from '@/platform/twins/phone';
 import { codeText } from './codeText';
 import { i18n, initI18n, type Lang, setLanguage, textOf } from './i18n';
@@ -90,8 +91,9 @@ describe('a text', () => {
 
 test('the app’s own plural rules agree with the engine’s', () => {
   const numbers = [0, 1, 1.5, 2, 4, 5, 11, 12, 14, 15, 20, 21, 22, 25, 100, 101, 111, 112, 1000, 1002];
+  const Engine: typeof Intl.PluralRules = runInNewContext('Intl.PluralRules'); // the tests go without it, as phones do
   for (const lang of ['az', 'ru', 'en']) {
-    const [own, engine] = [new PluralRules(lang), new Intl.PluralRules(lang)];
+    const [own, engine] = [new PluralRules(lang), new Engine(lang)];
     expect(numbers.map((n) => own.select(n))).toEqual(numbers.map((n) => engine.select(n)));
     expect(own.resolvedOptions().pluralCategories.sort()).toEqual(engine.resolvedOptions().pluralCategories.sort());
   }
