@@ -11,9 +11,11 @@ import { customers } from './customers/customers';
 import { customerOffice } from './customers/office';
 import { priceLists } from './customers/priceLists';
 import { Faults } from './faults';
+import { fieldActivity } from './field/activity';
 import { kassa } from './field/kassa';
 import { fieldOrders } from './field/orders';
 import { fieldPayments } from './field/payments';
+import { fieldReports } from './field/reports';
 import { home } from './home/home';
 import { inventory } from './inventory/inventory';
 import { type App, done, type Env, Refusal } from './kit';
@@ -44,6 +46,8 @@ const MODULES = [
   customers,
   fieldOrders,
   fieldPayments,
+  fieldActivity,
+  fieldReports,
   outbox,
   portal,
 ];

@@ -176,26 +176,33 @@ export function customerCard(company: Company) {
     c.json({ lines: books.deposits.lines({ customer_id: asked(c).id }) }),
   );
   app.get('/consignment/deposits', (c) => {
-    need(c, ...CONSIGNMENT);
+    const me = need(c, ...CONSIGNMENT);
     const { customer_id, status } = c.req.query();
-    const rows = stores
-      .filter((store) => !customer_id || store.customer_id === customer_id)
-      .map((store) => {
-        const last = tables.settlements.find((row) => row.location_id === store.id && row.status === 'posted');
-        return {
-          store_id: store.id,
-          store_name: store.name,
-          in_transit_qty: String(
-            sum(
-              tables.placements.filter((row) => row.location_id === store.id),
-              (row) => row.total_qty,
-            ),
-          ),
-          last_count_date: last?.settlement_date ?? null,
-          last_count_no: last?.doc_no ?? null,
-        };
-      })
-      .filter((row) => status !== 'in_transit' || Number(row.in_transit_qty) > 0);
+    const rows = stores.flatMap((store) => {
+      const customer = find(customers, store.customer_id);
+      const own = customer_id
+        ? customer.id === customer_id
+        : me.role !== 'expeditor' || customer.expeditor_id === me.id;
+      const coming = tables.placements.filter((row) => row.location_id === store.id && row.status === 'in_transit');
+      if (!own || (status === 'in_transit' && coming.length === 0)) return [];
+      const last = tables.settlements.find((row) => row.location_id === store.id && row.status === 'posted');
+      const goods = books.deposits.shelf({ store_id: store.id });
+      const overdue = last ? Math.round((Date.parse(day()) - Date.parse(last.settlement_date)) / 86_400_000) - 14 : 0;
+      return {
+        store_id: store.id,
+        store_name: store.name,
+        customer_id: customer.id,
+        customer_name: customer.name,
+        state: overdue > 0 ? 'overdue' : overdue === 0 ? 'today' : 'later',
+        overdue_days: Math.max(0, overdue),
+        on_hand_qty: String(sum(goods, (row) => row.on_hand)),
+        value: dec(sum(goods, (row) => row.value)),
+        in_transit_qty: String(sum(coming, (row) => row.total_qty)),
+        in_transit_value: dec(sum(coming, (row) => row.total_value)),
+        last_count_date: last?.settlement_date ?? null,
+        last_count_no: last?.doc_no ?? null,
+      };
+    });
     return c.json({ rows });
   });
   app.get('/consignment/placements', (c) => {

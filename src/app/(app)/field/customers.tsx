@@ -1,0 +1,155 @@
+import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useDeferredValue, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useFeatureAllowed } from '@/core/features';
+import { Button } from '@/ui/button';
+import { errorText } from '@/ui/errors';
+import { SearchBox } from '@/ui/form';
+import { money } from '@/ui/format';
+import { ListFrame } from '@/ui/listFrame';
+import { AddButton, FilterChips } from '@/ui/listKit';
+import { sumMoney } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { useFresh } from '@/ui/useFresh';
+import type { DepositRow } from '@/workspaces/consignment/settlements';
+import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
+import { fetchMyCustomers } from '@/workspaces/field/customers';
+import { CustomerCard, DepositCard, WaitingCard } from '@/workspaces/field/myCustomers/cards';
+import {
+  type CustomerFilter,
+  type CustomerLine,
+  customerLines,
+  FILTERS,
+  isComing,
+  isDue,
+  loadDeposits,
+  loadWaiting,
+  plainSearch,
+} from '@/workspaces/field/myCustomers/lines';
+
+const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+
+type Row = { customer: CustomerLine } | { deposit: DepositRow } | { request: CustomerRequest };
+const keyOf = (row: Row) =>
+  'customer' in row ? row.customer.id : 'deposit' in row ? row.deposit.store_id : row.request.id;
+
+const EMPTY = {
+  all: 'mobile.field.no_customers',
+  debt: 'mobile.field.no_customers',
+  deposit: 'mobile.field.no_customers',
+  today: 'mobile.dist.today_empty',
+  transit: 'mobile.dist.transit_empty',
+  pending: 'mobile.field.cr_none',
+} as const;
+
+/** The agent's customers: who owes, where goods have to be counted or brought, and whom the office has yet to accept. */
+export default function FieldCustomers() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const allowed = useFeatureAllowed();
+  const params = useLocalSearchParams<{ filter?: string }>();
+  const [filter, setFilter] = useState<CustomerFilter>(FILTERS.find((one) => one === params.filter) ?? 'all');
+  const [typed, setTyped] = useState('');
+  const query = useDeferredValue(typed); // what is typed shows first
+
+  const customers = useFresh(fetchMyCustomers, { errorText: ownText });
+  const stores = useFresh(loadDeposits);
+  const requests = useFresh(loadWaiting);
+  const deposits = stores.data?.rows ?? null;
+  const waiting = requests.data ?? [];
+
+  const lines = customerLines(customers.data ?? [], deposits ?? []);
+  const findCustomers = plainSearch(lines, ({ name, phone, stores }) => [name, phone, ...stores]);
+  const findDeposits = plainSearch(deposits ?? [], ({ customer_name, store_name }) => [customer_name, store_name]);
+  const findWaiting = plainSearch(waiting, ({ name, phone }) => [name, phone]);
+  const owing = ({ debt }: CustomerLine) => debt > 0;
+  const holding = ({ depositQty }: CustomerLine) => depositQty > 0;
+
+  const counts: [CustomerFilter, number][] = [
+    ['all', lines.length],
+    ['debt', lines.filter(owing).length],
+    ...(deposits
+      ? ([
+          ['deposit', lines.filter(holding).length],
+          ['today', deposits.filter(isDue).length],
+          ['transit', deposits.filter(isComing).length],
+        ] as [CustomerFilter, number][])
+      : []),
+    ['pending', waiting.length],
+  ];
+
+  if (!customers.data && !customers.error) return <PageState />;
+  const ofCustomers = filter === 'all' || filter === 'debt' || filter === 'deposit';
+  const shown = ofCustomers
+    ? findCustomers(query).filter(filter === 'debt' ? owing : filter === 'deposit' ? holding : () => true)
+    : [];
+  const rows: Row[] = ofCustomers
+    ? shown.map((customer) => ({ customer }))
+    : filter === 'pending'
+      ? findWaiting(query).map((request) => ({ request }))
+      : findDeposits(query)
+          .filter(filter === 'today' ? isDue : isComing)
+          .map((deposit) => ({ deposit }));
+
+  return (
+    <ListFrame
+      items={rows}
+      keyOf={keyOf}
+      row={(row) =>
+        'customer' in row ? (
+          <CustomerCard line={row.customer} />
+        ) : 'deposit' in row ? (
+          <DepositCard row={row.deposit} transit={filter === 'transit'} />
+        ) : (
+          <WaitingCard request={row.request} />
+        )
+      }
+      error={customers.error}
+      errorAbove
+      empty={t(query.trim() ? 'mobile.ui.nothing_found' : EMPTY[filter])}
+      refreshing={customers.refreshing}
+      onRefresh={() => {
+        stores.reload();
+        requests.reload();
+        return customers.reload(true);
+      }}
+      head={
+        <>
+          {allowed('/field/new-customer') && (
+            <AddButton label={t('mobile.field.cr_new')} to={'/field/new-customer' as Href} />
+          )}
+          <SearchBox inset placeholder={t('mobile.field.search_customers')} value={typed} onChangeText={setTyped} />
+          <FilterChips
+            options={counts.map(([key, count]) => ({ key, label: `${t(`mobile.field.f_${key}`)} · ${count}` }))}
+            value={filter}
+            onChange={setFilter}
+          />
+          <View style={s.tools}>
+            {ofCustomers && (
+              <Text style={[kit.heading, s.total]}>
+                {t('mobile.field.total_debt')}: {money(sumMoney(shown.map(({ debt }) => debt)))}
+              </Text>
+            )}
+            {allowed('/field/map') && (
+              <Button
+                label={t('mobile.field.map_short')}
+                icon="map-marker-outline"
+                look="soft"
+                leads
+                onPress={() => router.navigate('/field/map' as Href)}
+              />
+            )}
+          </View>
+        </>
+      }
+    />
+  );
+}
+
+const s = StyleSheet.create({
+  tools: { ...kit.row, justifyContent: 'space-between' },
+  total: { flex: 1, color: colors.danger },
+});
