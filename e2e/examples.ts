@@ -6,6 +6,8 @@ type Tables = Company['tables'];
 export const PEOPLE_OF: [prefix: string, person: string][] = [
   ['/connect', 'none'],
   ['/login', 'none'],
+  ['/field/payment-approvals', 'owner'],
+  ['/field', 'agent'],
   ['/portal', 'customer-editor'],
 ];
 
@@ -15,6 +17,8 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
+  '/field/payment': ({ payments }) =>
+    `/field/payment?kind=request&id=${payments.find((row) => row.kind === 'request')?.id}`,
   '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
   '/manage/customers/prices/[id]': ({ customers }) => `/manage/customers/prices/${customers[30].id}`,
   '/manage/customers/assignments/[id]': ({ employees }) =>

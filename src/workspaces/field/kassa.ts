@@ -76,14 +76,30 @@ export const sendCash = createsRecord({
   send: (input, signal) => post<CashTransfer>('/cash/transfers', input, { signal }),
 });
 
-/** A transfer that is decided is no longer among those that wait. */
+type CashDecision = {
+  transfer: Pick<CashTransfer, 'id' | 'amount' | 'from' | 'to'>;
+  action: Decision;
+  reason?: string;
+};
+
+/** Whether money that no longer waits has moved. It may have been decided on the other side meanwhile. */
+const hasMoved = ({ kassa, movements }: KassaState, { from, amount }: CashDecision['transfer']) => {
+  const change = from.id === kassa?.id ? -Number(amount) : Number(amount);
+  return movements.some(
+    (move) => move.kind !== 'payment' && move.status !== 'pending' && roundMoney(Number(move.amount)) === change,
+  );
+};
+
 export const decideCash = changesState({
   kind: 'kassa_decision',
-  of: (input: { id: string; action: Decision; reason?: string }) => input.id,
-  read: async (id, signal) => (await fetchMyKassa(signal)).pending.find((one) => one.id === id) ?? null,
-  reached: (transfer) => transfer === null,
-  send: ({ id, action, reason }, signal) =>
-    post<unknown>(`/cash/transfers/${pathId(id)}/${action}`, reason ? { reason } : {}, { signal }),
+  of: ({ transfer }: CashDecision) => transfer.id,
+  read: (_, signal) => fetchMyKassa(signal),
+  reached: (state, { transfer, action }) =>
+    state !== null &&
+    !state.pending.some(({ id }) => id === transfer.id) &&
+    hasMoved(state, transfer) === (action === 'accept'),
+  send: ({ transfer, action, reason }, signal) =>
+    post<unknown>(`/cash/transfers/${pathId(transfer.id)}/${action}`, reason ? { reason } : {}, { signal }),
 });
 
 /** Why a transfer of money or goods has failed. */

@@ -195,6 +195,8 @@ export const requestPaymentChange = changesState({
 // ---------------------------------------------------------------- how payments are shown
 
 export const receiptPath = (row: RowOf) => rowPath(row, '/receipt.pdf', '/receipt.pdf');
+export const signaturePath = ({ id, kind }: RowOf) =>
+  `${kind === 'change' ? change(id) : kind === 'request' ? request(id) : payment(id)}/signature.png`;
 export const receiptName = ({ doc_no }: Pick<PaymentRow, 'doc_no'>) => `${doc_no || 'qebz'}.pdf`;
 
 export const payTone = (status: string): Tone =>

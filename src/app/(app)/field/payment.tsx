@@ -1,0 +1,234 @@
+import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { alert } from '@/platform/alert';
+import { ErrorLine } from '@/ui/errorLine';
+import { errorText } from '@/ui/errors';
+import { Field } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { ChangeHead, PaymentHead, PaymentHistory, SignatureCard } from '@/workspaces/field/payment/blocks';
+import {
+  approvePayment,
+  approvePaymentChange,
+  cancelPayment,
+  fetchPayDestinations,
+  fetchPayment,
+  type PayDestinations,
+  type PaymentRow,
+  rejectPayment,
+  rejectPaymentChange,
+  requestPaymentChange,
+  withdrawPaymentChange,
+} from '@/workspaces/field/payments';
+import { ReceiptButton } from '@/workspaces/field/receipt';
+
+type Asked = 'reject' | 'cancel' | 'cancel_req';
+const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+
+/** One payment in any of its shapes, with what the user may do about it. */
+export default function PaymentDetail() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { id, kind } = useLocalSearchParams<{ id: string; kind?: string }>();
+  const approves = useAuthStore((s) => hasPerm(s.claims, 'payment.approve'));
+  const payment = useFresh(() => fetchPayment(kind, id), { question: `${kind} ${id}`, errorText: ownText });
+  const { data: row, setData, reload } = payment;
+  const [places, setPlaces] = useState<PayDestinations | null>(null);
+  const [place, setPlace] = useState<string | null>(null);
+  const [asked, setAsked] = useState<Asked | null>(null);
+  const [reason, setReason] = useState('');
+  const { busy, error, run } = useAction(ownText);
+  useHeader({ title: row ? row.doc_no || t('mobile.pay.title') : '' });
+
+  const decides = approves && row?.status === 'pending' && (row.kind === 'request' || row.kind === 'change');
+  const asksPlace = decides && row.kind === 'request' ? row.id : null;
+  useEffect(() => {
+    if (!asksPlace) return setPlaces(null);
+    fetchPayDestinations(asksPlace).then(
+      (found) => {
+        setPlaces(found);
+        setPlace((chosen) => (found.options.some((one) => one.id === chosen) ? chosen : found.default_id));
+      },
+      () => setPlaces(null),
+    );
+  }, [asksPlace]);
+
+  if (!row) return <PageState error={payment.error} onRetry={async () => reload()} />;
+  const isChange = row.kind === 'change';
+  const options = asksPlace ? (places?.options ?? []) : [];
+  const destination = options.find((one) => one.id === place);
+  const waiting = row.pending_change?.status === 'pending' && !isChange ? row.pending_change : null;
+
+  /** Whatever has become of it, the card shows what the server has. */
+  const act = (name: string, work: () => Promise<PaymentRow | null>) =>
+    run(name, async () => {
+      try {
+        const now = await work();
+        if (now) setData(now);
+        setAsked(null);
+        setReason('');
+      } catch (e) {
+        reload();
+        throw e;
+      }
+    });
+  const confirm = (title: string, message: string | undefined, go: () => void) =>
+    alert(title, message, [
+      { text: t('mobile.ui.cancel'), style: 'cancel' },
+      { text: title, onPress: go },
+    ]);
+  const approve = () => {
+    const sum = isChange
+      ? row.change_kind === 'cancel'
+        ? t('mobile.pay.change_cancel_line', { amount: money(row.old_amount ?? row.amount) })
+        : `${money(row.old_amount ?? 0)} → ${money(row.amount)}`
+      : money(row.amount);
+    const goesTo = destination && t('mobile.pay.goes_to', { name: destination.name });
+    const message = [`${row.customer_name ?? ''} · ${sum}`, goesTo].filter(Boolean).join('\n');
+    confirm(t('mobile.pay.approve'), message, () =>
+      act('approve', () => (isChange ? approvePaymentChange(row.id) : approvePayment(row.id, destination?.id ?? null))),
+    );
+  };
+  const submit = () => {
+    const why = reason.trim();
+    return act(asked ?? '', () => {
+      if (asked === 'cancel') return cancelPayment({ row, reason: why });
+      if (asked === 'cancel_req') return requestPaymentChange({ id: row.id, change: { kind: 'cancel', reason: why } });
+      return isChange ? rejectPaymentChange(row.id, why) : rejectPayment(row.id, why);
+    });
+  };
+  const edit = (as: string | undefined) =>
+    router.navigate({ pathname: '/field/pay', params: { edit: row.id, kind: as } } as unknown as Href);
+
+  const foot = () => {
+    const working = busy !== null;
+    if (asked) {
+      const label = {
+        cancel: 'mobile.pay.cancel_submit',
+        cancel_req: 'mobile.pay.cancel_req_submit',
+        reject: 'mobile.pay.reject',
+      } as const;
+      return (
+        <FooterButton
+          danger
+          label={t(label[asked])}
+          onPress={submit}
+          disabled={!reason.trim()}
+          busy={working}
+          secondaryLabel={t('mobile.ui.close')}
+          onSecondary={() => setAsked(null)}
+        />
+      );
+    }
+    if (decides) {
+      return (
+        <FooterButton
+          label={t('mobile.pay.approve')}
+          onPress={approve}
+          busy={working}
+          secondaryLabel={t('mobile.pay.reject')}
+          onSecondary={() => setAsked('reject')}
+        />
+      );
+    }
+    if (row.can_edit) {
+      return (
+        <FooterButton
+          label={t('mobile.pay.edit')}
+          onPress={() => edit(row.kind)}
+          secondaryLabel={t('mobile.pay.cancel')}
+          onSecondary={() => setAsked('cancel')}
+        />
+      );
+    }
+    if (!row.can_request) return undefined;
+    return (
+      <FooterButton
+        label={t('mobile.pay.edit_req')}
+        onPress={() => edit('payment')}
+        secondaryLabel={t('mobile.pay.cancel_req')}
+        onSecondary={() => setAsked('cancel_req')}
+      />
+    );
+  };
+
+  return (
+    <PageScroll
+      error={payment.error}
+      refreshing={payment.refreshing}
+      onRefresh={() => payment.reload(true)}
+      foot={foot()}
+    >
+      {isChange ? <ChangeHead row={row} /> : <PaymentHead row={row} />}
+      {waiting && (
+        <Notice tone="orange" icon="clock-outline">
+          <Text style={kit.strong}>
+            {waiting.kind === 'cancel'
+              ? t('mobile.pay.cancel_waiting')
+              : t('mobile.pay.edit_waiting', { from: money(row.amount), to: money(waiting.amount ?? 0) })}
+          </Text>
+          <Text style={kit.text}>{t('mobile.pay.change_reason', { reason: waiting.reason ?? '' })}</Text>
+          <Tap
+            disabled={busy !== null}
+            onPress={() =>
+              confirm(t('mobile.pay.withdraw'), undefined, () =>
+                act('withdraw', async () => {
+                  await withdrawPaymentChange(waiting.id);
+                  await reload();
+                  return null;
+                }),
+              )
+            }
+          >
+            <Text style={kit.link}>{t('mobile.pay.withdraw')}</Text>
+          </Tap>
+        </Notice>
+      )}
+      {options.length > 0 && (
+        <Panel title={t('mobile.pay.dest')}>
+          <SelectField
+            title={t('mobile.pay.dest')}
+            icon={row.method === 'cash' ? 'cash-register' : 'bank-outline'}
+            placeholder={t('mobile.pay.dest_pick')}
+            options={options.map((one) => ({
+              id: one.id,
+              label: one.name,
+              sub: one.own_kassa ? t('mobile.pay.dest_own') : null,
+            }))}
+            selectedId={place ?? undefined}
+            onSelect={setPlace}
+          />
+          <Text style={kit.muted}>
+            {t(row.method === 'cash' ? 'mobile.pay.dest_hint_cash' : 'mobile.pay.dest_hint_bank')}
+          </Text>
+        </Panel>
+      )}
+      <SignatureCard row={row} />
+      {!isChange && <ReceiptButton row={row} />}
+      <PaymentHistory row={row} />
+      {asked && (
+        <Field
+          multiline
+          autoFocus
+          placeholder={t(asked === 'reject' ? 'mobile.pay.reject_reason_ph' : 'mobile.pay.reason')}
+          value={reason}
+          onChangeText={setReason}
+        />
+      )}
+      {error && <ErrorLine text={error} />}
+    </PageScroll>
+  );
+}
