@@ -28,7 +28,7 @@ async function look({ page, complaints }: Phone, base: string, route: string, pi
   complaints.length = 0;
 
   await page.goto(base + address);
-  if (!(await settled(page))) faults.push('it never comes to rest, or stays empty');
+  if (!(await settled(page, 40_000))) faults.push('it never comes to rest, or stays empty');
   await page.screenshot({ path: picture, type: 'jpeg', quality: 70 });
   await Promise.all(answers);
 
