@@ -133,7 +133,7 @@ test('the app that ends while it sends looks first when it is back, and for anot
   next('drop');
   next('delay', GET(), { ms: 1 });
   next('hang', GET());
-  app.pay({ customer_id: customer, amount: 25 }, '4711');
+  app.pay({ customer_id: customer, amount: 25 }, '4711').catch(() => {});
   await new Promise((sent) => setTimeout(sent, 200));
   expect(amounts()).toEqual([25]);
   const notes = JSON.stringify(await app.notes());
@@ -223,6 +223,15 @@ test('what was read while the form was being filled serves one press', async () 
   await new Promise((read) => setTimeout(read, 50));
   next('dead', GET());
   expect([await press(), await press(), amounts()]).toEqual(['done', 'no answer', [25]]);
+});
+
+test('a screen that shows what is booked settles what was open', async () => {
+  next('dead');
+  const sent = { customer_id: customer, amount: 25 };
+  expect([await reason(app.pay(sent)), await app.pay.settle(customer)]).toEqual(['no answer', null]);
+  company.tables.payments.push({ id: 'late', customer_id: customer, doc_no: 'OD-1', amount: '25.00' });
+  expect(await app.pay.settle(customer)).toMatchObject({ input: sent, record: { id: 'late' } });
+  expect([await reason(app.pay(sent)), amounts()]).toEqual(['done', [25, 25]]);
 });
 
 test('totals tell by how much they have changed', async () => {

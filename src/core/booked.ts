@@ -173,6 +173,7 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
     for (const { record, sure, name } of found) {
       if (sure || (asks && (await askedFor(name)))) return { record };
     }
+    if (found.length > 0 && !asks) return null;
     note.before = way.mark(there); // what the user does not know is not asked about again
     await keep(key, note);
     return null;
@@ -253,6 +254,16 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
       const before = readBefore(of);
       before.catch(() => {}); // it is read again then
       prepared = { for: preparedFor(keyOf(of), of), at: Date.now(), before };
+    },
+    /** For a screen that shows what is booked: what a lost answer had left open, once it is there. */
+    settle: async (of: P): Promise<{ input: I; record: R } | null> => {
+      const key = keyOf(of);
+      const note = await recall(key);
+      if (!note || note.told || running.has(key)) return null;
+      const there = await look(key, note, false).catch(() => null);
+      if (!there || running.has(key)) return null; // the press that came meanwhile finds it, too
+      await forget(key);
+      return { input: note.input, record: there.record };
     },
     /** What is known of a write with this input whose fate is open, for an outbox that takes it over. */
     unsettled: async (input: I) => {

@@ -1,7 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
+import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { timeLimit } from '@/core/timeLimit';
+import { money } from '@/ui/format';
 
 export type CreditTariff = {
   /** Null: every category without a row of its own. */
@@ -222,10 +223,6 @@ export type CreditDayFilter = {
   partner_id: string | null;
 };
 
-const LONGEST = 30_000;
-/** Books money. Its screen takes nothing else until there is an answer, so the wait for one has an end. */
-const book = <T>(path: string, body: object) => timeLimit(LONGEST, (signal) => post<T>(path, body, { signal }));
-
 export const fetchCreditPartners = () => api<CreditPartner[]>('/credit/partners');
 export const fetchAllCreditPartners = () => api<CreditPartner[]>('/credit/partners?include_inactive=true');
 export const fetchCreditPartner = (id: string) => api<CreditPartner>(`/credit/partners/${pathId(id)}`);
@@ -260,16 +257,30 @@ export const partnerDebtsExportPath = '/credit/partner-debts/export.xlsx';
 export const fetchPartnerDebts = () => api<PartnerDebt[]>('/credit/partner-debts');
 export const fetchPartnerOpen = (id: string) => api<PartnerOpenCredit[]>(`/credit/partners/${pathId(id)}/open`);
 
-export const fetchSettlements = () => api<CreditSettlementRow[]>('/credit/settlements');
-export const fetchSettlement = (id: string) => api<CreditSettlement>(`/credit/settlements/${pathId(id)}`);
-export const createSettlement = (body: {
+export const fetchSettlements = (signal?: AbortSignal) => api<CreditSettlementRow[]>('/credit/settlements', { signal });
+export const fetchSettlement = (id: string, signal?: AbortSignal) =>
+  api<CreditSettlement>(`/credit/settlements/${pathId(id)}`, { signal });
+
+type SettlementInput = {
   partner_id: string;
   cash_location_id: string;
   paid_on: string;
   received_amount: string;
   sale_credit_ids: string[];
   note: string | null;
-}) => book<CreditSettlement>('/credit/settlements', body);
+};
+export const createSettlement = createsRecord({
+  kind: 'credit_settlement',
+  of: ({ partner }: { partner: { id: string; name: string }; body: SettlementInput }) => partner,
+  list: async ({ name }, signal) => (await fetchSettlements(signal)).filter((row) => row.partner_name === name),
+  same: async (row, { body }, signal) => {
+    if (Number(row.received_amount) !== Number(body.received_amount)) return false;
+    const { lines } = await fetchSettlement(row.id, signal);
+    const ids = new Set(body.sale_credit_ids);
+    return lines.length === ids.size && lines.every((line) => ids.has(line.sale_credit_id));
+  },
+  send: ({ body }, signal) => post<CreditSettlement>('/credit/settlements', body, { signal }),
+});
 
 const internalQs = (status: StatusFilter, q: string) => query({ status, q: q.trim() });
 export const internalExportPath = (status: StatusFilter, q: string) =>
@@ -279,13 +290,33 @@ export const fetchInternalCredits = (status: StatusFilter, q: string) =>
 export const fetchInternalCredit = (id: string, signal?: AbortSignal) =>
   api<InternalCredit>(`/credit/internal/${pathId(id)}`, { signal });
 
-type Payment = { amount: string; location_id: string | null; note: string | null };
+export type Instalment = {
+  credit: string;
+  amount: string;
+  location_id: string | null;
+  note: string | null;
+  /** The server works out the amount that ends the contract. */
+  close: boolean;
+};
 
-/** Books an instalment. With `close` the server works out the amount that ends the contract. */
-export const payInternalCredit = (id: string, body: Payment, close = false) =>
-  close
-    ? book<InternalCredit>(`/credit/internal/${pathId(id)}/close`, { ...body, amount: '0' })
-    : book<InternalCredit>(`/credit/internal/${pathId(id)}/payments`, body);
+/** Books an instalment. It gives the contract, or the payment with its contract when it finds that one booked. */
+export const payInternalCredit = createsRecord({
+  kind: 'credit_payment',
+  of: ({ credit }: Instalment) => credit,
+  list: async (id, signal) => {
+    const credit = await fetchInternalCredit(id, signal);
+    return credit.payments.map((payment) => ({ ...payment, credit }));
+  },
+  same: ({ kind, amount }, sent) =>
+    sent.close ? kind === 'close' : kind !== 'close' && Number(amount) === Number(sent.amount),
+  name: ({ amount }) => money(amount),
+  send: ({ credit, close, ...body }, signal) =>
+    post<InternalCredit>(
+      `/credit/internal/${pathId(credit)}/${close ? 'close' : 'payments'}`,
+      close ? { ...body, amount: '0' } : body,
+      { signal },
+    ),
+});
 
 type Named = { id: string; name: string };
 

@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import type { Company } from '@/../demo/company';
 import { signInAs, startCompany } from '@/../demo/testing';
 import NewSettlementScreen from '@/app/(app)/credit/settlements/new';
-import { ApiError } from '@/core/api';
+import { ApiError, post } from '@/core/api';
 import { initI18n, setLanguage } from '@/i18n/i18n';
 import { dmy, today } from '@/ui/days';
 import {
@@ -14,7 +14,6 @@ import {
   type InternalCredit,
   internalExportPath,
   type PartnerOpenCredit,
-  payInternalCredit,
 } from './calls';
 import { contractText, isBehind, scheduleTotals } from './contract';
 import { dayEntries, groupLabel, periodText } from './dayReport';
@@ -197,27 +196,21 @@ describe('a payment for a contract', () => {
 
   const amounts = () => payment.credit?.payments.map((one) => one.amount);
 
+  /** As another phone, or as a request that arrives late. */
+  const book = (amount: string) =>
+    post(`/credit/internal/${id}/payments`, { amount, location_id: store(), note: null });
+
   test('whose answer is lost is not taken again before the contract shows what is booked', async () => {
     company.faults.next({ kind: 'drop', match: 'POST /credit/internal' });
+    company.faults.next({ kind: 'delay', ms: 1, match: 'GET /credit/internal' });
     company.faults.next({ kind: 'status', match: 'GET /credit/internal' });
     act(() => payment.set({ amount: '25.00' }));
-    await act(() => payment.pay(store()));
-    expect(payment).toMatchObject({ unsure: true, refused: expect.stringContaining('cavab vermədi') });
+    await act(() => Promise.all([payment.pay(store()), jest.advanceTimersByTimeAsync(50)]));
+    expect(payment.refused).toContain('hələ bilinmir');
     expect(payment.form.amount).toBe('25.00');
 
     await act(async () => void (await payment.reload()));
-    expect(payment).toMatchObject({ unsure: false, refused: null, done: 'Ödəniş qəbul edildi', form: { amount: '' } });
-    expect(amounts()).toEqual(['25.00', expect.anything()]);
-  });
-
-  test('that reaches the books only after the contract was looked at is found by the next press', async () => {
-    company.faults.next({ kind: 'dead', match: 'POST /credit/internal' });
-    act(() => payment.set({ amount: '25' }));
-    await act(() => payment.pay(store()));
-    expect(payment).toMatchObject({ unsure: false, refused: expect.stringContaining('cavab vermədi') });
-    await payInternalCredit(id, { amount: '25', location_id: store(), note: null });
-    await act(() => payment.pay(store()));
-    expect(payment.done).toBe('Ödəniş qəbul edildi');
+    expect(payment).toMatchObject({ refused: null, done: expect.stringContaining('25,00 ₼'), form: { amount: '' } });
     expect(amounts()).toEqual(['25.00', expect.anything()]);
   });
 
@@ -229,10 +222,10 @@ describe('a payment for a contract', () => {
       company.faults.next({ kind: 'dead', match: 'POST /credit/internal' });
       act(() => payment.set({ amount: '25' }));
       await act(() => payment.pay(store()));
-      await payInternalCredit(id, { amount: '25', location_id: store(), note: null });
+      await book('25');
       if (amount) act(() => payment.set({ amount }));
       await act(() => payment.pay(store(), close));
-      expect(payment).toMatchObject({ done: expect.stringContaining('25,00 ₼'), form: { amount } });
+      expect(payment).toMatchObject({ refused: expect.stringContaining('yazılıb'), form: { amount } });
       expect(payment.credit?.status).toBe('late');
       await act(() => payment.pay(store(), close));
     }
@@ -244,7 +237,7 @@ describe('a payment for a contract', () => {
     company.faults.next({ kind: 'dead', match: 'POST /credit/internal' });
     act(() => payment.set({ amount: '25' }));
     await act(() => payment.pay(store()));
-    await payInternalCredit(id, { amount: '25', location_id: store(), note: null });
+    await book('25');
     await act(async () => void (await payment.reload(true)));
     expect(payment).toMatchObject({ refused: null, form: { amount: '' } });
     act(() => payment.set({ amount: '25' }));
@@ -255,7 +248,7 @@ describe('a payment for a contract', () => {
   test('that the server refuses changes nothing and can be sent again at once', async () => {
     act(() => payment.set({ amount: '25000' }));
     await act(() => payment.pay(store()));
-    expect(payment).toMatchObject({ unsure: false, refused: 'Məbləğ qalan borcdan çoxdur.', done: null });
+    expect(payment).toMatchObject({ refused: 'Məbləğ qalan borcdan çoxdur.', done: null });
     act(() => payment.set({ amount: '25' }));
     await act(() => payment.pay(store()));
     expect(payment).toMatchObject({ refused: null, done: 'Ödəniş qəbul edildi', form: { amount: '' } });

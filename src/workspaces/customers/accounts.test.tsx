@@ -140,33 +140,30 @@ describe("the office's panel on a customer's card", () => {
     expect(Number(debt.paid_amount)).toBe(before + 7);
   });
 
-  test('money whose answer is lost may be booked, and the sheets say so', async () => {
+  /** The server does the work, the answer is lost, and so is that to the question whether it is booked. */
+  const loseAnswers = (call: string, look: string) => {
+    company.faults.next({ kind: 'drop', match: call });
+    company.faults.next({ kind: 'delay', ms: 1, match: look });
+    company.faults.next({ kind: 'dead', match: look });
+  };
+
+  test('an advance whose answer is lost is taken once, also when the card can not be loaded meanwhile', async () => {
     const { customers, payments } = await begin();
-    const customer = customers[22];
-    const [debt] = owed(customer);
-    await open(customer);
+    const { id } = customers[22];
+    const count = payments.length;
+    await open(customers[22]);
     await press('Avans qəbul et');
     type('Məbləğ, ₼', '500');
-    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
-    await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Qəbul et' })));
-    await screen.findByText(/pul yazılmış ola bilər/);
-    await act(async () => void fireEvent.press(screen.getByLabelText('Bağla')));
-    expect(payments.at(-1)?.amount).toBe('500.00');
-
-    payments.at(-1)!.available_balance = '40.00';
-    debt.paid_amount = '0.00';
-    await press('Avansı borclara böl');
-    const field = `${debt.doc_no}: Məbləğ, ₼`;
-    await screen.findByLabelText(field);
-    type(field, '7');
-    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
-    await press('Borclara yaz');
-    await screen.findByText(/avans borclara yazılmış ola bilər/);
-    expect(screen.getByLabelText(field).props.value).toBe('');
-    await screen.findByText('Qalıb: 33,00 ₼');
+    loseAnswers('POST /customer-payments', `GET /customers/${id}/payments`);
+    const save = () => act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Qəbul et' })));
+    await save();
+    await screen.findByText(/hələ bilinmir/);
+    await save();
+    await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Avans qəbul edildi'));
+    expect(payments).toHaveLength(count + 1);
   });
 
-  test('an advance that may be on the debts is put there again only after a look at what is left', async () => {
+  test('an advance is put on the debts once, and what is typed stays until that is known', async () => {
     const { customers } = await begin();
     const customer = customers[22];
     const [debt] = owed(customer);
@@ -176,17 +173,16 @@ describe("the office's panel on a customer's card", () => {
     const field = `${debt.doc_no}: Məbləğ, ₼`;
     await screen.findByLabelText(field);
     type(field, '7');
-    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
-    company.faults.next({ kind: 'status', match: `GET /customers/${customer.id}/payments` });
+    loseAnswers('POST /customer-payments', `GET /customers/${customer.id}/payments`);
     await press('Borclara yaz');
-    await screen.findByText(/avans borclara yazılmış ola bilər/);
-    type(field, '7');
+    await screen.findByText(/hələ bilinmir/);
+    type(field, '8');
     await press('Borclara yaz');
-    expect(debt.paid_amount).toBe('7.00');
-    await press('Yenidən cəhd et');
+    await screen.findByText(/Əvvəl göndərdiyiniz yazılıb/);
     await screen.findByText('Qalıb: 293,00 ₼');
+    expect(debt.paid_amount).toBe('7.00');
     await press('Borclara yaz');
-    await waitFor(() => expect(debt.paid_amount).toBe('14.00'));
+    await waitFor(() => expect(debt.paid_amount).toBe('15.00'));
   });
 
   test('never archives a business whose branches are active', async () => {
@@ -283,14 +279,32 @@ describe('an opening advance', () => {
     expect(screen.queryByText('Saxla və keçir')).toBeNull();
   });
 
-  test('that was made without an answer is not made again in good faith', async () => {
-    const { customers } = await begin();
-    await open('new', `?customer=${customers[13].id}`);
+  test('that was made without an answer is made once, and posted when that was wanted', async () => {
+    const { customers, openingAdvances } = await begin();
+    const count = openingAdvances.length;
+    const getPathname = await open('new', `?customer=${customers[13].id}`);
     await screen.findByText(/İndiki balans/);
     type('Məbləğ, ₼', '50');
     company.faults.next({ kind: 'drop', match: 'POST /customers/opening-advances' });
+    company.faults.next({ kind: 'delay', ms: 1, match: 'GET /customers/opening-advances' });
+    company.faults.next({ kind: 'dead', match: 'GET /customers/opening-advances' });
+    await press('Qaralama');
+    await screen.findByText(/hələ bilinmir/);
     await press('Saxla və keçir');
-    await screen.findByText(/amma avans yazılmış ola bilər/);
+    await waitFor(() => expect(getPathname()).toMatch(openingAdvances[0].id));
+    expect(openingAdvances[0]).toMatchObject({ status: 'posted', amount: '50.00' });
+    expect(openingAdvances).toHaveLength(count + 1);
+  });
+
+  test('that somebody else has posted meanwhile shows as it is', async () => {
+    const { openingAdvances } = await begin();
+    const doc = openingAdvances.find((one) => one.status === 'draft')!;
+    await open(doc.id);
+    type('Qeyd', 'dəyişib');
+    doc.status = 'posted';
+    await press('Qaralama', -1);
+    await screen.findByText('Avansı ləğv et');
+    expect(screen.getByLabelText('Qeyd').props.value).toBe(doc.note);
   });
 
   test('that was made while its form lay under another screen is not there to be made again', async () => {

@@ -1,13 +1,26 @@
 import type { Amount } from '@/core/amount';
-import { api, del, isRefusal, type PageResult, post, put } from '@/core/api';
+import { api, del, type PageResult, post, put } from '@/core/api';
+import { changesState, changesTotals, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { timeLimit } from '@/core/timeLimit';
+import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 
-const LONGEST = 30_000;
-/** Books money. Its sheet stays open until there is an answer, so the wait for one has an end. */
-const book = (path: string, body: object) => timeLimit(LONGEST, (signal) => post<void>(path, body, { signal }));
+// ---------------------------------------------------------------- unpaid invoices and opening debts
 
-// ---------------------------------------------------------------- opening debts
+export type UnpaidInvoice = {
+  id: string;
+  doc_no: string | null;
+  amount: Amount;
+  paid_amount: Amount;
+  due_date: string | null;
+};
+export const fetchOpenReceivables = async (customerId: string, signal?: AbortSignal) =>
+  (
+    await api<PageResult<UnpaidInvoice>>(
+      `/receivables${query({ status: 'outstanding', customer_id: customerId, limit: 200 })}`,
+      { signal },
+    )
+  ).items;
+export const outstandingOf = (debt: UnpaidInvoice) => numberOf(debt.amount) - numberOf(debt.paid_amount);
 
 /** How many days past due an opening debt is. */
 export const OPENING_BUCKETS = ['d0_30', 'd31_60', 'd61_90', 'd90'] as const;
@@ -19,10 +32,22 @@ export type OpeningDebtInput = {
   invoice_date: string | null;
   due_date: string | null;
 };
-export const createOpeningDebt = ({ customer_id, amount, invoice_date, due_date }: OpeningDebtInput) =>
-  post<void>('/receivables', { customer_id, amount, invoice_date, due_date, notes: 'Opening balance' });
 export type OpeningBucketsInput = { customer_id: string; as_of: string | null } & Record<OpeningBucket, string | null>;
-export const createOpeningBuckets = (input: OpeningBucketsInput) => post<void>('/receivables/opening-buckets', input);
+
+/** A debt from before the company used the system: one amount, or several by their age. */
+export const createOpeningDebt = changesTotals({
+  kind: 'opening_debt',
+  of: (input: OpeningDebtInput | OpeningBucketsInput) => input.customer_id,
+  read: fetchOpenReceivables,
+  totals: (debts) => ({ debt: sumMoney(debts.map(outstandingOf)) }),
+  change: (input) => ({
+    debt: sumMoney('amount' in input ? [input.amount] : OPENING_BUCKETS.map((age) => input[age])),
+  }),
+  send: (input, signal) =>
+    'amount' in input
+      ? post<void>('/receivables', { ...input, notes: 'Opening balance' }, { signal })
+      : post<void>('/receivables/opening-buckets', input, { signal }),
+});
 
 // ---------------------------------------------------------------- advances and what they pay
 
@@ -36,7 +61,6 @@ export type AdvanceInput = {
   note: string | null;
   doc_date: string;
 };
-export const takeAdvance = (input: AdvanceInput) => book('/customer-payments', input);
 
 export type UnallocatedPayment = {
   id: string;
@@ -45,26 +69,30 @@ export type UnallocatedPayment = {
   amount: Amount;
   available_balance: Amount;
 };
-export const fetchUnallocatedPayments = (customerId: string) =>
-  api<UnallocatedPayment[]>(`/customers/${pathId(customerId)}/payments?only_unallocated=true`);
+const paymentsOf = (customerId: string) => `/customers/${pathId(customerId)}/payments`;
+export const fetchUnallocatedPayments = (customerId: string, signal?: AbortSignal) =>
+  api<UnallocatedPayment[]>(`${paymentsOf(customerId)}?only_unallocated=true`, { signal });
 
-export type UnpaidInvoice = {
-  id: string;
-  doc_no: string | null;
-  amount: Amount;
-  paid_amount: Amount;
-  due_date: string | null;
-};
-export const fetchOpenReceivables = async (customerId: string) =>
-  (
-    await api<PageResult<UnpaidInvoice>>(
-      `/receivables${query({ status: 'outstanding', customer_id: customerId, limit: 200 })}`,
-    )
-  ).items;
+export const takeAdvance = createsRecord({
+  kind: 'customer_advance',
+  of: (input: AdvanceInput) => input.customer_id,
+  list: (customer, signal) => api<UnallocatedPayment[]>(paymentsOf(customer), { signal }),
+  same: (payment, input) => roundMoney(numberOf(payment.amount)) === roundMoney(input.amount),
+  send: (input, signal) => post<void>('/customer-payments', input, { signal }),
+});
 
 export type ReceiptAllocation = { receivable_id: string; amount: number };
-export const allocatePayment = (paymentId: string, allocations: ReceiptAllocation[]) =>
-  book(`/customer-payments/${pathId(paymentId)}/allocate`, { allocations });
+type Allocation = { customer: string; payment: string; allocations: ReceiptAllocation[] };
+/** Puts a payment on debts: as much less of it is left then. */
+export const allocatePayment = changesTotals({
+  kind: 'advance_allocation',
+  of: ({ customer, payment }: Allocation) => ({ id: payment, customer }),
+  read: ({ customer }, signal) => fetchUnallocatedPayments(customer, signal),
+  totals: (payments) => Object.fromEntries(payments.map((one) => [one.id, numberOf(one.available_balance)])),
+  change: ({ payment, allocations }) => ({ [payment]: -sumMoney(allocations.map((one) => one.amount)) }),
+  send: ({ payment, allocations }, signal) =>
+    post<void>(`/customer-payments/${pathId(payment)}/allocate`, { allocations }, { signal }),
+});
 
 // ---------------------------------------------------------------- advances from before the company used the system
 
@@ -126,7 +154,7 @@ export type OpeningAdvancePreview = {
 const OPENING = '/customers/opening-advances';
 const opening = (id: string) => `${OPENING}/${pathId(id)}`;
 
-export const listOpeningAdvances = (f: OpeningAdvanceFilters, offset: number, limit = 50) =>
+export const listOpeningAdvances = (f: OpeningAdvanceFilters, offset: number, limit = 50, signal?: AbortSignal) =>
   api<PageResult<OpeningAdvance> & { amount: Amount }>(
     OPENING +
       query({
@@ -138,24 +166,44 @@ export const listOpeningAdvances = (f: OpeningAdvanceFilters, offset: number, li
         date_to: f.date_to,
         customer_id: f.customer_id,
       }),
+    { signal },
   );
-export const fetchOpeningAdvance = (id: string) => api<OpeningAdvance>(opening(id));
+export const fetchOpeningAdvance = (id: string, signal?: AbortSignal) => api<OpeningAdvance>(opening(id), { signal });
 /** Tells what a posting would do, and saves nothing. */
 export const previewOpeningAdvance = (input: OpeningAdvanceInput) =>
   post<OpeningAdvancePreview>(`${OPENING}?dry_run=true&post=true`, input);
-/** Nothing saved: a document with the same `external_ref` was posted before. */
-export const createOpeningAdvance = (input: OpeningAdvanceInput, andPost: boolean) =>
-  post<{ saved: { id: string }[] }>(`${OPENING}?post=${andPost}`, input);
+
+type Saved = { id: string; status?: OpeningAdvance['status'] };
+/** Null: a document with the same `external_ref` was posted before. One found after a lost answer may still be a draft. */
+export const createOpeningAdvance = createsRecord({
+  kind: 'opening_advance',
+  of: (input: OpeningAdvanceInput) => input.customer_ref,
+  list: async (customer, signal) => (await listOpeningAdvances({ customer_id: customer }, 0, 50, signal)).items,
+  same: (doc, { date, amount }) => doc.date === date && numberOf(doc.amount) === roundMoney(numberOf(amount)),
+  send: async (input, signal, andPost?: boolean): Promise<Saved | null> => {
+    const { saved } = await post<{ saved: Saved[] }>(`${OPENING}?post=${andPost === true}`, input, { signal });
+    return saved[0] ?? null;
+  },
+});
 export const updateOpeningAdvance = (id: string, input: OpeningAdvanceInput) => put<OpeningAdvance>(opening(id), input);
-/** Without an answer, the document itself tells whether it has been done. */
-async function moveOn(id: string, status: OpeningAdvance['status'], path: string, body?: unknown) {
-  try {
-    await post(opening(id) + path, body);
-  } catch (e) {
-    const now = isRefusal(e) ? null : await fetchOpeningAdvance(id).catch(() => null);
-    if (now?.status !== status) throw e;
-  }
-}
-export const postOpeningAdvance = (id: string) => moveOn(id, 'posted', '/post');
-export const reverseOpeningAdvance = (id: string, reason: string) => moveOn(id, 'reversed', '/reverse', { reason });
-export const deleteOpeningAdvance = (id: string) => del<void>(opening(id));
+export const postOpeningAdvance = changesState({
+  kind: 'opening_advance_post',
+  of: (id: string) => id,
+  read: fetchOpeningAdvance,
+  reached: (doc) => doc?.status === 'posted',
+  send: (id, signal) => post<unknown>(`${opening(id)}/post`, undefined, { signal }),
+});
+export const reverseOpeningAdvance = changesState({
+  kind: 'opening_advance_reverse',
+  of: (input: { id: string; reason: string }) => input.id,
+  read: fetchOpeningAdvance,
+  reached: (doc) => doc?.status === 'reversed',
+  send: ({ id, reason }, signal) => post<unknown>(`${opening(id)}/reverse`, { reason }, { signal }),
+});
+export const deleteOpeningAdvance = changesState({
+  kind: 'opening_advance_delete',
+  of: (id: string) => id,
+  read: fetchOpeningAdvance,
+  reached: (doc) => doc === null,
+  send: (id, signal) => del<void>(opening(id), undefined, { signal }),
+});

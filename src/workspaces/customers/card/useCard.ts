@@ -90,9 +90,16 @@ export function useCard(id: string) {
     };
     const ask = <T>(answer: Promise<T>, pieces: (answer: T) => Partial<CardDetails>, without: Partial<CardDetails>) =>
       answer.then(pieces).then(put, () => put(without));
+    // Without an answer the last profile stays, and with it the sheet that says whether money is booked.
+    fetchCustomerProfile(id).then(
+      (profile) => put({ profile }),
+      (e) => {
+        if (mine !== turn.current) return;
+        setDetails((old) => (isRefusal(e) || old.profile?.id !== id ? { ...old, profile: null } : old));
+      },
+    );
 
     useFieldInbox.getState().refresh();
-    ask(fetchCustomerProfile(id), (profile) => ({ profile }), { profile: null });
     ask(fetchPortalAccess(id), (portalUsers) => ({ portalUsers }), { portalUsers: null });
     ask(fetchCustomerArchive(id, { limit: 1 }), ({ total }) => ({ hasArchive: total > 0 }), { hasArchive: false });
     ask(fetchDepositLines(id), ({ lines }) => ({ depositLines: lines }), { depositLines: null });

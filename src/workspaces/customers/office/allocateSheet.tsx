@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { isRefusal } from '@/core/api';
+import { UnsureError } from '@/core/booked';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
@@ -19,11 +19,12 @@ import {
   allocatePayment,
   fetchOpenReceivables,
   fetchUnallocatedPayments,
+  outstandingOf,
   type UnallocatedPayment,
   type UnpaidInvoice,
 } from '../accounts';
 import { custErr, decimalInput } from '../errors';
-import { allocationOf, outstandingOf } from './allocation';
+import { allocationOf } from './allocation';
 import { useOpenings } from './useOpenings';
 
 type Props = { visible: boolean; customerId: string; onClose: () => void; onSaved: () => void };
@@ -41,13 +42,7 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
   const debts = useFresh(visible ? () => fetchOpenReceivables(customerId) : null, once);
   const [picked, setPicked] = useState<string | null>(null);
   const [typed, setTyped] = useState<Record<string, string>>({});
-  const { busy, error, run } = useAction((e) => {
-    if (isRefusal(e)) return custErr(e, 'customers.err');
-    setTyped({}); // the amounts may be booked: what the lists say now counts
-    payments.reload();
-    debts.reload();
-    return t('mobile.cust3.adv.unsure_allocate');
-  });
+  const { busy, error, run } = useAction((e) => custErr(e, 'customers.err'));
 
   const payment = payments.data?.find((one) => one.id === picked) ?? payments.data?.at(-1);
   const { allocations, remaining, over, ready } = allocationOf(typed, payment?.available_balance ?? 0);
@@ -58,7 +53,10 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
   const save = () =>
     run('save', async () => {
       if (!payment) return;
-      await allocatePayment(payment.id, allocations);
+      await allocatePayment({ customer: customerId, payment: payment.id, allocations }).catch((e) => {
+        if (e instanceof UnsureError && e.reason === 'earlier') retry(); // less is left now
+        throw e;
+      });
       onSaved();
     });
   const notLoaded = payments.error ?? debts.error;

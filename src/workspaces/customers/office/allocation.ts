@@ -1,8 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { numberOf, readDecimal } from '@/ui/numbers';
-import type { ReceiptAllocation, UnpaidInvoice } from '../accounts';
-
-export const outstandingOf = (debt: UnpaidInvoice) => numberOf(debt.amount) - numberOf(debt.paid_amount);
+import type { ReceiptAllocation } from '../accounts';
 
 /** How an advance is spread over debts by the amounts typed for them, by the debts' ids. */
 export function allocationOf(typed: Record<string, string>, available: Amount) {

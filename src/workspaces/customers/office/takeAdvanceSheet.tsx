@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { isRefusal } from '@/core/api';
+import { UnsureError } from '@/core/booked';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';
@@ -31,9 +31,8 @@ export const TakeAdvanceSheet = (p: Props) => <Sheet key={useOpenings(p.visible)
 function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }: Props) {
   const { t } = useTranslation();
   const { busy, error, run } = useAction((e) => {
-    if (isRefusal(e)) return custErr(e, 'customers.err');
-    onUnsure();
-    return t('mobile.cust3.adv.unsure');
+    if (e instanceof UnsureError) onUnsure();
+    return custErr(e, 'customers.err');
   });
   const [form, setForm] = useState<Form>(() => ({
     amount: '',

@@ -2,7 +2,6 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ReasonSheet } from '@/ui/cards';
@@ -13,6 +12,7 @@ import { FieldBox } from '@/ui/fieldBox';
 import { Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
+import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
@@ -30,6 +30,7 @@ import {
   deleteOpeningAdvance,
   fetchOpeningAdvance,
   type OpeningAdvance,
+  type OpeningAdvanceInput,
   type OpeningAdvancePreview,
   postOpeningAdvance,
   previewOpeningAdvance,
@@ -42,6 +43,7 @@ import { CheckCard, FiguresCard, HistoryCard, toldText } from './cards';
 import { type AdvanceForm, aavTone, advanceBody, advanceForm, isComplete, newAdvance } from './rules';
 
 const failure = (e: unknown) => custErr(e, 'mobile.cust3.oa.err');
+const content = (body: OpeningAdvanceInput) => JSON.stringify({ ...body, amount: numberOf(body.amount) });
 
 /** Money that a customer had paid before the company used the system: a new document, or the one with this id. */
 export function OpeningAdvanceForm({ id }: { id?: string }) {
@@ -86,7 +88,7 @@ function Document({ doc, customer: first, onChange }: Props) {
   const { form: filled, set: put } = useFill(doc, advanceForm, newAdvance(), true);
   const form = filled.customer ? filled : { ...filled, customer: first };
   const now = useToday();
-  const { busy, error, setError, run } = useAction(failure);
+  const { busy, error, run } = useAction(failure);
   const [preview, setPreview] = useState<OpeningAdvancePreview | null>(null);
   const [success, setSuccess] = useState<string | null>(null);
   const [open, setOpen] = useState<'customer' | 'reason' | null>(null);
@@ -110,6 +112,13 @@ function Document({ doc, customer: first, onChange }: Props) {
     return run(name, async () => setSuccess(await work()));
   };
   const refresh = async (last: OpeningAdvance) => onChange(await fetchOpeningAdvance(last.id).catch(() => last));
+  /** After a failure: the document, when it is no longer where the form has it. */
+  const movedOn = async ({ id, status }: OpeningAdvance) => {
+    const now = await fetchOpeningAdvance(id).catch(() => null);
+    if (!now || now.status === status) return null;
+    onChange(now);
+    return now;
+  };
   const check = () =>
     act('check', async () => {
       const answer = await previewOpeningAdvance(advanceBody(form));
@@ -121,18 +130,23 @@ function Document({ doc, customer: first, onChange }: Props) {
     if (!complete) return;
     await act(post ? 'post' : 'save', async () => {
       if (!doc) {
-        const answer = await createOpeningAdvance(advanceBody(form), post).catch((e) => {
-          throw isRefusal(e) ? e : new Error(t('mobile.cust3.oa.unsure'));
-        });
-        const [saved] = answer.saved;
+        const saved = await createOpeningAdvance(advanceBody(form), post);
         if (!saved) throw new Error(t('mobile.cust3.oa.already_loaded'));
+        if (post && saved.status === 'draft') await postOpeningAdvance(saved.id).catch(() => {}); // its page shows it
         const to = { pathname: '/manage/customers/opening-advances/[id]', params: { id: saved.id } } as const;
         leave(() => router.replace(to));
         return null;
       }
-      const updated = await updateOpeningAdvance(doc.id, advanceBody(form));
-      if (post) await postOpeningAdvance(doc.id);
-      await refresh(post ? { ...updated, status: 'posted' } : updated);
+      const body = advanceBody(form);
+      try {
+        const updated = await updateOpeningAdvance(doc.id, body);
+        if (post) await postOpeningAdvance(doc.id);
+        await refresh(post ? { ...updated, status: 'posted' } : updated);
+      } catch (e) {
+        const now = await movedOn(doc);
+        const asWanted = post && now?.status === 'posted' && content(advanceBody(advanceForm(now))) === content(body);
+        if (!asWanted) throw e;
+      }
       setPreview(null);
       return t(post ? 'mobile.cust3.oa.posted_ok' : 'mobile.cust3.oa.saved');
     });
@@ -141,20 +155,23 @@ function Document({ doc, customer: first, onChange }: Props) {
     setOpen(null);
     if (!doc) return;
     return act('reverse', async () => {
-      await reverseOpeningAdvance(doc.id, reason);
+      await reverseOpeningAdvance({ id: doc.id, reason });
       await refresh({ ...doc, status: 'reversed' });
       return t('mobile.cust3.oa.reversed_ok');
     });
   };
-  const remove = async (id: string) => {
+  const remove = async (doc: OpeningAdvance) => {
     const [question, message] = [t('mobile.cust3.oa.delete_draft'), t('mobile.cust3.oa.delete_q')];
     if (!(await ask({ title: question, message, yes: t('common.delete'), danger: true }))) return;
-    try {
-      await deleteOpeningAdvance(id);
-      close();
-    } catch (e) {
-      setError(failure(e));
-    }
+    await run('delete', async () => {
+      try {
+        await deleteOpeningAdvance(doc.id);
+        close();
+      } catch (e) {
+        await movedOn(doc);
+        throw e;
+      }
+    });
   };
 
   const { customer } = form;
@@ -263,7 +280,7 @@ function Document({ doc, customer: first, onChange }: Props) {
       secondaryLabel={t('mobile.cust3.oa.save_draft')}
       onSecondary={() => save(false)}
       error={error}
-      onDelete={doc ? () => remove(doc.id) : undefined}
+      onDelete={doc ? () => remove(doc) : undefined}
       deleteLabel={t('mobile.cust3.oa.delete_draft')}
     >
       {page}

@@ -2,7 +2,6 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { isRefusal } from '@/core/api';
 import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
@@ -51,7 +50,7 @@ export default function NewSettlementScreen() {
   const [bank, setBank] = useState<string | null>(null);
   const [form, setForm] = useState({ received_amount: '', paid_on: '', note: '' });
   const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
-  const save = useAction((e) => (isRefusal(e) ? creditErr(e) : t('mobile.kredit4.st.unsure')));
+  const save = useAction((e) => creditErr(e, 'mobile.common.no_connection'));
 
   const partner = partners.data?.find((one) => one.id === partner_id);
   const cash_location_id = bank ?? partner?.cash_location_id ?? banks?.[0]?.id ?? null;
@@ -69,7 +68,7 @@ export default function NewSettlementScreen() {
   };
   const submit = () =>
     save.run('save', async () => {
-      if (!cash_location_id) return;
+      if (!cash_location_id || !partner) return;
       const body = {
         ...form,
         paid_on: form.paid_on || today(),
@@ -79,7 +78,7 @@ export default function NewSettlementScreen() {
         note: note || null,
       };
       try {
-        const { id } = await createSettlement(body);
+        const { id } = await createSettlement({ partner: { id: partner.id, name: partner.name }, body });
         leave(() => router.replace({ pathname: '/credit/settlements/[id]', params: { id } }));
       } catch (e) {
         open.reload(); // it may have been booked all the same, or by somebody else

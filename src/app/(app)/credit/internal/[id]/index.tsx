@@ -37,12 +37,12 @@ function Contract({ id }: { id: string }) {
   const payment = usePayment(id);
   const { data: stores } = useFresh(fetchCreditStores, { focus: false });
   const [chosen, setChosen] = useState<string | null>(null);
-  const { credit, form, busy, unsure } = payment;
+  const { credit, form, busy } = payment;
   if (!credit) return <PageState error={payment.error} onRetry={() => payment.reload()} />;
 
   const location_id = chosen ?? credit.location_id ?? stores?.[0]?.id ?? null;
   const open = isOpen(credit);
-  const off = busy !== null || unsure;
+  const off = busy !== null;
   const closeEarly = async () => {
     const sure = await ask({
       title: t('mobile.kredit4.int.close_early'),
@@ -94,15 +94,6 @@ function Contract({ id }: { id: string }) {
         </FormSection>
       )}
       {payment.refused && <ErrorLine text={payment.refused} />}
-      {unsure && busy !== 'pay' && busy !== 'close' && (
-        <Button
-          look="soft"
-          icon="refresh"
-          label={t('mobile.kredit4.int.check')}
-          busy={busy === 'look'}
-          onPress={() => payment.reload()}
-        />
-      )}
       {payment.done && <Notice tone="green" icon="check-circle-outline" text={payment.done} />}
       <Button
         look="soft"

@@ -2,7 +2,6 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { isRefusal } from '@/core/api';
 import { tell } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
 import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
@@ -15,7 +14,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { createOpeningBuckets, createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
+import { createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import { custErr, decimalInput } from '@/workspaces/customers/errors';
 
@@ -27,9 +26,7 @@ export default function OpeningDebt() {
   const close = useClose('/manage/customers/list');
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
-  const { busy, error, run } = useAction((e) =>
-    isRefusal(e) ? custErr(e, 'mobile.cust3.br.err') : t('mobile.cust3.od.unsure'),
-  );
+  const { busy, error, run } = useAction((e) => custErr(e, 'mobile.cust3.br.err'));
   const [mode, setMode] = useState<'buckets' | 'date'>('buckets');
   const [form, setForm] = useState(NOTHING);
   const set = (change: Partial<typeof NOTHING>) => setForm({ ...form, ...change });
@@ -45,7 +42,7 @@ export default function OpeningDebt() {
         const { amount, invoice, due } = form;
         await createOpeningDebt({ customer_id: id, amount, invoice_date: invoice || null, due_date: due || null });
       } else {
-        await createOpeningBuckets({
+        await createOpeningDebt({
           customer_id: id,
           as_of: form.asOf || null,
           d0_30: form.d0_30 || null,
