@@ -19,6 +19,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
   '/field/payment': ({ payments }) =>
     `/field/payment?kind=request&id=${payments.find((row) => row.kind === 'request')?.id}`,
+  '/field/orders/[id]': ({ salesOrders }) =>
+    `/field/orders/${salesOrders.find((order) => order.source === 'expeditor' && order.status === 'confirmed')?.id}`,
   '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
   '/manage/customers/prices/[id]': ({ customers }) => `/manage/customers/prices/${customers[30].id}`,
   '/manage/customers/assignments/[id]': ({ employees }) =>

@@ -1,39 +1,47 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { textOf } from '@/i18n/i18n';
-import { fmtDate, money, useStatusLabel } from '@/ui/format';
-import { Pill } from '@/ui/rows';
+import { fmtDate, joined, money } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { flowKey, flowTone } from '@/workspaces/sales/orderFlow';
+import { colors } from '@/ui/theme';
 import type { SalesOrder } from './orders';
+import { OrderPills } from './orders/orderParts';
 
-type Props = { o: SalesOrder; showCustomer?: boolean };
+type Props = { o: SalesOrder; showCustomer?: boolean; onDelete?: (order: SalesOrder) => unknown };
 
 /** One order of a list; it opens the order. */
-export function OrderRow({ o, showCustomer }: Props) {
+export function OrderRow({ o, showCustomer, onDelete }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
-  const statusLabel = useStatusLabel();
   return (
     <Tap style={s.row} onPress={() => router.navigate(`/field/orders/${encodeURIComponent(o.id)}` as never)}>
-      <View style={kit.fill}>
+      <View style={s.text}>
         <Text style={kit.title}>{o.doc_no || '—'}</Text>
         <Text style={kit.muted} numberOfLines={1}>
-          {[showCustomer && o.customer_name, fmtDate(o.entry_date)].filter(Boolean).join(' · ')}
+          {joined(showCustomer && o.customer_name, fmtDate(o.entry_date))}
         </Text>
-        <View style={s.pills}>
-          <Pill label={textOf(flowKey(o), { defaultValue: statusLabel(o.status) })} tone={flowTone(o)} />
-          {o.expeditor_type === 'van_sale' && <Pill label={t('so.v11.et_van_sale')} tone="teal" />}
-        </View>
+        <OrderPills order={o} />
       </View>
-      <Text style={kit.amount}>{money(o.total)}</Text>
+      <View style={s.end}>
+        <Text style={kit.amount}>{money(o.total)}</Text>
+        {onDelete && (
+          <Tap
+            onPress={async () => onDelete(o)}
+            name={`${t('mobile.field.delete_short')}: ${o.doc_no ?? ''}`}
+            style={s.link}
+          >
+            <Text style={[kit.link, { color: colors.danger }]}>{t('mobile.field.delete_short')}</Text>
+          </Tap>
+        )}
+      </View>
     </Tap>
   );
 }
 
 const s = StyleSheet.create({
   row: { ...kit.card, ...kit.row, borderRadius: 14, paddingHorizontal: 12, paddingVertical: 10 },
-  pills: { flexDirection: 'row', flexWrap: 'wrap', gap: 6 },
+  text: { flex: 1, gap: 2 },
+  end: { alignItems: 'flex-end', gap: 4 },
+  link: { minHeight: 44, justifyContent: 'center', paddingHorizontal: 4 },
 });

@@ -25,3 +25,27 @@ const TONES: Record<string, Tone> = {
 };
 
 export const flowTone = (order: Order): Tone => TONES[stepOf(order)] ?? 'purple';
+
+type Timed = { created_at?: string; step_times?: Record<string, string> | null };
+
+/** The states by which an order has reached a step, the first that counts before the others. */
+const STATES: Record<string, string[]> = {
+  approval: ['submitted'],
+  confirmed: ['confirmed'],
+  picking: ['preparing', 'ready'],
+  preparing: ['preparing'],
+  ready: ['ready'],
+  handed: ['handed_to_expeditor'],
+  on_the_way: ['handed_to_expeditor'],
+  received: ['expeditor_received'],
+  delivered: ['completed'],
+  done: ['completed'],
+  given: ['completed'],
+};
+
+/** When an order reached a step of its way; null when it has not, or nobody knows. */
+export function stepTime({ created_at, step_times }: Timed, step: string): string | null {
+  if (['sent', 'draft', 'new'].includes(step)) return created_at ?? null;
+  const state = STATES[step]?.find((one) => step_times?.[one]);
+  return state ? (step_times?.[state] ?? null) : null;
+}

@@ -1,0 +1,111 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
+import { errorText } from '@/ui/errors';
+import { ListFrame } from '@/ui/listFrame';
+import { AddButton, FilterChips } from '@/ui/listKit';
+import { useAction } from '@/ui/useAction';
+import { useToday } from '@/ui/useDay';
+import { useHeader } from '@/ui/useHeader';
+import { usePaged } from '@/ui/usePaged';
+import { OrderRow } from '@/workspaces/field/orderRow';
+import { canDeleteDraft, dueToDeliver } from '@/workspaces/field/orderRules';
+import { deleteDraftOrder, fetchFieldOrders, type SalesOrder } from '@/workspaces/field/orders';
+import { askDeleteDraft } from '@/workspaces/field/orders/deleteDraft';
+
+const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+
+type Tab = 'all' | 'deliver' | 'draft';
+/** After so many pages without a row for the open tab, the next one is loaded when the agent asks for it. */
+const VAIN_PAGES = 5;
+
+/** The agent's orders, or those of one customer. */
+export default function FieldOrders() {
+  const { t } = useTranslation();
+  const { customer, name = '', filter } = useLocalSearchParams<{ customer?: string; name?: string; filter?: string }>();
+  const claims = useAuthStore((s) => s.claims);
+  const today = useToday();
+  const [tab, setTab] = useState<Tab>(filter === 'deliver' ? 'deliver' : 'all');
+  const [gone, setGone] = useState<readonly string[]>([]);
+  const [vain, setVain] = useState({ shown: 0, pages: 0 });
+  const { error, run } = useAction(ownText);
+  useHeader({ title: (customer && name) || t(customer ? 'mobile.field.orders' : 'mobile.field.my_orders') });
+
+  const limit = tab === 'deliver' ? 100 : 50;
+  const list = usePaged(
+    async (offset) => {
+      const page = await fetchFieldOrders({ customerId: customer, mine: !customer, limit, offset });
+      const loaded = offset + page.items.length;
+      const more = page.has_more ?? loaded < (page.total ?? 0);
+      return { items: page.items, total: more ? Number.POSITIVE_INFINITY : loaded };
+    },
+    `${customer ?? ''} ${limit}`,
+    { errorText: ownText },
+  );
+  const rows = list.items?.filter(({ id }) => !gone.includes(id)) ?? null;
+  const shows: Record<Tab, (order: SalesOrder) => boolean> = {
+    all: () => true,
+    deliver: (order) => dueToDeliver(order, claims, today),
+    draft: ({ status }) => status === 'draft',
+  };
+  const shown = rows?.filter(shows[tab]) ?? null;
+  const count = (one: Tab) => rows?.filter(shows[one]).length ?? 0;
+
+  const hasMore = list.items !== null && list.items.length < list.total;
+  const rests = hasMore && vain.pages >= VAIN_PAGES && vain.shown === shown?.length;
+  const more = () => {
+    if (list.loadingMore || rests || !shown) return;
+    setVain({ shown: shown.length, pages: vain.shown === shown.length ? vain.pages + 1 : 1 });
+    return list.loadMore();
+  };
+  const goOn = () => {
+    setVain({ shown: shown?.length ?? 0, pages: 1 });
+    return list.loadMore();
+  };
+  const remove = async (order: SalesOrder) => {
+    if (!(await askDeleteDraft(order))) return;
+    await run(order.id, async () => {
+      await deleteDraftOrder(order.id);
+      setGone((ids) => [...ids, order.id]);
+    });
+  };
+
+  const asked = customer ? `?customer=${encodeURIComponent(customer)}&name=${encodeURIComponent(name)}` : '';
+  return (
+    <ListFrame
+      items={shown}
+      keyOf={({ id }) => id}
+      row={(order) => (
+        <OrderRow o={order} showCustomer={!customer} onDelete={canDeleteDraft(order, claims) ? remove : undefined} />
+      )}
+      head={
+        <>
+          {hasPerm(claims, 'sales_orders.write') && (
+            <AddButton label={t('mobile.field.order_new')} to={`/field/order${asked}` as never} />
+          )}
+          <FilterChips<Tab>
+            value={tab}
+            onChange={setTab}
+            options={[
+              { key: 'all', label: t('mobile.activity.tab_all') },
+              { key: 'deliver', label: `${t('mobile.field.deliver_filter')} · ${count('deliver')}` },
+              { key: 'draft', label: `${t('mobile.field.st_draft')} · ${count('draft')}` },
+            ]}
+          />
+          {error && <ErrorLine text={error} />}
+        </>
+      }
+      error={list.error}
+      errorAbove
+      empty={list.loadingMore ? ' ' : t('mobile.field.no_orders')}
+      refreshing={list.refreshing}
+      onRefresh={() => list.reload(true)}
+      onEnd={more}
+      more={list.loadingMore}
+      foot={rests && <Button look="soft" label={t('mobile.field.orders_older')} onPress={goOn} />}
+    />
+  );
+}
