@@ -13,9 +13,11 @@ import { priceLists } from './customers/priceLists';
 import { Faults } from './faults';
 import { fieldActivity } from './field/activity';
 import { kassa } from './field/kassa';
+import { customerMap } from './field/map';
 import { fieldOrders } from './field/orders';
 import { fieldPayments } from './field/payments';
 import { fieldReports } from './field/reports';
+import { fieldRequests } from './field/requests';
 import { home } from './home/home';
 import { inventory } from './inventory/inventory';
 import { type App, done, type Env, Refusal } from './kit';
@@ -41,6 +43,7 @@ const MODULES = [
   priceLists,
   customerAccounts,
   kassa, // "/customer-card/inventory" before a customer's id
+  customerMap, // "/customers/map", too
   customerCard,
   customerOffice,
   customers,
@@ -48,6 +51,7 @@ const MODULES = [
   fieldPayments,
   fieldActivity,
   fieldReports,
+  fieldRequests,
   outbox,
   portal,
 ];

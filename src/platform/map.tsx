@@ -13,6 +13,8 @@ export type MapMarker = LatLng & {
   opacity?: number;
   /** Lies over the markers that are not. */
   above?: boolean;
+  /** For screen readers, where no title shows. */
+  name?: string;
   /** Shown when the marker is pressed, the description below the title. */
   title?: string;
   description?: string;
@@ -79,6 +81,7 @@ export function PlaceMap({ ref, markers = [], lines = [], ...p }: MapProps) {
         <Marker
           key={`${marker.id} ${marker.color} ${marker.above}`} // Android draws a marker once
           coordinate={marker}
+          accessibilityLabel={marker.name}
           title={marker.title}
           description={marker.description}
           opacity={marker.opacity}

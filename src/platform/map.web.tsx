@@ -40,9 +40,15 @@ export function PlaceMap({ ref, markers = [], lines = [], showsUser, ...p }: Map
     if (wanted) setRegion(JSON.parse(wanted));
   }, [wanted]);
 
+  const go = (next: Region) => {
+    setRegion(next);
+    p.onRegionChange?.(next);
+  };
   useImperativeHandle(ref, () => ({
-    show: (next) => setRegion(next),
-    fit: (points, margins) => points.length && setRegion(regionAround(points, size, margins)),
+    show: (next) => go(next),
+    fit: (points, margins) => {
+      if (points.length) go(regionAround(points, size, margins));
+    },
   }));
   const ready = useEffectEvent(() => p.onReady?.());
   const measured = size.width > 0;
@@ -69,9 +75,7 @@ export function PlaceMap({ ref, markers = [], lines = [], showsUser, ...p }: Map
   const show = (center: LatLng, by = 1) => {
     const latitudeDelta = (size.height / scale) * by;
     const longitudeDelta = (size.width / scale / narrow) * by;
-    const next = { ...center, latitudeDelta, longitudeDelta };
-    setRegion(next);
-    p.onRegionChange?.(next);
+    go({ ...center, latitudeDelta, longitudeDelta });
   };
 
   const dragGround = (e: Down<HTMLElement>) => {
@@ -152,7 +156,7 @@ export function PlaceMap({ ref, markers = [], lines = [], showsUser, ...p }: Map
             )}
             <Pressable
               role="button"
-              aria-label={marker.title ?? marker.id}
+              aria-label={marker.name ?? marker.title ?? marker.id}
               style={{ alignItems: 'center', opacity: marker.opacity }}
               onPress={() => pressMarker(marker)}
             >

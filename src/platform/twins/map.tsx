@@ -3,7 +3,7 @@ import { Pressable, Text, View } from 'react-native';
 import type { MapProps } from '../map';
 import { phone } from './phone';
 
-/** Press a marker by its title. `phone.mapShows` is where the app has moved the map to. */
+/** Press a marker by its name or title. `phone.mapShows` is where the app has moved the map to. */
 export function PlaceMap({ ref, markers = [], onReady, onMarkerPress }: MapProps) {
   useImperativeHandle(ref, () => ({
     show: (region) => void (phone.mapShows = [region]),
@@ -15,7 +15,7 @@ export function PlaceMap({ ref, markers = [], onReady, onMarkerPress }: MapProps
     <View>
       {markers.map((m) => (
         <Pressable key={m.id} onPress={() => onMarkerPress?.(m.id)}>
-          <Text>{m.title ?? m.id}</Text>
+          <Text>{m.name ?? m.title ?? m.id}</Text>
         </Pressable>
       ))}
     </View>

@@ -91,7 +91,8 @@ export const withSelection = (
 export const placeOf = ({ lat, lng }: MapPin) => ({ latitude: lat, longitude: lng });
 
 const AROUND = 0.25; // of the screen beyond each edge, where a small move brings it into view
-const [ACROSS, DOWN] = [16, 20]; // a cell is about as large as a pin
+/** The side of a cell in degrees, about as large as a pin; the same through small changes of the zoom. */
+const cellOf = (span: number) => 2 ** Math.round(Math.log2(span / 16));
 
 /**
  * The pins to draw: those in and near the view, and of several that would hide each other only one, a matching one if
@@ -99,12 +100,13 @@ const [ACROSS, DOWN] = [16, 20]; // a cell is about as large as a pin
  */
 export function pinsToDraw(pins: readonly MapPin[], { latitude, longitude, ...span }: Region): MapPin[] {
   const [height, width] = [span.latitudeDelta, span.longitudeDelta];
+  const [high, wide] = [cellOf(height), cellOf(width)];
   const cells = new Map<string, MapPin>();
   for (const pin of pins) {
     if (Math.abs(pin.lat - latitude) > height * (0.5 + AROUND)) continue;
     if (Math.abs(pin.lng - longitude) > width * (0.5 + AROUND)) continue;
     // The grid lies fixed on the ground, so that a move changes no pin that stays in view.
-    const cell = `${Math.floor((pin.lat / height) * DOWN)} ${Math.floor((pin.lng / width) * ACROSS)}`;
+    const cell = `${Math.floor(pin.lat / high)} ${Math.floor(pin.lng / wide)}`;
     const there = cells.get(cell);
     if (!there || (pin.matches && !there.matches)) cells.set(cell, pin);
   }
