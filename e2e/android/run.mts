@@ -13,18 +13,26 @@ if (!ok) stop(output);
 const [part = ''] = process.argv.slice(2);
 const company = createCompany();
 const phones: Record<string, ReturnType<typeof startAndroid>> = {};
-let [passed, failed] = [0, 0];
-for (const route of routes().filter((name) => name.includes(part))) {
+
+async function look(route: string): Promise<string[]> {
+  const address = addressOf(route);
   const as = personAt(route);
   phones[as] ??= startAndroid(dir, company, as);
-  const address = addressOf(route);
   const { path, texts, faults } = await (await phones[as])(address);
   if (texts.length === 0) faults.push('it stays empty');
   if (path !== pathOf(route, address)) faults.push(`it goes on to ${path}`);
-  for (const word of broken(texts.join('\n'))) faults.push(`it says "${word}"`);
-  if (faults.length === 0) passed++;
-  else failed++;
-  if (faults.length > 0) console.log(`FAILED ${route}\n${[...new Set(faults)].join('\n').replace(/^/gm, '  ')}`);
+  return [...faults, ...broken(texts.join('\n')).map((word) => `it says "${word}"`)];
+}
+
+let [passed, failed] = [0, 0];
+for (const route of routes().filter((name) => name.includes(part))) {
+  const faults = await look(route).catch((e) => [e.message]);
+  if (faults.length === 0) {
+    passed++;
+    continue;
+  }
+  failed++;
+  console.log(`FAILED ${route}\n${[...new Set(faults)].join('\n').replace(/^/gm, '  ')}`);
 }
 console.log(`${passed} passed, ${failed} failed`);
 process.exit(failed > 0 || passed === 0 ? 1 : 0);
