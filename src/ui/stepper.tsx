@@ -13,10 +13,14 @@ type Props = {
   /** The buttons stop here. A typed quantity may go beyond it: whoever sends it checks. */
   most?: number | null;
   placeholder?: string;
+  /** The quantity can't be had: the field is outlined in red, as for a text that is no number. */
+  wrong?: boolean;
+  /** The field is left. */
+  onEnd?: () => void;
 };
 
 /** A quantity that is typed or stepped by one. Stepped down to nothing, the field is empty. */
-export function Stepper({ name, value, onChange, most, placeholder }: Props) {
+export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd }: Props) {
   const { t } = useTranslation();
   const now = numberOf(value);
   const step = (by: number) => {
@@ -30,9 +34,10 @@ export function Stepper({ name, value, onChange, most, placeholder }: Props) {
       </Tap>
       <TextInput
         accessibilityLabel={name}
-        style={[s.input, isBadNumber(value) && s.bad]}
+        style={[s.input, (wrong || isBadNumber(value)) && s.bad]}
         value={value}
         onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
+        onBlur={onEnd}
         keyboardType="decimal-pad"
         selectTextOnFocus
         placeholder={placeholder}
