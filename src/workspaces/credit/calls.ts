@@ -224,10 +224,18 @@ export type CreditDayFilter = {
 };
 
 export const fetchCreditPartners = () => api<CreditPartner[]>('/credit/partners');
-export const fetchAllCreditPartners = () => api<CreditPartner[]>('/credit/partners?include_inactive=true');
+export const fetchAllCreditPartners = (signal?: AbortSignal) =>
+  api<CreditPartner[]>('/credit/partners?include_inactive=true', { signal });
 export const fetchCreditPartner = (id: string) => api<CreditPartner>(`/credit/partners/${pathId(id)}`);
-export const saveCreditPartner = (id: string | undefined, body: CreditPartnerBody) =>
-  id ? put(`/credit/partners/${pathId(id)}`, body) : post('/credit/partners', body);
+const createPartner = createsRecord({
+  kind: 'credit_partner',
+  of: (body: CreditPartnerBody) => body.name,
+  list: (_, signal) => fetchAllCreditPartners(signal),
+  same: (partner, body) => partner.name === body.name,
+  send: (body, signal) => post<unknown>('/credit/partners', body, { signal }),
+});
+export const saveCreditPartner = (id: string | undefined, body: CreditPartnerBody): Promise<unknown> =>
+  id ? put(`/credit/partners/${pathId(id)}`, body) : createPartner(body);
 
 export const fetchCreditSettings = () => api<CreditSettings>('/credit/settings');
 export const saveCreditSettings = (body: CreditSettings) => put('/credit/settings', body);

@@ -1,6 +1,8 @@
 import { api, del, fetchAllPages, MAX_PAGE, type PageResult, post, put } from '@/core/api';
+import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import type { CustomerLookupRow } from './lookup';
+import { keepDigits } from '@/ui/numbers';
+import { type CustomerLookupRow, lookupCustomers } from './lookup';
 import type {
   AssignExpeditor,
   BusinessCard,
@@ -16,6 +18,7 @@ import type {
 } from './records';
 
 const one = (id: string) => `/customers/${pathId(id)}`;
+const samePhone = (a: string | null | undefined, b: string) => keepDigits(a ?? '') === keepDigits(b);
 
 export const CUSTOMERS_IMPORT_PATH = '/customers/import';
 export const CUSTOMERS_TEMPLATE_PATH = '/customers/import-template.xlsx';
@@ -52,7 +55,14 @@ export const customersExportPath = (filters: CustomerListFilters) =>
   `/customers/export.xlsx?${customerListQs(filters)}`;
 
 export const fetchCustomerProfile = (id: string) => api<CustomerProfile>(one(id));
-export const createCustomer = (input: CustomerInput) => post('/customers', input);
+export const createCustomer = createsRecord({
+  kind: 'customer',
+  of: (input: CustomerInput) => input.phone,
+  list: async (phone, signal) =>
+    (await lookupCustomers(phone, 'any', undefined, signal)).map((row) => ({ ...row, id: row.customer_id })),
+  same: (row, { phone, name }) => row.name === name && samePhone(row.phone, phone),
+  send: (input, signal) => post<unknown>('/customers', input, { signal }),
+});
 export const updateCustomer = (id: string, input: CustomerInput) => put(one(id), input);
 export const setCustomerArchived = (id: string, action: 'archive' | 'activate') => post<void>(`${one(id)}/${action}`);
 export const fetchBusinessCard = (id: string) => api<BusinessCard>(`${one(id)}/business-card`);
@@ -81,9 +91,24 @@ export const unassignCustomer = (customerId: string) => del<void>(`/customer-ass
 // ---------------------------------------------------------------- the customer's people in the portal
 
 const portal = (id: string, user?: string) => `${one(id)}/portal-users${user ? `/${pathId(user)}` : ''}`;
-export const fetchPortalAccess = (id: string) => api<PortalUser[]>(portal(id));
-export const invitePortalUser = (id: string, { phone, name, portal_role }: PortalInvitation) =>
-  post<PortalAccess>(portal(id), { phone: phone.trim(), name: name?.trim() || null, portal_role });
+export const fetchPortalAccess = (id: string, signal?: AbortSignal) => api<PortalUser[]>(portal(id), { signal });
 /** A new one-time password; an inactive user becomes active again. */
 export const resetPortalUser = (id: string, user: string) => post<PortalAccess>(`${portal(id, user)}/reset-password`);
 export const deactivatePortalUser = (id: string, user: string) => del<void>(portal(id, user));
+
+const addPortalUser = createsRecord({
+  kind: 'portal_user',
+  of: ({ customer }: PortalInvitation & { customer: string }) => customer,
+  list: fetchPortalAccess,
+  same: (user, { phone }) => samePhone(user.phone, phone),
+  send: ({ customer, ...invitation }, signal) => post<PortalAccess>(portal(customer), invitation, { signal }),
+});
+/** Gives the one-time password. One that got lost with its answer is replaced by a new one. */
+export async function invitePortalUser(
+  customer: string,
+  { phone, name, portal_role }: PortalInvitation,
+): Promise<PortalAccess> {
+  const made = await addPortalUser({ customer, phone: phone.trim(), name: name?.trim() || null, portal_role });
+  if ('temp_password' in made || !('must_change_password' in made) || !made.must_change_password) return made;
+  return resetPortalUser(customer, made.id);
+}

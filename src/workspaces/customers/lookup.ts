@@ -22,8 +22,15 @@ export type LookupScope = { districts?: readonly string[]; expeditorId?: string 
 
 const narrowed = (scope: LookupScope = {}) => ({ district: scope.districts ?? [], expeditor_id: scope.expeditorId });
 
-export const lookupCustomers = (q: string, field: 'any' | 'number' = 'any', scope?: LookupScope) =>
-  api<CustomerLookupRow[]>(`/customers/lookup${query({ q: q.trim(), field, limit: 50, ...narrowed(scope) })}`);
+export const lookupCustomers = (
+  q: string,
+  field: 'any' | 'number' = 'any',
+  scope?: LookupScope,
+  signal?: AbortSignal,
+) =>
+  api<CustomerLookupRow[]>(`/customers/lookup${query({ q: q.trim(), field, limit: 50, ...narrowed(scope) })}`, {
+    signal,
+  });
 /** An empty answer: the customer lies outside the scope. */
 export const lookupCustomer = (customerId: string, scope?: LookupScope) =>
   api<CustomerLookupRow[]>(`/customers/lookup${query({ customer_id: customerId, limit: 1, ...narrowed(scope) })}`);

@@ -57,6 +57,18 @@ describe('the form', () => {
     expect(customer.name).toBe('Yeni ad');
   });
 
+  test('a new customer whose answer is lost is there once', async () => {
+    const { customers } = company.tables;
+    const count = customers.length;
+    await open(() => <CustomerForm />);
+    fireEvent.changeText(await screen.findByLabelText('Ad'), 'Yeni müştəri');
+    fireEvent.changeText(screen.getByLabelText('Telefon'), '+994 50 987 65 43');
+    company.faults.next({ kind: 'drop', match: 'POST /customers' });
+    await press('Yadda saxla');
+    await isClosed();
+    expect(customers).toHaveLength(count + 1);
+  });
+
   test('a refused customer stays as typed', async () => {
     const [{ phone: taken }] = company.tables.customers;
     await open(() => <CustomerForm />);
@@ -159,4 +171,15 @@ test('an invitation shows the one-time password once and closes when it has been
   await answer('Paylaş');
   expect(phone.shared[0].text).toContain('Tq-');
   await isClosed();
+});
+
+test('an invitation whose answer is lost gives a new one-time password', async () => {
+  const [customer] = company.tables.customers;
+  const before = company.tables.portalUsers.length;
+  await open(PortalInviteScreen, { customer: customer.id });
+  fireEvent.changeText(await screen.findByLabelText('Telefon'), '+994 50 987 65 43');
+  company.faults.next({ kind: 'drop', match: `POST /customers/${customer.id}/portal-users` });
+  await press('Portala dəvət et');
+  expect((await alerted()).message).toContain('+994 50 987 65 43');
+  expect(company.tables.portalUsers).toHaveLength(before + 1);
 });

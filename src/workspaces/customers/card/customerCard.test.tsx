@@ -99,6 +99,21 @@ describe('the card', () => {
     expect(calls('/consignment/settlements') + calls('/consignment/placements')).toBe(0);
   });
 
+  test('keeps the sheet that says whether money is booked, also when it can not load anew', async () => {
+    const [customer] = await begin('owner');
+    const path = `GET /customers/${customer.id}`;
+    renderRouter({ 'card/[id]': () => <CustomerCard office /> }, { initialUrl: `/card/${customer.id}` });
+    await press('Avans qəbul et');
+    fireEvent.changeText(await screen.findByLabelText('Məbləğ, ₼'), '5');
+    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
+    company.faults.next({ kind: 'delay', ms: 1, match: `${path}/payments` });
+    company.faults.next({ kind: 'status', match: path, times: 9 });
+    const asks = calls(`/customers/${customer.id}`);
+    await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Qəbul et' })));
+    await waitFor(() => expect(calls(`/customers/${customer.id}`)).toBeGreaterThan(asks + 3));
+    await screen.findByText(/hələ bilinmir/);
+  });
+
   test('dials a number as it is written', async () => {
     const [customer] = await begin('agent');
     customer.phone = '+994 (50) 1#2';

@@ -6,7 +6,7 @@ import { numberOf, type Typed } from '@/ui/numbers';
 import type { DepositRow } from '@/workspaces/consignment/settlements';
 import type { CustomerCardSummary, DepositLine } from '@/workspaces/field/customerCard';
 import type { InboxItem } from '@/workspaces/field/inbox';
-import { canReturnByItem } from '@/workspaces/field/returns';
+import { canReturnByItem } from '@/workspaces/field/returnRight';
 import type { PosSettings } from '@/workspaces/pos/till';
 
 const DAY = 86_400_000;
