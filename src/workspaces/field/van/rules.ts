@@ -1,0 +1,70 @@
+import { ApiError } from '@/core/api';
+import { detailOf } from '@/ui/errors';
+import { isBadMoney, isBadNumber, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
+import type { CustomerPrice, CustomerPriceMap } from '@/workspaces/customers/customerPrices';
+import type { CarStockItem } from '../stock';
+
+export const TERMS = ['cash', 'card', 'credit'] as const;
+export type Terms = (typeof TERMS)[number];
+
+/** How a customer pays unless the agent says otherwise. */
+export const termsOf = (terms: string | null | undefined): Terms =>
+  terms === 'card' ? 'card' : !terms || terms === 'cash' ? 'cash' : 'credit';
+
+/** What was typed, by product. A price stands there only once somebody has typed one. */
+export type Basket = { qty: Readonly<Record<string, string>>; prices: Readonly<Record<string, string>> };
+export const EMPTY: Basket = { qty: {}, prices: {} };
+
+/** A text that is no number keeps its row, marked: otherwise the goods would be left out without a word. */
+export const isChosen = (qty: string | undefined): boolean => !!qty && (numberOf(qty) > 0 || isBadNumber(qty));
+
+export const basePrice = (item: CarStockItem, price?: CustomerPrice): number =>
+  roundMoney(numberOf(price?.price ?? item.sale_price));
+
+export const linePrice = (base: number, typed?: string): number =>
+  typed === undefined ? base : roundMoney(numberOf(typed));
+
+export type VanLine = { item: CarStockItem; qty: number; price: number };
+
+export const linesOf = (items: readonly CarStockItem[], basket: Basket, prices: CustomerPriceMap): VanLine[] =>
+  items
+    .filter(({ product_id }) => isChosen(basket.qty[product_id]))
+    .map((item) => {
+      const id = item.product_id;
+      const price = linePrice(basePrice(item, prices[id]), basket.prices[id]);
+      return { item, qty: roundQty(numberOf(basket.qty[id])), price };
+    });
+
+export const totalOf = (lines: readonly VanLine[]): number => sumMoney(lines.map(({ qty, price }) => qty * price));
+
+/** Whether a line can't be sold as it stands: more than the car has, or a text that is no number. */
+export const isFaulty = ({ item, qty }: VanLine, basket: Basket): boolean =>
+  !(qty > 0) ||
+  qty > numberOf(item.qty) ||
+  isBadNumber(basket.qty[item.product_id] ?? '') ||
+  isBadMoney(basket.prices[item.product_id] ?? '');
+
+/** A typed quantity once its field is left: no more than the car has. */
+export const heldQty = (text: string, most: number): string =>
+  isBadNumber(text) || numberOf(text) <= most ? text : most > 0 ? String(most) : '';
+
+/** Half a qəpik is no difference. Only the customer's own list counts. */
+export const isBelowList = (price: number, own?: CustomerPrice): boolean =>
+  own?.source === 'list' && price < numberOf(own.price) - 0.004;
+
+export type VanSaleFailure =
+  | { kind: 'not_yours' | 'blocked' }
+  | { kind: 'stock'; items: { name: string; have: string; need: string }[] }
+  | { kind: 'credit'; available: string; requested: string }
+  | { kind: 'other'; message: string };
+
+export function failureOf(e: unknown): VanSaleFailure {
+  if (!(e instanceof ApiError)) return { kind: 'other', message: e instanceof Error ? e.message : String(e) };
+  if (e.status === 404) return { kind: 'not_yours' };
+  const { items, available, requested } = detailOf(e);
+  if (e.code === 'insufficient_stock') return { kind: 'stock', items: Array.isArray(items) ? items : [] };
+  if (e.code === 'credit_limit_exceeded') {
+    return { kind: 'credit', available: String(available ?? 0), requested: String(requested ?? 0) };
+  }
+  return e.code === 'customer_blocked' ? { kind: 'blocked' } : { kind: 'other', message: e.message };
+}

@@ -1,0 +1,221 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { UnsureError } from '@/core/booked';
+import { orderFix } from '@/core/position';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { useSyncStore } from '@/core/syncStore';
+import { within } from '@/core/timeLimit';
+import { KeyboardRoom } from '@/platform/keyboard';
+import { businessToday } from '@/ui/days';
+import { DocDateField } from '@/ui/docDate';
+import { errorText } from '@/ui/errors';
+import { ChoiceChips } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { Icon } from '@/ui/icon';
+import { ListFrame } from '@/ui/listFrame';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { type CustomerPriceMap, useCustomerPrices } from '@/workspaces/customers/customerPrices';
+import { fetchCustomerProfile } from '@/workspaces/customers/customers';
+import { createFieldOrder, type SalesOrder } from '../orders';
+import { fetchCarStock, fetchWarehouses } from '../stock';
+import { FailureBox } from './failureBox';
+import { Message } from './message';
+import { missingPrices } from './prices';
+import { VanReceipt } from './receipt';
+import {
+  type Basket,
+  EMPTY,
+  failureOf,
+  isChosen,
+  isFaulty,
+  linesOf,
+  TERMS,
+  type Terms,
+  termsOf,
+  totalOf,
+  type VanSaleFailure,
+} from './rules';
+import { VanRow } from './vanRow';
+
+const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+const ONCE = { focus: false, errorText: ownText };
+const FIX = 1500;
+const LOAD = 10_000;
+
+/** Sells goods from the car to one customer; the server books it at once. */
+export function VanSale({ customer, name }: { customer: string; name?: string }) {
+  const { t } = useTranslation();
+  const { bottom } = useSafeAreaInsets();
+  const online = useSyncStore((sync) => sync.online);
+  const mayOverride = useAuthStore((session) => hasPerm(session.claims, 'sales.price_override'));
+  const car = useFresh(fetchCarStock, ONCE);
+  const warehouses = useFresh(fetchWarehouses, ONCE);
+  const profile = useFresh(() => fetchCustomerProfile(customer), ONCE);
+  const [picked, setPicked] = useState<Terms | null>(null);
+  const [entryDate, setEntryDate] = useState('');
+  const [basket, setBasket] = useState<Basket>(EMPTY);
+  const [late, setLate] = useState<CustomerPriceMap>({}); // prices that were asked for only when sending
+  const [failure, setFailure] = useState<VanSaleFailure | null>(null);
+  const [receipt, setReceipt] = useState<SalesOrder | null>(null);
+  const { busy, run } = useAction();
+  const fix = useRef<ReturnType<typeof orderFix> | null>(null);
+  useEffect(() => {
+    fix.current = orderFix();
+    createFieldOrder.prepare(customer);
+  }, [customer]);
+
+  const items = car.data?.items ?? [];
+  const ids = items.map(({ product_id }) => product_id);
+  const chosen = ids.filter((id) => isChosen(basket.qty[id]));
+  // Only so many are asked for at a time: the chosen ones come first.
+  const asked = useCustomerPrices(customer, [...new Set([...chosen, ...ids])]);
+  const prices = { ...late, ...asked };
+  const typed = mayOverride ? basket : { ...basket, prices: EMPTY.prices };
+  const lines = linesOf(items, typed, prices);
+  const total = totalOf(lines);
+  const terms = picked ?? (profile.data ? termsOf(profile.data.payment_terms) : profile.error ? 'cash' : null);
+  const credit = profile.data?.financial_summary?.available_credit;
+
+  const setQty = (id: string, text: string) => setBasket((b) => ({ ...b, qty: { ...b.qty, [id]: text } }));
+  const setPrice = (id: string, text: string) => setBasket((b) => ({ ...b, prices: { ...b.prices, [id]: text } }));
+  const pickTerms = (one: Terms) => {
+    setPicked(one);
+    setFailure(null);
+  };
+
+  const sell = async (payment_terms: Terms) => {
+    const places = warehouses.data?.length ? warehouses.data : await within(LOAD, fetchWarehouses()).catch(() => null);
+    if (!places?.length) return setFailure({ kind: 'other', message: t('mobile.field.rr_pick_warehouse') });
+
+    let found: CustomerPriceMap;
+    try {
+      found = await missingPrices(customer, chosen, prices);
+    } catch (e) {
+      return setFailure({ kind: 'other', message: ownText(e) });
+    }
+    setLate((known) => ({ ...known, ...found }));
+    const sold = linesOf(items, typed, { ...prices, ...found });
+    const now = totalOf(sold);
+    if (now !== total) {
+      return setFailure({ kind: 'other', message: t('mobile.field.van_new_total', { total: money(now) }) });
+    }
+
+    const at = fix.current && (await within(FIX, fix.current));
+    try {
+      const order = await createFieldOrder({
+        customer_id: customer,
+        location_id: places[0].id,
+        payment_terms,
+        expeditor_type: 'van_sale',
+        entry_date: entryDate || businessToday(),
+        ...at,
+        lines: sold.map(({ item, qty, price }) => ({
+          product_id: item.product_id,
+          qty: String(qty),
+          unit_price: price.toFixed(2),
+        })),
+      });
+      setReceipt(order);
+      setBasket(EMPTY);
+      car.reload();
+    } catch (e) {
+      const why = failureOf(e);
+      setFailure(why);
+      if (why.kind === 'stock' || e instanceof UnsureError) car.reload();
+    }
+  };
+  const submit = () => {
+    if (!terms) return;
+    setFailure(null);
+    return run('sell', () => sell(terms));
+  };
+
+  if (receipt) return <VanReceipt order={receipt} name={name} />;
+  if (!online) {
+    return <Message icon="wifi-off" title={t('mobile.field.van_online')} hint={t('mobile.field.van_online_hint')} />;
+  }
+  if (!car.data) return <PageState error={car.error} onRetry={car.reload} />;
+  if (items.length === 0) {
+    return (
+      <Message
+        icon="truck-outline"
+        title={t('mobile.field.van_empty')}
+        hint={t('mobile.field.van_empty_hint')}
+        retry={t('mobile.field.van_retry')}
+        onRetry={car.reload}
+      />
+    );
+  }
+  const { location_name } = car.data;
+  return (
+    <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.page}>
+      <View style={kit.fill} pointerEvents={busy ? 'none' : 'auto'}>
+        <ListFrame
+          items={items}
+          keyOf={({ product_id }) => product_id}
+          row={(item) => (
+            <VanRow
+              item={item}
+              own={prices[item.product_id]}
+              qty={basket.qty[item.product_id] ?? ''}
+              typedPrice={typed.prices[item.product_id]}
+              mayOverride={mayOverride}
+              onQty={setQty}
+              onPrice={setPrice}
+            />
+          )}
+          head={
+            <>
+              {name ? <Text style={kit.heading}>{name}</Text> : null}
+              {location_name ? (
+                <View style={s.car}>
+                  <Icon name="truck-outline" size={18} color={colors.textMuted} />
+                  <Text style={kit.muted}>{location_name}</Text>
+                </View>
+              ) : null}
+              <DocDateField doc="sales_order" value={entryDate} onChange={setEntryDate} />
+              <ChoiceChips
+                options={TERMS}
+                selected={terms}
+                onSelect={pickTerms}
+                labelOf={(one) => t(one === 'credit' ? 'mobile.field.pay_credit' : `mobile.field.${one}`)}
+              />
+              {terms === 'credit' && credit != null && (
+                <Text style={kit.muted}>{t('mobile.field.van_credit_avail', { amount: money(credit) })}</Text>
+              )}
+            </>
+          }
+          error={car.error}
+          errorAbove
+          refreshing={car.refreshing}
+          onRefresh={() => car.reload(true)}
+        />
+      </View>
+      <View style={s.foot}>
+        {failure && <FailureBox failure={failure} />}
+        <View style={kit.row}>
+          <Text style={[kit.text, kit.fill]}>{t('mobile.mgmt.items_count', { count: lines.length })}</Text>
+          <Text style={kit.heading}>{money(total)}</Text>
+        </View>
+      </View>
+      <FooterButton
+        label={t('mobile.field.van_submit')}
+        onPress={submit}
+        busy={busy !== null}
+        disabled={!terms || lines.length === 0 || lines.some((line) => isFaulty(line, typed))}
+      />
+    </KeyboardRoom>
+  );
+}
+
+const s = StyleSheet.create({
+  car: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  foot: { gap: 8, paddingHorizontal: 16, paddingTop: 10, backgroundColor: colors.footer },
+});
