@@ -1,0 +1,151 @@
+import { useLocalSearchParams, useNavigation } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { within } from '@/core/timeLimit';
+import { randomUUID } from '@/platform/device';
+import { businessToday } from '@/ui/days';
+import { tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { joined, money } from '@/ui/format';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useHeader } from '@/ui/useHeader';
+import { CustomerGate } from '@/workspaces/field/gates';
+import type { OrderEdit } from '@/workspaces/field/orderEdit';
+import { createFieldOrder, type SalesOrder } from '@/workspaces/field/orders';
+import { GoodsStep } from '@/workspaces/field/preorder/goodsStep';
+import { ReviewStep } from '@/workspaces/field/preorder/reviewStep';
+import { hasBadText, linesOf, sentLines, totalOf } from '@/workspaces/field/preorder/rules';
+import { saveOrderEdit } from '@/workspaces/field/preorder/sendOrder';
+import { type PreOrderParams, usePreOrder } from '@/workspaces/field/preorder/usePreOrder';
+import { pricesStillMissing } from '@/workspaces/field/pricesToSend';
+
+const POSITION = 1500; // ms that an order waits for it
+const REFUSED: Record<string, string> = {
+  already_approved: 'mobile.field.order_already_approved',
+  changed_meanwhile: 'mobile.field.order_changed_meanwhile',
+};
+const sendError = (e: unknown) =>
+  errorText(e, { keys: (code) => [REFUSED[code] ?? ''], none: (failure) => (failure as Error).message });
+
+export default function FieldOrderRoute() {
+  return (
+    <CustomerGate>
+      <FieldOrder />
+    </CustomerGate>
+  );
+}
+
+/** An order that the warehouse prepares and the agent brings later; a new one, or the change of one. */
+function FieldOrder() {
+  const { t } = useTranslation();
+  const params = useLocalSearchParams<PreOrderParams>();
+  const { from, edit } = params;
+  const navigation = useNavigation();
+  const close = useClose('/field/orders' as never);
+  const order = usePreOrder(params);
+  const [step, setStep] = useState<1 | 2>(1);
+  const [tab, setTab] = useState<'all' | 'order' | null>(null);
+  const { busy, error, setError, run } = useAction(sendError);
+  const reference = useRef({ content: '', id: '' });
+  const { draft, lines, customer, start, mayOverride } = order;
+  useHeader({
+    title: edit ? t('mobile.field.order_edit_title', { doc: start?.order.doc_no ?? '' }) : t('mobile.field.order_new'),
+  });
+
+  // "Back" leads from the second step to the first: leaving would throw the order away.
+  const done = useRef(false);
+  useEffect(
+    () =>
+      navigation.addListener('beforeRemove', (event) => {
+        if (step === 1 || done.current || !['GO_BACK', 'POP'].includes(event.data.action.type)) return;
+        event.preventDefault();
+        setStep(1);
+      }),
+    [navigation, step],
+  );
+  const leave = () => {
+    done.current = true;
+    close();
+  };
+
+  const faultOf = () => {
+    if (hasBadText(draft, mayOverride)) return t('mobile.crm2.bad_number');
+    return order.short && t('mobile.field.order_over_stock', { name: order.short.product.name_az });
+  };
+  const goOn = () => {
+    const fault = faultOf();
+    setError(fault);
+    if (!fault) setStep(2);
+  };
+
+  const create = async (location_id: string, save_as_draft: boolean) => {
+    const chosen = lines.map(({ product }) => product.id);
+    const missing = await pricesStillMissing(customer, chosen, order.prices);
+    if (Object.keys(missing).length > 0) {
+      order.addPrices(missing);
+      const total = totalOf(linesOf(draft, { prices: { ...order.prices, ...missing }, mayOverride }));
+      if (total !== order.total) return setError(t('mobile.field.order_prices_new', { total: money(total) }));
+    }
+    const position = order.position.current && (await within(POSITION, order.position.current));
+    const made = await createFieldOrder({
+      customer_id: customer,
+      location_id,
+      payment_terms: draft.terms === 'cash' ? 'cash' : 'credit',
+      expeditor_type: 'pre_order',
+      notes: draft.notes.trim() || null,
+      delivery_date: draft.deliveryDate,
+      entry_date: draft.entryDate || businessToday(),
+      save_as_draft,
+      ...(from && { resubmit_of: from }),
+      ...position,
+      lines: sentLines(lines),
+    });
+    const states = {
+      draft: t('mobile.field.st_draft'),
+      submitted: t('mobile.field.pre_sent'),
+      confirmed: t('mobile.field.pre_confirmed'),
+    };
+    const state = states[made.status as keyof typeof states];
+    tell(t('mobile.field.order_done', { doc: made.doc_no ?? '' }), joined(state, money(made.total)));
+    leave();
+  };
+
+  const save = async (location_id: string, { fetched, order: shown }: { fetched: SalesOrder; order: SalesOrder }) => {
+    const change: OrderEdit = {
+      location_id,
+      payment_terms: draft.terms,
+      notes: draft.notes.trim() || null,
+      delivery_date: draft.deliveryDate,
+      entry_date: draft.entryDate === shown.entry_date?.slice(0, 10) ? null : draft.entryDate || null,
+      lines: [...sentLines(lines), ...draft.carried],
+    };
+    // The same change tried again is taken once; a corrected one is another.
+    const content = JSON.stringify(change);
+    if (reference.current.content !== content) reference.current = { content, id: randomUUID() };
+    const saved = await saveOrderEdit(shown, change, reference.current.id);
+    if (saved) {
+      const state = saved.status === 'submitted' && t('mobile.field.pre_sent');
+      tell(t('mobile.field.order_updated', { doc: saved.doc_no ?? '' }), joined(state, money(saved.total)));
+    } else {
+      const doc = fetched.doc_no ?? '';
+      tell(t('mobile.field.order_saved_offline'), t('mobile.field.order_saved_offline_body', { doc }));
+    }
+    leave();
+  };
+
+  const send = (asDraft: boolean) =>
+    run(asDraft ? 'draft' : 'send', async () => {
+      const fault = faultOf();
+      if (fault) return setError(fault);
+      const warehouse = draft.warehouse ?? (await order.askWarehouses().catch(() => null));
+      if (!warehouse) return setError(t('mobile.field.rr_pick_warehouse'));
+      if (edit) return start && save(warehouse, start);
+      return create(warehouse, asDraft);
+    });
+
+  if (step === 1) return <GoodsStep order={order} tab={tab} onTab={setTab} error={error} onContinue={goOn} />;
+  return (
+    <ReviewStep order={order} edits={Boolean(edit)} busy={busy} error={error} onBack={() => setStep(1)} onSend={send} />
+  );
+}

@@ -1,0 +1,101 @@
+import { memo } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { dmy } from '@/ui/days';
+import { decimal, money, qty as qtyText, uom } from '@/ui/format';
+import { isBadMoney, keepNumber, numberOf } from '@/ui/numbers';
+import { kit } from '@/ui/styles';
+import { colors, fonts } from '@/ui/theme';
+import type { CustomerPrice } from '@/workspaces/customers/customerPrices';
+
+/** What the customer paid last; nothing while that is not known. */
+export function LastPrice({ of }: { of: CustomerPrice | undefined }) {
+  const { t } = useTranslation();
+  if (!of) return null;
+  return (
+    <Text style={kit.muted}>
+      {of.last_price === null
+        ? t('mobile.prices.first')
+        : t('mobile.prices.last', { price: money(of.last_price), date: dmy(of.last_date) })}
+    </Text>
+  );
+}
+
+const TOLERANCE = 0.004;
+
+type Props = {
+  id: string;
+  name: string;
+  unit?: string | null;
+  qty: number;
+  /** Before the agent types one over it. */
+  basePrice: number;
+  /** What counts now. */
+  price: number;
+  /** The typed price, if there is one. */
+  typed?: string;
+  customerPrice?: CustomerPrice;
+  /** Without it the price is only shown. */
+  onPrice?: (id: string, text: string) => void;
+};
+
+/** One line before it is sold: its price can be typed over by those who may. */
+export const PricedLine = memo(function PricedLine(p: Props) {
+  const { t } = useTranslation();
+  const { id, name, unit, qty, price, typed, customerPrice } = p;
+  const count = `${qtyText(qty)}${unit ? ` ${uom(unit)}` : ''} ×`;
+  const text = typed ?? decimal(p.basePrice, 2);
+  const listed = p.onPrice && customerPrice?.source === 'list' ? numberOf(customerPrice.price) : 0;
+  const below = listed - (typed === undefined ? price : numberOf(typed)) > TOLERANCE;
+  return (
+    <View style={[kit.row, s.line]}>
+      <View style={s.text}>
+        <Text style={kit.title} numberOfLines={2}>
+          {name}
+        </Text>
+        {p.onPrice ? (
+          <View style={s.price}>
+            <Text style={kit.text}>{count}</Text>
+            <TextInput
+              accessibilityLabel={t('so.unit_price')}
+              style={[s.input, isBadMoney(text) && s.bad]}
+              value={text}
+              onChangeText={(next) => p.onPrice?.(id, keepNumber(next, { comma: 'keep' }))}
+              keyboardType="decimal-pad"
+              selectTextOnFocus
+            />
+          </View>
+        ) : (
+          <Text style={kit.text}>{`${count} ${money(price)}`}</Text>
+        )}
+        <LastPrice of={customerPrice} />
+        {below && (
+          <Text style={[kit.muted, { color: colors.warning }]}>
+            {t('mobile.field.order_price_below', { price: money(listed) })}
+          </Text>
+        )}
+      </View>
+      <Text style={kit.amount}>{money(qty * price)}</Text>
+    </View>
+  );
+});
+
+const s = StyleSheet.create({
+  line: { ...kit.card, borderRadius: 14, paddingHorizontal: 12, paddingVertical: 8 },
+  text: { flex: 1, gap: 2 },
+  price: { flexDirection: 'row', alignItems: 'center', gap: 8 },
+  input: {
+    ...fonts.bodyBold,
+    width: 96,
+    minHeight: 44,
+    paddingHorizontal: 10,
+    fontSize: 16,
+    color: colors.text,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.inputBorder,
+    borderRadius: 10,
+    outlineColor: colors.primary,
+  },
+  bad: { borderColor: colors.danger },
+});
