@@ -1,6 +1,7 @@
 import { jobCare } from '@/core/outbox';
 import { workspaceCalls } from '@/core/workspaceCalls';
 import { isTracking, stopTracking } from './courier/tracking';
+import { requestIsSettled } from './field/toOffice/newCustomer';
 import { movementIsBooked } from './pos/shift/moveCash';
 import { closingIsSettled, openingIsSettled } from './pos/shiftStore';
 
@@ -8,5 +9,6 @@ import { closingIsSettled, openingIsSettled } from './pos/shiftStore';
 jobCare.shift_open = { isSettled: (...asked) => openingIsSettled(...asked) };
 jobCare.shift_close = { isSettled: (write) => closingIsSettled(write) };
 jobCare.cash_adjustment = { isBooked: (...asked) => movementIsBooked(...asked) };
+jobCare.create_customer_request = { isSettled: (request) => requestIsSettled(request) };
 
 Object.assign(workspaceCalls, { isTracking, stopTracking });

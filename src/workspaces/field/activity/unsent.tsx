@@ -1,10 +1,10 @@
-import { useFocusEffect, useRouter } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { dropJob, type OutboxJob, readRefused, retryJob, unsyncedJobs } from '@/core/outbox';
+import { dropJob, type OutboxJob, readRefused, retryJob } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
-import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
+import { refreshSyncCounts } from '@/core/syncStore';
 import { codeText } from '@/i18n/codeText';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
@@ -22,28 +22,10 @@ import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { keptSummary } from '../customerCard';
 import type { FieldPayment } from '../payments';
+import { useUnsentJobs } from '../unsentJobs';
 
-/** The payments that lie on this phone, the newest first; read anew whenever the queue has moved. */
-export function useUnsentPayments() {
-  const [jobs, setJobs] = useState<OutboxJob[]>([]);
-  useFocusEffect(
-    useCallback(() => {
-      let over = false;
-      const read = async () => {
-        const now = await unsyncedJobs('field_payment').catch(() => null);
-        if (now && !over) setJobs((old) => (markOf(old) === markOf(now) ? old : now));
-      };
-      read();
-      const stop = useSyncStore.subscribe(read);
-      return () => {
-        over = true;
-        stop();
-      };
-    }, []),
-  );
-  return jobs;
-}
-const markOf = (jobs: OutboxJob[]) => jobs.map(({ id, status, last_error }) => [id, status, last_error]).join();
+/** The payments that lie on this phone, the newest first. */
+export const useUnsentPayments = () => useUnsentJobs('field_payment');
 
 function paymentOf({ payload }: OutboxJob): Partial<FieldPayment> {
   try {

@@ -1,0 +1,70 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ChipSet } from '@/ui/chipSet';
+import { ListFrame } from '@/ui/listFrame';
+import { useFresh } from '@/ui/useFresh';
+import { INBOX_KINDS, type InboxItem, type InboxKind, useFieldInbox } from '@/workspaces/field/inbox';
+import { InboxRow } from '@/workspaces/field/toOffice/inboxRow';
+import { forgetArrived } from '@/workspaces/field/toOffice/newCustomer';
+import { UnsentRequests } from '@/workspaces/field/toOffice/unsentRequests';
+import { useUnsentJobs } from '@/workspaces/field/unsentJobs';
+
+const TABS = ['all', 'pending', 'rejected', 'approved'] as const;
+type Tab = (typeof TABS)[number];
+
+/** What the agent has asked of the office, and what became of it. */
+export default function FieldRequests() {
+  const { t } = useTranslation();
+  const { status } = useLocalSearchParams<{ status?: string }>();
+  const [tab, setTab] = useState<Tab>(TABS.find((one) => one === status) ?? 'all');
+  const [kind, setKind] = useState<InboxKind | null>(null);
+  const items = useFieldInbox((store) => store.items);
+  const refresh = useFieldInbox((store) => store.refresh);
+  const unsent = useUnsentJobs('create_customer_request');
+  const {
+    data: asked,
+    refreshing,
+    reload,
+  } = useFresh(async () => {
+    await Promise.all([refresh(), forgetArrived().catch(() => {})]);
+    return true;
+  });
+
+  const ofKind = items?.filter((item) => !kind || item.kind === kind) ?? [];
+  const inTab = (of: Tab) => (item: InboxItem) => of === 'all' || item.status === of;
+  const showsUnsent = (tab === 'all' || tab === 'pending') && (!kind || kind === 'customer');
+  return (
+    <ListFrame
+      items={items && ofKind.filter(inTab(tab))}
+      keyOf={(item) => `${item.kind} ${item.id}`}
+      row={(item) => <InboxRow item={item} />}
+      error={asked && !items ? t('mobile.mgmt.load_failed') : null}
+      empty={t('mobile.field.rq_empty')}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+      head={
+        <>
+          <ChipSet
+            tabs
+            scroll
+            look="tint"
+            options={TABS}
+            value={tab}
+            onChange={setTab}
+            labelOf={(one) => `${t(`mobile.field.rt_${one}`)} ${ofKind.filter(inTab(one)).length}`}
+          />
+          <ChipSet
+            scroll
+            look="pill"
+            options={INBOX_KINDS}
+            value={kind ?? undefined}
+            onChange={(one) => setKind(one === kind ? null : one)}
+            labelOf={(one) => t(`mobile.field.kind_${one}`)}
+          />
+          {showsUnsent && <UnsentRequests jobs={unsent} />}
+        </>
+      }
+    />
+  );
+}
