@@ -24,7 +24,7 @@ import { fetchMyKassa, sendCash, xferErr } from '@/workspaces/field/kassa';
 const loadKassa = () => fetchMyKassa();
 
 /** Sends money from the agent's kassa on to another place, where somebody has to take it. */
-export default function KassaSend() {
+export default function KassaSendScreen() {
   const { t } = useTranslation();
   const { data, error, reload } = useFresh(loadKassa, { focus: false, errorText: xferErr });
   const [chosen, setChosen] = useState<string | null>(null);

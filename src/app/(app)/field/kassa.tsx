@@ -17,7 +17,7 @@ import { fetchMyKassa, type KassaMovement, type KassaState, xferErr } from '@/wo
 const loadKassa = () => fetchMyKassa();
 
 /** The money that the agent carries, and what of it is on its way. */
-export default function Kassa() {
+export default function KassaScreen() {
   const { data, error, refreshing, reload } = useFresh(loadKassa, { errorText: xferErr });
   if (!data) return <PageState error={error} onRetry={reload} />;
   return (

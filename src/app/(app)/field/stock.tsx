@@ -7,7 +7,7 @@ import { WarehouseStock } from '@/workspaces/field/stockView/warehouseStock';
 const TABS = ['stock_wh', 'stock_car'] as const;
 
 /** What there is to sell: in the warehouses, and in the agent's own car. */
-export default function FieldStock() {
+export default function FieldStockScreen() {
   const { t } = useTranslation();
   const [tab, setTab] = useState<(typeof TABS)[number]>('stock_wh');
   const head = (

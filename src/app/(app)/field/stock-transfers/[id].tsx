@@ -23,7 +23,7 @@ import { type Decision, xferErr } from '@/workspaces/field/kassa';
 import { decideStock, fetchStockTransfer } from '@/workspaces/field/stockTransfers';
 
 /** Goods on their way between two agents: the one counts and takes them, the other may still keep them. */
-export default function StockTransfer() {
+export default function StockTransferScreen() {
   const { t } = useTranslation();
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data, error, refreshing, reload, setData } = useFresh(() => fetchStockTransfer(id), {

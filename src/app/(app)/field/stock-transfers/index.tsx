@@ -17,7 +17,7 @@ const sectionOf = ({ status, direction }: FieldStockTransfer): Section =>
 const SECTIONS: Section[] = ['st_incoming', 'st_outgoing', 'st_history'];
 
 /** What agents hand to each other: what waits comes first. */
-export default function StockTransfers() {
+export default function StockTransfersScreen() {
   const { t } = useTranslation();
   const { data, error, refreshing, reload } = useFresh(loadTransfers, { errorText: xferErr });
   const rows = SECTIONS.flatMap((section) =>

@@ -24,7 +24,7 @@ const ONCE = { focus: false, errorText: xferErr };
 const SEARCHED = 8;
 
 /** Hands goods over to another agent. */
-export default function NewStockTransfer() {
+export default function NewStockTransferScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
