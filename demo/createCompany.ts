@@ -18,6 +18,7 @@ import { fieldOrders } from './field/orders';
 import { fieldPayments } from './field/payments';
 import { fieldReports } from './field/reports';
 import { fieldRequests } from './field/requests';
+import { fieldReturns } from './field/returns';
 import { home } from './home/home';
 import { inventory } from './inventory/inventory';
 import { type App, done, type Env, Refusal } from './kit';
@@ -49,6 +50,7 @@ const MODULES = [
   customers,
   fieldOrders,
   fieldPayments,
+  fieldReturns,
   fieldActivity,
   fieldReports,
   fieldRequests,

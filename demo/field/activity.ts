@@ -64,13 +64,11 @@ export function fieldActivity({ app, tables, people }: Company) {
       ...more,
     });
     const asked = (kind: string, rows: Row[], amountOf?: (row: Row) => unknown) =>
-      rows
-        .filter(mine)
-        .map((row) =>
-          event(kind, row, DECIDED[row.status.replace('_approval', '')] ?? 'accepted', {
-            amount: amountOf?.(row) ?? null,
-          }),
-        );
+      rows.filter(mine).map((row) =>
+        event(kind, row, DECIDED[row.status.replace('_approval', '')] ?? 'accepted', {
+          amount: amountOf?.(row) ?? null,
+        }),
+      );
     const rows = [
       ...salesOrders.filter(mine).map((order) => {
         const { status, total: amount, payment_terms, not_delivered } = order;

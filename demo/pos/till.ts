@@ -228,11 +228,12 @@ export function till({ app, tables, books }: Company) {
   });
 
   app.get('/sales', (c) => {
-    need(c, 'pos.use', 'sales.read');
-    const { q, status, date_preset, cashier_id } = c.req.query();
+    need(c, 'pos.use', 'sales.read', 'ar.write');
+    const { q, status, date_preset, cashier_id, customer_id } = c.req.query();
     const rows = search(tables.sales, q, ['doc_no', 'customer_name']).filter(
       (sale) =>
         (!status || sale.status === status) &&
+        (!customer_id || sale.customer_id === customer_id) &&
         (date_preset !== 'today' || sale.server_ts >= at(0, '00:00')) &&
         (!cashier_id || sale.cashier_id === cashier_id),
     );

@@ -1,0 +1,10 @@
+import { useLocalSearchParams } from 'expo-router';
+import { ReturnSalePicker } from '@/workspaces/field/returns/salePicker';
+import { SoldReturnForm } from '@/workspaces/field/returns/soldReturnForm';
+
+/** Takes back goods of one sale, which is looked for first. */
+export default function FieldReturn() {
+  const { customer, sale } = useLocalSearchParams<{ customer?: string; sale?: string }>();
+  if (customer && sale) return <SoldReturnForm key={sale} customer={customer} sale={sale} />;
+  return <ReturnSalePicker customerId={customer} />;
+}
