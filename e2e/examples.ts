@@ -19,6 +19,9 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
   '/field/payment': ({ payments }) =>
     `/field/payment?kind=request&id=${payments.find((row) => row.kind === 'request')?.id}`,
+  '/field/handed/deliver': ({ salesOrders }) =>
+    `/field/handed/deliver?id=${salesOrders.find((order) => order.status === 'expeditor_received')?.id}`,
+  '/field/order': ({ customers }) => `/field/order?customer=${customers[30].id}&name=${customers[30].name}`,
   '/field/orders/[id]': ({ salesOrders }) =>
     `/field/orders/${salesOrders.find((order) => order.source === 'expeditor' && order.status === 'confirmed')?.id}`,
   '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
