@@ -35,7 +35,7 @@ export function CustomerCard({ line }: { line: CustomerLine }) {
         {depositQty > 0 && (
           <Text style={[kit.muted, s.deposit]}>
             {t('mobile.field.deposit_short')}:{' '}
-            {joined(t('mobile.dist.units', { qty: qty(depositQty) }), money(depositValue))}
+            {joined(t('mobile.dist.units', { count: depositQty, qty: qty(depositQty) }), money(depositValue))}
           </Text>
         )}
       </View>
