@@ -19,7 +19,7 @@ function startApp() {
     api<Payment[]>(`/customers/${customer}/payments`, { signal });
   const pay = createsRecord({
     kind: 'payment',
-    limit: 300,
+    limit,
     of: (input: Input) => input.customer_id,
     list: paymentsOf,
     by: (row) => row.made_by,
@@ -59,6 +59,8 @@ function startApp() {
 }
 
 let company: Company;
+let limit: number;
+let answered: number;
 let app: ReturnType<typeof startApp>;
 let customer: string;
 const POST = 'POST /customer-payments';
@@ -73,6 +75,9 @@ const reason = (write: Promise<unknown>) =>
     () => 'done',
     (e) => e.reason ?? e.code ?? (e.status || 'no answer'),
   );
+const until = async (happened: () => boolean) => {
+  while (!happened()) await new Promise((soon) => setTimeout(soon, 10));
+};
 const later = (ms: number) => jest.spyOn(Date, 'now').mockReturnValue(Date.now() + ms);
 
 beforeAll(() => i18n.initI18n());
@@ -81,6 +86,14 @@ beforeEach(async () => {
   company = startCompany({ products: 3, judges: false });
   customer = company.tables.customers[4].id;
   company.tables.payments.splice(0);
+  const { fetch } = globalThis;
+  answered = 0;
+  globalThis.fetch = async (url, init) => {
+    const response = await fetch(url, init);
+    answered++;
+    return response;
+  };
+  limit = 15_000;
   app = startApp();
   await app.signIn('owner');
 });
@@ -117,10 +130,13 @@ test('nothing is sent before it is known what is there', async () => {
 });
 
 test('a server that takes too long is given a minute more', async () => {
-  next('delay', POST, { ms: 600 });
+  limit = 1000;
+  app = startApp();
+  await app.signIn('owner');
+  next('delay', POST, { ms: 1500 });
   const press = () => reason(app.pay({ customer_id: customer, amount: 25 }));
   expect(await press()).toBe('wait');
-  await new Promise((late) => setTimeout(late, 400)); // it is booked now
+  await until(() => amounts().length > 0);
   expect([await press(), amounts()]).toEqual(['done', [25]]);
 
   next('hang');
@@ -134,8 +150,7 @@ test('the app that ends while it sends looks first when it is back, and for anot
   next('delay', GET(), { ms: 1 });
   next('hang', GET());
   app.pay({ customer_id: customer, amount: 25 }, '4711').catch(() => {});
-  await new Promise((sent) => setTimeout(sent, 200));
-  expect(amounts()).toEqual([25]);
+  await until(() => amounts().length > 0);
   const notes = JSON.stringify(await app.notes());
   expect([notes.includes('25'), notes.includes('4711')]).toEqual([true, false]);
   endApp();
@@ -183,14 +198,15 @@ test.each([
   ['common.cancel', 'unknown', [25]],
 ] as const)('a new payment of another sum is asked about: %s', async (answer, said, booked) => {
   next('dead');
+  const { fetch } = globalThis;
+  globalThis.fetch = (url, init) => {
+    const colleagues = { id: 'x', customer_id: customer, doc_no: 'OD-9', amount: '25.00' };
+    if (init?.method === 'POST' && amounts().length === 0) company.tables.payments.push(colleagues);
+    return fetch(url, init);
+  };
   const press = () => reason(app.pay({ customer_id: customer, amount: 30 }));
-  const colleague = { id: 'x', customer_id: customer, doc_no: 'OD-9', amount: '25.00' };
-  next('delay', GET(), { ms: 1 });
-  next('delay', GET(), { ms: 100 });
   const first = press();
-  await new Promise((sent) => setTimeout(sent, 60));
-  company.tables.payments.push(colleague);
-  while (!phone.alerts.length) await new Promise((asked) => setTimeout(asked, 20));
+  await until(() => phone.alerts.length > 0);
   expect(phone.alerts[0].message).toContain('OD-9');
   pressAlert(i18n.textOf(answer));
   expect([await first, amounts()]).toEqual([said, booked]);
@@ -220,7 +236,7 @@ test('a refusal is told as it is, and the next press sends', async () => {
 test('what was read while the form was being filled serves one press', async () => {
   const press = () => reason(app.pay({ customer_id: customer, amount: 25 }));
   app.pay.prepare(customer);
-  await new Promise((read) => setTimeout(read, 50));
+  await until(() => answered === 1);
   next('dead', GET());
   expect([await press(), await press(), amounts()]).toEqual(['done', 'no answer', [25]]);
 });
