@@ -24,6 +24,7 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/order': ({ customers }) => `/field/order?customer=${customers[30].id}&name=${customers[30].name}`,
   '/field/orders/[id]': ({ salesOrders }) =>
     `/field/orders/${salesOrders.find((order) => order.source === 'expeditor' && order.status === 'confirmed')?.id}`,
+  '/field/qaytarma': ({ customers }) => `/field/qaytarma?customer=${customers[0].id}`,
   '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
   '/manage/customers/prices/[id]': ({ customers }) => `/manage/customers/prices/${customers[30].id}`,
   '/manage/customers/assignments/[id]': ({ employees }) =>

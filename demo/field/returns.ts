@@ -1,5 +1,6 @@
 import type { Company } from '../company';
-import { body, type Ctx, dec, find, mustBe, need, type Row, refuse, sum } from '../kit';
+import { body, type Ctx, dec, find, may, mustBe, need, type Row, refuse, sum } from '../kit';
+import { RETURN_PASSCODE } from '../pos/till';
 
 /** Goods of one sale that an agent takes back: they are counted against what the customer owes. */
 export function fieldReturns({ app, tables, books }: Company) {
@@ -13,6 +14,67 @@ export function fieldReturns({ app, tables, books }: Company) {
   const left = (line: Row) => Number(line.qty) - (back.get(line.id) ?? 0);
   const net = (line: Row) => Number(line.line_total) / Number(line.qty);
   const asked = (c: Ctx) => find(sales, c.req.param('sale'));
+
+  // ---------------------------------------------------------------- by product, over all sales of a customer
+
+  const isOpen = (sale: Row) => ['completed', 'partially_returned'].includes(sale.status);
+  app.get('/sales/returns/lookup', (c) => {
+    need(c, 'pos.use', 'pos.refund', 'ar.write');
+    const customer = find(customers, c.req.query('customer_id'));
+    const lines = sales
+      .filter((sale) => sale.customer_id === customer.id && isOpen(sale))
+      .flatMap((sale) => sale.lines.map((line: Row) => ({ sale, line })))
+      .filter(({ line }) => left(line) > 0);
+    return c.json(
+      lines.map(({ sale, line }) => {
+        const product = tables.products.find((one) => one.id === line.product_id);
+        return {
+          ...{ sale_id: sale.id, sale_line_id: line.id, sale_ts: sale.server_ts, sale_doc_no: sale.doc_no },
+          ...{ sales_order_doc_no: null, product_id: line.product_id, product_name: line.product_name },
+          ...{ unit: product?.unit ?? 'pcs', barcode: product?.barcode ?? null, is_gift: Boolean(line.is_gift) },
+          ...{ remaining: String(left(line)), unit_refund: dec(net(line)), whole_only: product?.unit !== 'kg' },
+          tender_types: sale.tenders.map(({ type }: Row) => type),
+          open_debt: '0.00',
+        };
+      }),
+    );
+  });
+  app.post('/sales/returns/batch', async (c) => {
+    const me = need(c, 'pos.use', 'pos.refund', 'ar.write');
+    const { groups, admin_passcode, doc_date } = await body(c);
+    if (!may(me, 'pos.refund') && admin_passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
+    const made = groups.map(({ sale_id, refund_method, lines }: Row) => {
+      const sale = find(sales, sale_id);
+      const of = { sale_id, sale_doc_no: sale.doc_no };
+      if (!isOpen(sale)) refuse(409, 'not_returnable', undefined, of);
+      if (doc_date < sale.server_ts.slice(0, 10)) {
+        refuse(422, 'doc_date_before_source', undefined, { ...of, source_date: sale.server_ts });
+      }
+      const taken: { qty: number; line: Row }[] = lines.map((one: Row) => ({
+        qty: Number(one.qty),
+        line: find(sale.lines as Row[], one.sale_line_id),
+      }));
+      if (taken.some(({ qty, line }) => qty > left(line))) refuse(409, 'over_return', undefined, of);
+      return { sale, refund_method, taken };
+    });
+    return c.json(
+      made.map(
+        ({ sale, refund_method, taken }: { sale: Row; refund_method: string; taken: { qty: number; line: Row }[] }) => {
+          for (const { qty, line } of taken) back.set(line.id, (back.get(line.id) ?? 0) + qty);
+          const refund_amount = dec(sum(taken, ({ qty, line }) => qty * net(line)));
+          return {
+            id: crypto.randomUUID(),
+            doc_no: `QY-${sale.doc_no}`,
+            refund_amount,
+            debt_part: null,
+            refund_method,
+          };
+        },
+      ),
+    );
+  });
+
+  // ---------------------------------------------------------------- of one sale
 
   for (const root of ['/customer-card', '/field/customers']) {
     app.get(`${root}/:id/sales/:sale`, (c) => {
