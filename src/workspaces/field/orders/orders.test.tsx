@@ -1,0 +1,87 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import FieldOrderDetail from '@/app/(app)/field/orders/[id]';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
+import { partOf } from './deliveryRules';
+
+beforeAll(() => initI18n());
+
+test.each<[string, number | null, number | null]>([
+  ['149,999', 150, 150],
+  ['149.99', 150, null],
+  ['400', 150, 400],
+  ['400.01', 150, null],
+  ['25,5', null, 25.5],
+  ['0,004', null, null],
+  ['1.250,00', null, null],
+  ['', 0, null],
+])('of 400, a part of "%s" with at least %s to pay is %s', (typed, least, paid) =>
+  expect(partOf(typed, 400, least)).toBe(paid),
+);
+
+describe('the order card', () => {
+  let company: Company;
+  let order: Record<string, any>;
+  const press = async (name: string | RegExp) => {
+    const found = await screen.findByText(name);
+    await act(async () => void fireEvent.press(found));
+  };
+  const open = async () => {
+    renderRouter(
+      { 'field/orders/[id]': FieldOrderDetail, 'field/pay': () => null },
+      { initialUrl: `/field/orders/${order.id}` },
+    );
+    await screen.findByText(order.customer_name);
+  };
+  const customer = () => company.tables.customers.find(({ id }) => id === order.customer_id) as Record<string, any>;
+  beforeEach(async () => {
+    company = startCompany();
+    const agent = await signInAs(company, 'agent');
+    await settleScope();
+    order = company.tables.salesOrders.find(
+      (one) => one.source === 'expeditor' && one.status === 'confirmed' && one.created_by === agent.id,
+    ) as typeof order;
+    Object.assign(customer(), { expeditor_id: agent.id, status: 'active', credit_limit: null });
+  });
+
+  test('an order over the credit limit asks again, for at least what the server wants paid', async () => {
+    const total = Number(order.total);
+    Object.assign(customer(), { current_balance: '0.00', credit_limit: total - 20 });
+    await open();
+    await press(/^Təhvil ver/);
+    await press('Təsdiqlə');
+    await screen.findByText(/ən azı 20,00 ₼ ödənilməlidir/);
+    expect(screen.queryByText('Nisyə')).toBeNull();
+    await press('Bir hissəsi nağd');
+    expect(screen.getByDisplayValue('20.00')).toBeTruthy();
+    await press('Təsdiqlə');
+    await waitFor(() => expect(screen).toHavePathname('/field/pay'));
+    expect(screen).toHaveSearchParams(expect.objectContaining({ order: order.id, amt: '20.00', method: 'cash' }));
+    expect(order.status).toBe('confirmed');
+  });
+
+  test('a delivery whose answer is lost is seen to be delivered', async () => {
+    await open();
+    company.faults.next({ kind: 'drop', match: `POST /sales-orders/${order.id}/deliver` });
+    await press(/^Təhvil ver/);
+    await press('Təsdiqlə');
+    await screen.findByText('Təhvil verildi');
+    expect(order.status).toBe('completed');
+  });
+
+  test('an order that was not delivered is cancelled only after a question', async () => {
+    await open();
+    await press('Çatdırılmadı');
+    await press('Mağaza bağlı idi');
+    await press('Sifarişi ləğv et');
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Mağaza bağlı idi'));
+    expect(order.status).toBe('confirmed');
+    await act(async () => pressAlert('Sifarişi ləğv et'));
+    await screen.findByText(/Səbəb: Mağaza bağlı idi/);
+    expect(order.status).toBe('cancelled');
+  });
+});

@@ -1,0 +1,68 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import FieldOrder from '@/app/(app)/field/order';
+import { orderEditJob } from '@/core/outbox';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+let agent: { id: string };
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+const open = (query: string) =>
+  renderRouter({ 'field/index': () => null, 'field/order': FieldOrder }, { initialUrl: `/field/order?${query}` });
+
+beforeEach(async () => {
+  company = startCompany();
+  agent = await signInAs(company, 'agent');
+  await settleScope();
+});
+afterEach(() => {
+  phone.online = true;
+});
+
+test('a new order is there once, though its answer is lost', async () => {
+  const customer = company.tables.customers.find((one) => one.expeditor_id === agent.id) as Record<string, any>;
+  const before = company.tables.salesOrders.length;
+  open(`customer=${customer.id}&name=Mağaza`);
+  const [add] = await screen.findAllByLabelText(/: artır$/);
+  await act(async () => void fireEvent.press(add));
+  await press('Davam et');
+  company.faults.next({ kind: 'drop', match: 'POST /sales-orders' });
+  await press(/^(Sifariş yarat|Təsdiqə göndər)$/);
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/sifarişi yaradıldı/), { timeout: 4000 });
+  expect(company.tables.salesOrders).toHaveLength(before + 1);
+  expect(company.tables.salesOrders[0]).toMatchObject({ customer_id: customer.id, payment_terms: 'credit' });
+});
+
+test('a change made without a network waits on the phone, with the lines that the phone does not show', async () => {
+  const order = company.tables.salesOrders.find(
+    (one) => one.created_by === agent.id && one.status === 'submitted',
+  ) as Record<string, any>;
+  const customer = company.tables.customers.find(({ id }) => id === order.customer_id);
+  Object.assign(customer as object, { expeditor_id: agent.id });
+  const [first] = order.lines;
+  order.lines.push({ ...first, id: 'gift', qty: '1', unit_price: '0.00', is_gift: true });
+  open(`edit=${order.id}`);
+  const field = await screen.findByDisplayValue(String(Number(first.qty)));
+  await act(async () => void fireEvent.changeText(field, '1,2,3'));
+  await press('Davam et');
+  await screen.findByText('Davam et'); // what is no number leaves no line out
+  await act(async () => void fireEvent.changeText(screen.getByDisplayValue('1,2,3'), '2,5'));
+  await press('Davam et');
+  await screen.findByText(/1 sətir telefonda göstərilmir/);
+  phone.online = false;
+  await press('Yadda saxla');
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Dəyişiklik telefonda saxlanıldı'));
+  const sent = JSON.parse((await orderEditJob(order.id))?.payload ?? '{}');
+  expect(sent.lines).toHaveLength(order.lines.length);
+  expect(sent.lines[0]).toMatchObject({ product_id: first.product_id, qty: '2.5', unit_price: first.unit_price });
+  expect(sent.lines.at(-1)).toMatchObject({ is_gift: true, qty: '1' });
+});
