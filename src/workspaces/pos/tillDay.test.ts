@@ -345,7 +345,7 @@ async function playDay(seed: number, steps: string[]) {
   };
   /** The shift on the phone is not his, whatever he does. What still waits would go out in his name, so he comes later. */
   const lendColleague = async () => {
-    if ((await app.pendingJobs(1)).length > 0) return;
+    if ((await app.countUnsynced()) > 0) return;
     leaveScreens();
     await app.session.getState().clear();
     await signIn(staff[1 - (seed % 2)]);

@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -11,6 +11,7 @@ import { FitText } from '@/ui/fitText';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
+import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
@@ -19,15 +20,26 @@ import { saleReceiptPath } from '@/workspaces/pos/till';
 
 type Params = { id: string; doc: string; total: string; change: string; sent: string };
 
-/** Opened by an old link, it knows of no sale. */
+/** An old link knows of no sale. */
 export default function SaleDone() {
+  const { t } = useTranslation();
   const sale = useLocalSearchParams<Params>();
-  return sale.id ? <Done {...sale} /> : <Redirect href="/pos" />;
+  if (sale.id) return <Done {...sale} />;
+  return (
+    <PageScroll foot={<NewSale />}>
+      <Notice tone="orange" text={t('mobile.pos2.done_none')} />
+    </PageScroll>
+  );
+}
+
+function NewSale() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  return <FooterButton leads label={t('mobile.pos2.new_sale')} onPress={() => router.dismissTo('/pos')} />;
 }
 
 function Done({ id, doc, total, change, sent: sentAtOnce }: Params) {
   const { t } = useTranslation();
-  const router = useRouter();
   const [sent, setSent] = useState(sentAtOnce === '1');
   const { busy, run } = useAction();
 
@@ -46,9 +58,7 @@ function Done({ id, doc, total, change, sent: sentAtOnce }: Params) {
   };
   const back = Number(change);
   return (
-    <PageScroll
-      foot={<FooterButton leads label={t('mobile.pos2.new_sale')} onPress={() => router.dismissTo('/pos')} />}
-    >
+    <PageScroll foot={<NewSale />}>
       <View style={s.body}>
         <View style={s.mark}>
           <Icon name="check" size={56} color={colors.primaryText} />
