@@ -24,7 +24,13 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/order': ({ customers }) => `/field/order?customer=${customers[30].id}&name=${customers[30].name}`,
   '/field/orders/[id]': ({ salesOrders }) =>
     `/field/orders/${salesOrders.find((order) => order.source === 'expeditor' && order.status === 'confirmed')?.id}`,
+  '/field/stock-transfers/[id]': ({ fieldStockTransfers }) =>
+    `/field/stock-transfers/${fieldStockTransfers.find(({ status }) => status === 'pending')?.id}`,
+  '/field/van-sale': ({ customers }) => `/field/van-sale?customer=${customers[30].id}&name=${customers[30].name}`,
   '/field/qaytarma': ({ customers }) => `/field/qaytarma?customer=${customers[0].id}`,
+  '/field/pin': ({ customers }) => `/field/pin?customer=${customers[0].id}`,
+  '/field/request': ({ customerRequests }) =>
+    `/field/request?kind=customer&id=${customerRequests.find((one) => one.doc_no)?.id}`,
   '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
   '/manage/customers/prices/[id]': ({ customers }) => `/manage/customers/prices/${customers[30].id}`,
   '/manage/customers/assignments/[id]': ({ employees }) =>

@@ -174,6 +174,7 @@ export function kassa({ app, tables, books, people }: Company) {
   app.get('/field/inventory', inventory);
 
   const moves: Row[] = [];
+  tables.fieldStockTransfers = moves;
   tables.fieldTransfers = moves;
   const hand = (from: Person, to: Person, lines: { product_id: string; qty: string }[], more: object = {}) => {
     moves.unshift({
