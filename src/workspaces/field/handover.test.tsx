@@ -1,0 +1,93 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import KassaSendScreen from '@/app/(app)/field/kassa-send';
+import StockTransferScreen from '@/app/(app)/field/stock-transfers/[id]';
+import NewStockTransferScreen from '@/app/(app)/field/stock-transfers/new';
+import VanSaleRoute from '@/app/(app)/field/van-sale';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+let agent: { id: string };
+beforeEach(async () => {
+  company = startCompany();
+  agent = await signInAs(company, 'agent');
+  await settleScope();
+});
+
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+const type = (field: string, text: string) =>
+  act(async () => void fireEvent.changeText(await screen.findByLabelText(field), text));
+const open = (url: string) =>
+  renderRouter(
+    {
+      'field/index': () => null,
+      'field/kassa-send': KassaSendScreen,
+      'field/stock-transfers/[id]': StockTransferScreen,
+      'field/stock-transfers/new': NewStockTransferScreen,
+      'field/van-sale': VanSaleRoute,
+    },
+    { initialUrl: url },
+  );
+
+test('money is sent once though the answer is lost, and what was taken is not called cancelled', async () => {
+  const { cashTransfers } = company.tables;
+  const before = cashTransfers.length;
+  open('/field/kassa-send');
+  await press('Nərimanov seyfi');
+  await type('Məbləğ', '1.250,00');
+  await press('Göndər');
+  expect(cashTransfers).toHaveLength(before);
+  await type('Məbləğ', '10,5');
+  company.faults.next({ kind: 'drop', match: 'POST /cash/transfers' });
+  await press('Göndər');
+  await screen.findByText('10,50 ₼ göndərildi');
+  expect(cashTransfers).toHaveLength(before + 1);
+
+  const [{ from, to, amount }] = cashTransfers;
+  company.books.money.move({ from: from.id, to: to.id, amount: Number(amount), kind: 'transfer', title: to.name });
+  cashTransfers[0].status = 'accepted';
+  await press('Köçürməni ləğv et');
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  screen.getByText('10,50 ₼ göndərildi');
+});
+
+test('goods go to another agent, no more of them than there are', async () => {
+  const { fieldStockTransfers } = company.tables;
+  const before = fieldStockTransfers.length;
+  open('/field/stock-transfers/new');
+  const [more] = await screen.findAllByLabelText(/: artır$/);
+  const name = String(more.props.accessibilityLabel).replace(/: artır$/, '');
+  await type(name, '9999');
+  await press(/^Göndər \(/);
+  await screen.findByText(/: qalıq cəmi /);
+  await type(name, '0,5');
+  await press('Göndər (mövqe: 1, miqdar: 0.5)');
+  await screen.findByText('Köçürməni ləğv et');
+  expect(fieldStockTransfers).toHaveLength(before + 1);
+  expect(fieldStockTransfers[0].lines).toMatchObject([{ name, qty: '0.5' }]);
+});
+
+test('a sale from the car is booked once though its answer is lost', async () => {
+  const { customers, salesOrders } = company.tables;
+  const customer = customers.find((one) => one.expeditor_id === agent.id && one.status !== 'blocked');
+  const before = salesOrders.length;
+  open(`/field/van-sale?customer=${customer?.id}&name=Dükan`);
+  const [add] = await screen.findAllByText('Əlavə et');
+  await act(async () => void fireEvent.press(add));
+  await press('nağd');
+  company.faults.next({ kind: 'drop', match: 'POST /sales-orders' });
+  await press('Satışı tamamla');
+  await screen.findByText('Satış tamamlandı', undefined, { timeout: 4000 });
+  expect(salesOrders).toHaveLength(before + 1);
+  expect(salesOrders[0]).toMatchObject({ expeditor_type: 'van_sale', payment_terms: 'cash', status: 'completed' });
+  screen.getByText(salesOrders[0].doc_no);
+});
