@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
-import { money } from '@/ui/format';
+import { money, unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
@@ -57,7 +57,7 @@ export function DeliverSheet({ visible, total, minPay, note, onClose, onConfirm 
   return (
     <BottomSheet
       visible={visible}
-      title={t('mobile.deliver.q_title', { amount })}
+      title={t('mobile.deliver.q_title', { amount: unbroken(amount) })}
       onClose={onClose}
       foot={
         <Button
