@@ -30,7 +30,7 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/field/qaytarma': ({ customers }) => `/field/qaytarma?customer=${customers[0].id}`,
   '/field/pin': ({ customers }) => `/field/pin?customer=${customers[0].id}`,
   '/field/request': ({ customerRequests }) =>
-    `/field/request?kind=customer&id=${customerRequests.find((one) => one.doc_no)?.id}`,
+    `/field/request?kind=customer&id=${customerRequests.find((one) => one.status === 'rejected' && !one.resubmitted_by_id)?.id}`,
   '/field/prices': ({ customers }) => `/field/prices?customer=${customers[30].id}`,
   '/manage/customers/prices/[id]': ({ customers }) => `/manage/customers/prices/${customers[30].id}`,
   '/manage/customers/assignments/[id]': ({ employees }) =>
