@@ -1,4 +1,5 @@
 import type { Company } from '../demo/company';
+import { day } from '../demo/kit';
 
 type Tables = Company['tables'];
 
@@ -16,6 +17,8 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
  * the demo company's table `priceLists`.
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
+  '/field/activity': () => '/field/activity?period=month',
+  '/field/activity-split': () => `/field/activity-split?m=cash&from=${day(-30)}&to=${day()}`,
   '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
   '/field/payment': ({ payments }) =>
     `/field/payment?kind=request&id=${payments.find((row) => row.kind === 'request')?.id}`,

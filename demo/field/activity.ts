@@ -32,12 +32,12 @@ export function fieldActivity({ app, tables, people }: Company) {
     refund_amount: dec(18.4 + i * 13.75),
   }));
 
-  /** How a delivered order was paid: by the debt that it became, else by its terms. */
+  /** How a delivered order was paid: by the debt that it became. Those of the days before take turns. */
   function splitOf(order: Row) {
     const debt = receivables.find((row) => row.doc_no === order.doc_no);
     const total = Number(order.total);
     if (!debt) {
-      const key = order.payment_terms === 'cash' ? METHODS[Number(String(order.doc_no).slice(-1)) % 3] : 'open';
+      const key = [...METHODS, 'open'][Math.floor(Number(String(order.doc_no).slice(3)) / 10) % 4];
       return { cash: '0.00', card: '0.00', transfer: '0.00', open: '0.00', [key]: dec(total) };
     }
     const paidBy = (method: string) =>
@@ -49,11 +49,13 @@ export function fieldActivity({ app, tables, people }: Company) {
   }
 
   /** What of a payment went to debts from before its day. */
-  const oldPart = (payment: Row) =>
-    sum(payment.shares ?? [], (share: Row) => {
+  const oldPart = (payment: Row) => {
+    if (!payment.shares?.length) return Number(payment.available_balance ?? 0) > 0 ? 0 : payment.amount;
+    return sum(payment.shares, (share: Row) => {
       const debt = receivables.find((row) => row.id === share.debt_id);
       return debt && debt.date < dayOf(payment.created_at) ? share.amount : 0;
     });
+  };
 
   function eventsOf(me: Person): Row[] {
     const mine = (row: Row) => row.created_by === me.id;
@@ -71,12 +73,12 @@ export function fieldActivity({ app, tables, people }: Company) {
       );
     const rows = [
       ...salesOrders.filter(mine).map((order) => {
-        const { status, total: amount, payment_terms, not_delivered } = order;
+        const { status, total: amount, not_delivered } = order;
         const moved = not_delivered && status !== 'cancelled' && status !== 'completed';
-        const done = status === 'completed';
+        const split = status === 'completed' ? splitOf(order) : null;
         return event('order', order, moved ? 'moved' : (ORDERS[status] ?? 'to_deliver'), {
-          ...{ amount, method: done ? (payment_terms === 'cash' ? 'cash' : 'credit') : null },
-          ...{ split: done ? splitOf(order) : null, reason: not_delivered?.reason ?? order.reject_reason },
+          ...{ amount, split, method: split && (Number(split.open) > 0 ? 'credit' : 'cash') },
+          reason: not_delivered?.reason ?? order.reject_reason,
         });
       }),
       ...payments

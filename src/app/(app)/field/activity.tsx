@@ -167,6 +167,7 @@ function JournalRow({ row, title, tab, withDay }: JournalRowProps) {
         {...lookOf(row.kind)}
         title={titleOf(row)}
         subtitle={subtitleOf(row, tab, withDay)}
+        subLines={3}
         value={row.amount == null ? undefined : money(row.amount)}
         valueStruck={row.status === 'cancelled'}
         badge={badgeOf(row)}

@@ -10,6 +10,7 @@ import { sumMoney } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
+import { RefusedPayments } from '@/workspaces/field/activity/unsent';
 import { useFieldHome, useFieldSwitches, useRejected } from '@/workspaces/field/home/useFieldHome';
 import { useFieldInbox } from '@/workspaces/field/inbox';
 
@@ -114,6 +115,7 @@ export default function FieldHome() {
         </Text>
         <NotificationsBell />
       </View>
+      <RefusedPayments />
       <UrgentRows items={urgent} />
       <ActionGrid>
         {tiles
