@@ -41,14 +41,13 @@ export function SplitPanel({ due, value, onChange, hasCustomer, online, accounts
       {part('cash', t('mobile.pos2.pay_cash'))}
       {part('card', t('mobile.pos2.pay_card'))}
       {part('account', t('mobile.pos2.pay_credit'), hasCustomer)}
+      {sums.over && <Text style={kit.error}>{t('mobile.pos2.split_over')}</Text>}
       {!hasCustomer && <Text style={kit.muted}>{t('mobile.pos2.select_customer_first')}</Text>}
       {sums.account > 0 && !online && <Text style={kit.error}>{t('mobile.pos2.credit_needs_online')}</Text>}
       {sums.card > 0 && <CardFields accounts={accounts} value={card} onChange={onCard} />}
       <Panel gap={2}>
         <KV label={t('mobile.pos2.paid')} value={money(sums.paid)} />
-        {sums.over ? (
-          <Text style={kit.error}>{t('mobile.pos2.split_over')}</Text>
-        ) : sums.remaining > 0 ? (
+        {sums.over ? null : sums.remaining > 0 ? (
           <KV strong label={t('mobile.pos.still_due')} value={money(sums.remaining)} color={colors.danger} />
         ) : (
           <KV

@@ -6,7 +6,9 @@ import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
+import { setOnline } from '@/platform/twins/phone';
 import { doCloseShift, doOpenShift, loadCurrentShift, useShiftStore } from '../shiftStore';
+import { openShift } from '../shifts';
 import '@/workspaces/services';
 
 beforeAll(() => initI18n());
@@ -70,4 +72,23 @@ test('who signs in next on the phone does not have the shift of the one before',
   await begin('cashier', company);
   await loadCurrentShift();
   expect(useShiftStore.getState().shift?.id).toBe(mine?.id);
+});
+
+test("what a colleague has left waiting never closes one's own shift", async () => {
+  const company = await begin('cashier');
+  await (await getDb()).exec('DELETE FROM outbox');
+  useShiftStore.getState().setShift(null);
+  const location_id = company.tables.locations[1].id;
+  network(false);
+  setOnline(false);
+  await doOpenShift({ location_id, opening_float: 100, opening_source: 'safe' });
+  await doCloseShift(CLOSING);
+  setOnline(true);
+  await begin('manager', company);
+  const mine = await openShift({ location_id, opening_float: 5, opening_source: 'safe' });
+  await waitFor(async () => {
+    await drainOutbox();
+    expect((await unsyncedJobs('shift_close'))[0]?.status).toBe('failed');
+  });
+  expect(company.tables.shifts.find((shift) => shift.id === mine.id)?.status).toBe('open');
 });

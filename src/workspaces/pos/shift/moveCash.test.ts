@@ -118,3 +118,15 @@ test('a movement that may be booked is looked for before the queue sends it; the
   });
   expect(company.tables.cashMoves.map(({ amount }) => Number(amount)).sort()).toEqual([7, 8]);
 });
+
+test('the same sum again is a movement of its own, also while the first one was queued', async () => {
+  await openAs('manager');
+  company.faults.next({ kind: 'dead', match: POST });
+  expect(await moveCash(movement())).toBe('queued');
+  await waitFor(async () => {
+    await drainOutbox();
+    expect(await unsyncedJobs('cash_adjustment')).toEqual([]);
+  });
+  expect(await moveCash(movement())).toBe('booked');
+  expect(company.tables.cashMoves).toHaveLength(2);
+});
