@@ -141,7 +141,7 @@ export function RefusedPayments() {
     <Unsent
       title={t('mobile.activity.refused_n', { n: refused.length })}
       text={reasonOf(refused[0])}
-      action={{ label: t('mobile.activity.see_payments'), onPress: () => router.navigate('/field/activity') }}
+      action={{ label: t('mobile.activity.see_payments'), onPress: () => router.navigate('/field/activity?type=payment') }}
     />
   );
 }
