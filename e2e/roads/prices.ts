@@ -22,6 +22,7 @@ const ownPrices: Road = async ({ base, open }) => {
   await page.goto(`${base}/manage/customers/list`);
   await page.getByPlaceholder(/^Name, phone/).fill(customer);
   await press(/«Mərcan» Market/);
+  await page.getByText('Price list: Hotels').waitFor(); // what still loads moves the rows
   await press('Customer prices');
   await page.getByText('Hotels', { exact: true }).last().waitFor();
   await page.getByPlaceholder('Search by name or code').fill(honey);
