@@ -141,7 +141,10 @@ export function RefusedPayments() {
     <Unsent
       title={t('mobile.activity.refused_n', { n: refused.length })}
       text={reasonOf(refused[0])}
-      action={{ label: t('mobile.activity.see_payments'), onPress: () => router.navigate('/field/activity?type=payment') }}
+      action={{
+        label: t('mobile.activity.see_payments'),
+        onPress: () => router.navigate('/field/activity?type=payment'),
+      }}
     />
   );
 }
