@@ -7,7 +7,9 @@ import { bin, build, out, project, run, serve, stop } from './tools.mjs';
 function report(what: string, value: number, limit: number, unit = '') {
   const ok = value <= limit;
   if (!ok) process.exitCode = 1;
-  console.log(`${ok ? 'ok    ' : 'FAILED'} ${what}: ${value.toFixed(unit || Number.isInteger(value) ? 0 : 2)}${unit}, at most ${limit}${unit}`);
+  console.log(
+    `${ok ? 'ok    ' : 'FAILED'} ${what}: ${value.toFixed(unit || Number.isInteger(value) ? 0 : 2)}${unit}, at most ${limit}${unit}`,
+  );
 }
 
 const units = await run(bin('jest'), ['--testMatch', '**/*.bench.ts', '--runInBand']);

@@ -59,8 +59,9 @@ describe('the order card', () => {
     await press('Bir hissəsi nağd');
     expect(screen.getByDisplayValue('20.00')).toBeTruthy();
     await press('Təsdiqlə');
-    await waitFor(() => expect(screen).toHavePathname('/field/pay'));
-    expect(screen).toHaveSearchParams(expect.objectContaining({ order: order.id, amt: '20.00', method: 'cash' }));
+    const route = screen as unknown as ReturnType<typeof renderRouter>;
+    await waitFor(() => expect(route.getPathname()).toBe('/field/pay'));
+    expect(route.getSearchParams()).toMatchObject({ order: order.id, amt: '20.00', method: 'cash' });
     expect(order.status).toBe('confirmed');
   });
 
