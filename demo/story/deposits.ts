@@ -76,6 +76,12 @@ export function makeStoreWork(stores: Row[], customers: Row[]) {
         created_by,
         billed_total: dec(96.2 + i * 41 + n * 7),
         reject_reason: status === 'rejected' ? 'Say uyğun gəlmir' : null,
+        // The next count has replaced it, but for the first shop's.
+        ...(status === 'rejected' &&
+          i > 0 && {
+            resubmitted_by_id: uuid(`store count ${i}.${n - 1}`),
+            resubmitted_by_doc_no: `KS-${1400 - i * 5 - n + 1}`,
+          }),
       }),
     ),
   );

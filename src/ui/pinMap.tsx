@@ -61,19 +61,10 @@ export function PinMap({ value, onChange, height = 260 }: Props) {
           style={[s.map, { height }]}
         />
       )}
-      <View style={s.row}>
-        <Button
-          look="soft"
-          icon="crosshairs-gps"
-          label={t('mobile.field.use_current')}
-          busy={busy}
-          onPress={locate}
-          style={s.button}
-        />
-        <Text style={s.caption} numberOfLines={1}>
-          {value ? `${value.latitude.toFixed(6)}, ${value.longitude.toFixed(6)}` : t('mobile.field.no_pin')}
-        </Text>
-      </View>
+      <Text style={kit.muted}>
+        {value ? `${value.latitude.toFixed(6)}, ${value.longitude.toFixed(6)}` : t('mobile.field.no_pin')}
+      </Text>
+      <Button look="soft" icon="crosshairs-gps" label={t('mobile.field.use_current')} busy={busy} onPress={locate} />
     </View>
   );
 }
@@ -81,7 +72,4 @@ export function PinMap({ value, onChange, height = 260 }: Props) {
 const s = StyleSheet.create({
   column: { gap: 8 },
   map: { overflow: 'hidden', borderRadius: 14 },
-  row: { flexDirection: 'row', alignItems: 'center', gap: 10 },
-  button: { flexShrink: 1 },
-  caption: { ...kit.muted, flex: 1, textAlign: 'right' },
 });

@@ -44,7 +44,7 @@ export default function NewCustomerRequest() {
   });
   const [pin, setPin] = useState<LatLng | null>(null);
   const phone = useRef<TextInput>(null);
-  const found = useRef({ turn: 0, address: '' });
+  const places = useRef(0);
   const approval = useAnswer(fetchCustomerRequestMode, 'mode', { wait: 0 }).data ?? true;
   const { busy, error, setError, run } = useAction((e) => refusalText(e));
   const set = (change: Partial<typeof form>) => setForm((old) => ({ ...old, ...change }));
@@ -52,10 +52,10 @@ export default function NewCustomerRequest() {
   /** The address of the pin stands in the field unless somebody has written one. */
   const place = async (at: LatLng) => {
     setPin(at);
-    const turn = ++found.current.turn;
+    const turn = ++places.current;
     if (form.address.trim()) return;
     const address = await addressOf(at);
-    if (!address || turn !== found.current.turn) return;
+    if (!address || turn !== places.current) return;
     setForm((old) => (old.address.trim() ? old : { ...old, address }));
   };
 

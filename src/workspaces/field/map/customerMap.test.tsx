@@ -49,18 +49,19 @@ describe('of many pins', () => {
     latitudeDelta,
     longitudeDelta: latitudeDelta,
   });
-  const neighbours = [pin('grey', 40.4001, 49.8001, false), pin('blue', 40.4002, 49.8002)];
   const drawn = (pins: MapPin[], span: number) => pinsToDraw(pins, region(span)).map((one) => one.customer_id);
+  const few = [pin('grey', 40.4001, 49.8001, false), pin('blue', 40.4002, 49.8002), pin('edge', 40.54, 49.8)];
 
-  test('those far from the view are not drawn, and of those in one spot a matching one', () => {
-    const pins = [...neighbours, pin('near the edge', 40.54, 49.8), pin('far', 40.9, 49.8)];
-    expect(drawn(pins, 0.25)).toEqual(['blue', 'near the edge']);
-    expect(drawn(pins, 0.001)).toEqual(['grey', 'blue']);
+  test('those far from the view are not drawn', () => {
+    expect(drawn([...few, pin('far', 40.9, 49.8)], 0.25)).toEqual(['grey', 'blue', 'edge']);
   });
 
-  test('a whole country of them stays few enough to draw', () => {
-    const many = Array.from({ length: 20_000 }, (_, i) => pin(`${i}`, 40.3 + (i % 141) / 700, 49.7 + i / 100_000));
-    expect(drawn(many, 0.25).length).toBeLessThan(800);
+  test('a whole city of them stays few enough to draw, and a matching one hides the others', () => {
+    const many = Array.from({ length: 20_000 }, (_, i) => pin(`${i}`, 40.3 + (i % 141) / 700, 49.7 + i / 1e5, false));
+    const all = drawn([...many, ...few], 0.25);
+    expect(all.length).toBeLessThan(800);
+    expect(all).toContain('blue');
+    expect(all).not.toContain('grey');
   });
 });
 

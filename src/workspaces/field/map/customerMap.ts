@@ -91,20 +91,24 @@ export const withSelection = (
 export const placeOf = ({ lat, lng }: MapPin) => ({ latitude: lat, longitude: lng });
 
 const AROUND = 0.25; // of the screen beyond each edge, where a small move brings it into view
+const MANY = 300;
 /** The side of a cell in degrees, about as large as a pin; the same through small changes of the zoom. */
 const cellOf = (span: number) => 2 ** Math.round(Math.log2(span / 16));
 
 /**
- * The pins to draw: those in and near the view, and of several that would hide each other only one, a matching one if
- * there is any. Each pin is a view of its own, and a cheap phone has no room for thousands.
+ * The pins to draw: those in and near the view. Each is a view of its own, and a cheap phone has no room for thousands, so
+ * when there are many, one stands for those that it would hide, a matching one if there is any.
  */
 export function pinsToDraw(pins: readonly MapPin[], { latitude, longitude, ...span }: Region): MapPin[] {
   const [height, width] = [span.latitudeDelta, span.longitudeDelta];
+  const near = pins.filter(
+    ({ lat, lng }) =>
+      Math.abs(lat - latitude) <= height * (0.5 + AROUND) && Math.abs(lng - longitude) <= width * (0.5 + AROUND),
+  );
+  if (near.length <= MANY) return near;
   const [high, wide] = [cellOf(height), cellOf(width)];
   const cells = new Map<string, MapPin>();
-  for (const pin of pins) {
-    if (Math.abs(pin.lat - latitude) > height * (0.5 + AROUND)) continue;
-    if (Math.abs(pin.lng - longitude) > width * (0.5 + AROUND)) continue;
+  for (const pin of near) {
     // The grid lies fixed on the ground, so that a move changes no pin that stays in view.
     const cell = `${Math.floor(pin.lat / high)} ${Math.floor(pin.lng / wide)}`;
     const there = cells.get(cell);

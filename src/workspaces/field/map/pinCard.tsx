@@ -26,7 +26,7 @@ export function PinCard({ pin, onOpen, onClose }: Props) {
             {shop || name}
           </Text>
           <Text style={kit.muted} numberOfLines={2}>
-            {joined(shop && name, customer_no, district)}
+            {joined(shop && shop !== name && name, customer_no, district)}
           </Text>
         </View>
         <Tap name={t('mobile.ui.close')} onPress={onClose}>

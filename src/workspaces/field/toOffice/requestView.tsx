@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { fmtDateTime, NONE, serverQty } from '@/ui/format';
+import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -47,11 +48,11 @@ function ReturnData({ of }: { of: DepositReturnRequest }) {
   const { t } = useTranslation();
   return (
     <>
-      {of.lines.map(({ product_id, product_name, sku, qty }) => (
+      {of.lines.map(({ product_id, product_name, sku, qty }, i) => (
         <Pair
-          key={product_id}
+          key={`${i} ${product_id}`}
           label={product_name || sku || NONE}
-          value={t('mobile.dist.units', { qty: serverQty(qty) })}
+          value={t('mobile.dist.units', { count: numberOf(qty), qty: serverQty(qty) })}
           bold="value"
         />
       ))}
