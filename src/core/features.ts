@@ -142,6 +142,8 @@ export const SHARED_FIELD_SCREENS = [
   'pay',
   'return',
   'return-kind',
+  'qaytarma',
+  'new',
   'deposit-return',
   'pin',
   'orders',
