@@ -8,7 +8,7 @@ import { errorText } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { money, moneyWhole } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { keepNumber } from '@/ui/numbers';
+import { isBadMoney, keepNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
@@ -60,6 +60,7 @@ export function OpenShiftPanel() {
       if (!locations.data) locations.reload(); // there may be a connection by now
       return setError(t('mobile.count.pick_location'));
     }
+    if (isBadMoney(opening.float)) return setError(t('mobile.crm2.bad_number'));
     if (lacksNote(opening)) return setError(t('mobile.pos2.open.note_required'));
     return run('open', async () => {
       const offline = await doOpenShift(openInput(location, opening, expected));
@@ -138,6 +139,7 @@ function Float({ opening, set, expected, hold }: FloatProps) {
       <Field
         accessibilityLabel={t('mobile.mgmt.opening_float')}
         value={opening.float}
+        fault={isBadMoney(opening.float) ? t('mobile.crm2.bad_number') : null}
         onFocus={() => hold(opening.float)}
         onBlur={() => hold(null)}
         onChangeText={(text) => set({ float: keepNumber(text, { comma: 'keep' }) })}

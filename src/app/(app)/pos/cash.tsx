@@ -7,7 +7,7 @@ import { detailOf, errorText } from '@/ui/errors';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { keepNumber } from '@/ui/numbers';
+import { isBadMoney, keepNumber } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -109,6 +109,7 @@ export default function CashAdjustmentScreen() {
           <Field
             accessibilityLabel={t('mobile.pos2.cash.amount')}
             value={text}
+            fault={isBadMoney(text) ? t('mobile.crm2.bad_number') : null}
             onChangeText={(typed) => setText(keepNumber(typed, { comma: 'keep' }))}
             placeholder="0"
             keyboardType="decimal-pad"

@@ -9,6 +9,7 @@ import { Field, FieldLabel } from '@/ui/form';
 import { fmtDate, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
+import { isBadNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -136,6 +137,7 @@ function Debt({ debt, first, typed, onType }: DebtProps) {
           keyboardType="decimal-pad"
           placeholder="0"
           value={typed}
+          fault={isBadNumber(typed) ? '' : null}
           onChangeText={(text) => onType((all) => ({ ...all, [id]: decimalInput(text) }))}
           style={styles.amount}
         />

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { writeNumber } from '@/ui/format';
-import { keepNumber, numberOf } from '@/ui/numbers';
+import { isBadMoney, keepNumber, numberOf } from '@/ui/numbers';
 import type { PriceChange } from '../priceLists';
 
 /** The texts typed as prices since the last save, by product. */
@@ -11,7 +11,7 @@ export type PriceEditStore = ReturnType<typeof createPriceEdits>;
 
 export const keepPrice = (text: string) => keepNumber(text, { comma: 'keep' });
 /** NaN for nothing and for what is no number. */
-export const priceOf = (text: string) => numberOf(text, Number.NaN, Number.NaN);
+export const priceOf = (text: string) => (isBadMoney(text) ? Number.NaN : numberOf(text, Number.NaN));
 export const writtenPrice = (n: number) => writeNumber(n, { decimals: 2 });
 
 /** An empty text is valid too: it takes the product off the list. */

@@ -7,7 +7,7 @@ import { KV } from '@/ui/cards';
 import { ChipSet } from '@/ui/chipSet';
 import { Field } from '@/ui/form';
 import { minus, money } from '@/ui/format';
-import { keepNumber, numberOf } from '@/ui/numbers';
+import { isBadMoney, keepNumber, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type DiscountSpec, discountAmount, isOverCap } from '../pricing';
@@ -56,6 +56,7 @@ function Entry({ gross, initial, cap, onSave, onClose }: Omit<Props, 'visible' |
       />
       <Field
         value={text}
+        fault={isBadMoney(text) ? t('mobile.crm2.bad_number') : null}
         onChangeText={(typed) => setText(keepNumber(typed, { comma: 'keep' }))}
         placeholder="0"
         accessibilityLabel={t('mobile.pos2.discount')}
@@ -74,7 +75,7 @@ function Entry({ gross, initial, cap, onSave, onClose }: Omit<Props, 'visible' |
         <Button
           size="l"
           label={t('mobile.pos2.save')}
-          disabled={over}
+          disabled={over || isBadMoney(text)}
           onPress={() => save(entry.value > 0 ? entry : null)}
         />
         {initial && <Button size="l" look="soft" label={t('mobile.pos2.discount_remove')} onPress={() => save(null)} />}
