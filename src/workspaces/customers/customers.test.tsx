@@ -2,9 +2,10 @@ import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-
 import { signInAs, startCompany } from '@/../demo/testing';
 import { ApiError } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
+import { keepNumber } from '@/ui/numbers';
 import { CustomerSearch } from './customerSearch';
 import { customerListQs } from './customers';
-import { custErr, decimalInput } from './errors';
+import { custErr } from './errors';
 import { lookupCustomers } from './lookup';
 
 beforeAll(() => initI18n());
@@ -32,7 +33,7 @@ test.each([
   ['1 250,00 ₼', '1250.00'],
   ['1,2,3', '1.23'],
   ['-7', '7'],
-])('the amount %s is kept as %s', (typed, kept) => expect(decimalInput(typed)).toBe(kept));
+])('the amount %s is kept as %s', (typed, kept) => expect(keepNumber(typed)).toBe(kept));
 
 describe('with the company', () => {
   beforeEach(async () => {

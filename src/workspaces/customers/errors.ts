@@ -1,7 +1,6 @@
 import { ApiError } from '@/core/api';
 import { i18n, textOf } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
-import { keepNumber } from '@/ui/numbers';
 
 type Told = { code?: string; message?: string };
 
@@ -17,6 +16,3 @@ export function custErr(e: unknown, ...prefixes: string[]): string {
   if (!Array.isArray(errors) || errors.length === 0) return head;
   return `${head}: ${errors.map((one) => told(one.code, one.message ?? '')).join('; ')}`;
 }
-
-/** What an amount field keeps of the typing. */
-export const decimalInput = (text: string) => keepNumber(text, { comma: 'first' });

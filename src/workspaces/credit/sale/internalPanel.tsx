@@ -7,6 +7,7 @@ import { dmy } from '@/ui/days';
 import { Across, Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
+import { keepNumber, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TINT } from '@/ui/theme';
@@ -14,7 +15,7 @@ import { useBusinessToday } from '@/ui/useDay';
 import { type CreditQuoteLine, fetchCreditSettings, fetchInternalQuote, type InternalCreditQuote } from '../calls';
 import { digits } from '../kit';
 import { QuoteBox } from './quoteBox';
-import { amountInput, amountOf, coversAll, type InternalCreditInput, refusalText, withDefaults } from './saleCredit';
+import { coversAll, type InternalCreditInput, refusalText, withDefaults } from './saleCredit';
 import { useQuote } from './useQuote';
 
 type Props = {
@@ -52,7 +53,9 @@ export function InternalCreditPanel({ total, lines, value, onChange, onQuote, cu
     };
   }, []);
 
-  const [down_payment, months, rate_pct] = [value.down_payment, value.months, value.rate_pct].map(amountOf);
+  const [down_payment, months, rate_pct] = [value.down_payment, value.months, value.rate_pct].map((one) =>
+    numberOf(one),
+  );
   const { quote, waiting, retry } = useQuote(
     fetchInternalQuote,
     months > 0 && total > 0 && down_payment < total
@@ -70,7 +73,7 @@ export function InternalCreditPanel({ total, lines, value, onChange, onQuote, cu
           keyboardType="decimal-pad"
           placeholder="0,00"
           value={value.down_payment}
-          onChangeText={(text) => set({ down_payment: amountInput(text) })}
+          onChangeText={(text) => set({ down_payment: keepNumber(text) })}
         />
         <Field
           label={t('mobile.sales2.cr.months_label')}
@@ -85,7 +88,7 @@ export function InternalCreditPanel({ total, lines, value, onChange, onQuote, cu
           keyboardType="decimal-pad"
           placeholder="0"
           value={value.rate_pct}
-          onChangeText={(text) => set({ rate_pct: amountInput(text) })}
+          onChangeText={(text) => set({ rate_pct: keepNumber(text) })}
         />
         <DayField
           label={t('mobile.sales2.cr.first_due')}

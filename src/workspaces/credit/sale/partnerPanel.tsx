@@ -5,6 +5,7 @@ import { KV } from '@/ui/cards';
 import { Across, Field } from '@/ui/form';
 import { minus, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
+import { keepNumber, numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { TINT } from '@/ui/theme';
@@ -17,15 +18,7 @@ import {
   type PartnerCreditQuote,
 } from '../calls';
 import { QuoteBox } from './quoteBox';
-import {
-  amountInput,
-  amountOf,
-  coversAll,
-  creditPart,
-  type PartnerCreditInput,
-  pctText,
-  settlePartner,
-} from './saleCredit';
+import { coversAll, creditPart, type PartnerCreditInput, pctText, settlePartner } from './saleCredit';
 import { useQuote } from './useQuote';
 
 type Props = {
@@ -98,7 +91,7 @@ function Terms({ total, lines, value, onChange, onQuote, partners }: Props & { p
           keyboardType="decimal-pad"
           placeholder="0,00"
           value={value.cash_part}
-          onChangeText={(text) => onChange({ ...value, cash_part: amountInput(text) })}
+          onChangeText={(text) => onChange({ ...value, cash_part: keepNumber(text) })}
         />
         <Field
           label={t('mobile.sales2.cr.contract_no')}
@@ -113,7 +106,7 @@ function Terms({ total, lines, value, onChange, onQuote, partners }: Props & { p
         {quote && (
           <>
             <KV label={t('mobile.sales2.cr.sale')} value={money(quote.sale_total)} />
-            {amountOf(value.cash_part) > 0 && (
+            {numberOf(value.cash_part) > 0 && (
               <KV label={t('mobile.sales2.cr.cash_today')} value={money(quote.cash_part)} />
             )}
             <KV label={t('mobile.sales2.cr.credit_part')} value={money(quote.credit_amount)} />

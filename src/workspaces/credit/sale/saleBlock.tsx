@@ -1,11 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { KV, Rule } from '@/ui/cards';
 import { money } from '@/ui/format';
+import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { useFresh } from '@/ui/useFresh';
 import { fetchInternalBySale, fetchSaleCredit, type InternalCredit, type PartnerSaleCredit } from '../calls';
 import { Earnings } from './partnerPanel';
-import { amountOf, pctText } from './saleCredit';
+import { pctText } from './saleCredit';
 
 const none = () => null; // most sales have no credit, and the server says so with a refusal
 
@@ -56,7 +57,7 @@ function Partner({ credit }: { credit: PartnerSaleCredit }) {
       <KV label={t('mobile.sales2.cr.term')} value={t('mobile.sales2.cr.months', { count: credit.term_months })} />
       <KV label={t('mobile.sales2.cr.contract_no')} value={credit.contract_no} />
       <KV label={t('mobile.sales2.cr.sale')} value={money(credit.sale_total)} />
-      {amountOf(credit.cash_part) > 0 && (
+      {numberOf(credit.cash_part) > 0 && (
         <KV label={t('mobile.sales2.cr.cash_today')} value={money(credit.cash_part)} />
       )}
       <KV label={t('mobile.sales2.cr.credit_part')} value={money(credit.credit_amount)} />

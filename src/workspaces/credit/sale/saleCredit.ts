@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { ApiError } from '@/core/api';
 import { i18n, textOf } from '@/i18n/i18n';
 import { writeNumber } from '@/ui/format';
-import { keepNumber, type Typed } from '@/ui/numbers';
+import { numberOf, type Typed } from '@/ui/numbers';
 import type { CreditPartner, CreditSettings, InternalCreditQuote, PartnerCreditQuote } from '../calls';
 
 /** What the seller has entered for a sale that a partner finances. */
@@ -31,22 +31,16 @@ export const emptyPartnerCredit: PartnerCreditInput = {
 };
 export const emptyInternalCredit: InternalCreditInput = { down_payment: '', months: '', rate_pct: '', first_due: '' };
 
-/** The number of a typed text or of a figure; nothing, and what is no number, count as 0. */
-export const amountOf = (value: Typed): number => Number(value ?? 0) || 0;
-
-/** What an amount field of the panels keeps of the typing. */
-export const amountInput = (text: string) => keepNumber(text);
-
 /** A percentage in Azerbaijani writing, whatever the language. */
-export const pctText = (value: Typed) => writeNumber(amountOf(value), { most: 3, mark: ',' });
+export const pctText = (value: Typed) => writeNumber(numberOf(value), { most: 3, mark: ',' });
 
 /** The part of a sale that is left for the partner. */
-export const creditPart = (total: number, cashPart: string) => Math.round((total - amountOf(cashPart)) * 100) / 100;
+export const creditPart = (total: number, cashPart: string) => Math.round((total - numberOf(cashPart)) * 100) / 100;
 
 /** Whether what is paid now leaves nothing to finance. */
-export const coversAll = (total: number, paid: string) => total > 0 && amountOf(paid) >= total - 0.005;
+export const coversAll = (total: number, paid: string) => total > 0 && numberOf(paid) >= total - 0.005;
 
-const leavesCredit = (total: number, paid: string) => amountOf(paid) >= 0 && amountOf(paid) < total - 0.005;
+const leavesCredit = (total: number, paid: string) => numberOf(paid) >= 0 && numberOf(paid) < total - 0.005;
 
 export const partnerCreditReady = (value: PartnerCreditInput, total: number, quote: PartnerCreditQuote | null) =>
   value.partner_id !== '' && !!value.term_months && leavesCredit(total, value.cash_part) && quote?.ok === true;
@@ -56,7 +50,7 @@ export const internalCreditReady = (
   total: number,
   hasCustomer: boolean,
   quote: InternalCreditQuote | null,
-) => hasCustomer && leavesCredit(total, value.down_payment) && amountOf(value.months) > 0 && quote?.ok === true;
+) => hasCustomer && leavesCredit(total, value.down_payment) && numberOf(value.months) > 0 && quote?.ok === true;
 
 /** Chooses where there is no choice, and drops a term that the partner no longer offers. */
 export function settlePartner(value: PartnerCreditInput, partners: readonly CreditPartner[]): PartnerCreditInput {
@@ -76,7 +70,7 @@ export const withDefaults = (value: InternalCreditInput, settings: CreditSetting
     : {
         ...value,
         months: String(settings.default_months),
-        rate_pct: value.rate_pct || String(amountOf(settings.default_rate_pct)),
+        rate_pct: value.rate_pct || String(numberOf(settings.default_rate_pct)),
       };
 
 /** Why a credit sale was refused; `fallback` words whatever else went wrong. */

@@ -13,7 +13,7 @@ import type { InboxItem } from '@/workspaces/field/inbox';
 import type { CustomerProfile } from '../records';
 import type { Open } from './open';
 import { owed } from './pieces';
-import { amountOf, n } from './rules';
+import { n, qtyText } from './rules';
 
 const PATIENCE = 1000;
 
@@ -64,7 +64,7 @@ export function InTransit({ placements, onConfirm }: InTransitProps) {
           key={one.id}
           first={i === 0}
           title={joined(one.doc_no || '—', fmtDate(one.placement_date))}
-          sub={joined(amountOf(one.total_qty), money(n(one.total_value)))}
+          sub={joined(qtyText(one.total_qty), money(n(one.total_value)))}
           right={<Pill tone="blue" label={t('dist.place_status.in_transit')} />}
         />
       ))}

@@ -15,7 +15,7 @@ import type { CustomerCardSummary } from '@/workspaces/field/customerCard';
 import { DebtCard } from './debtCard';
 import type { Open } from './open';
 import { type Piece, piece } from './pieces';
-import { amountOf, type DepositProduct, daysSince, depositProducts, lastCount, n, openDebts } from './rules';
+import { type DepositProduct, daysSince, depositProducts, lastCount, n, openDebts, qtyText } from './rules';
 import type { CardDetails } from './useCard';
 
 const SETTLEMENTS = 6;
@@ -60,7 +60,7 @@ function Product({ product }: { product: DepositProduct }) {
     [t('custpage.dep.placed'), qty(placed)],
     [t('custpage.dep.sold'), qty(sold)],
     [t('custpage.dep.returned'), qty(returned)],
-    [t('custpage.dep.remaining'), amountOf(left, unit), true],
+    [t('custpage.dep.remaining'), qtyText(left, unit), true],
   ];
   return (
     <Panel dim={left <= 0}>
@@ -93,7 +93,7 @@ function Product({ product }: { product: DepositProduct }) {
             )}
           </Text>
           <Text style={kit.muted}>
-            {t('mobile.field.placed_left', { placed: qty(n(line.placed)), left: amountOf(line.remaining, line.unit) })}
+            {t('mobile.field.placed_left', { placed: qty(n(line.placed)), left: qtyText(line.remaining, line.unit) })}
           </Text>
         </View>
       ))}
@@ -111,7 +111,7 @@ const PlainDeposit = ({ rows }: { rows: CustomerCardSummary['deposit'] }) => (
         sub={row.store_name}
         right={
           <View style={s.end}>
-            <Text style={kit.amount}>{amountOf(row.on_hand, row.unit)}</Text>
+            <Text style={kit.amount}>{qtyText(row.on_hand, row.unit)}</Text>
             <Text style={kit.muted}>{money(n(row.value))}</Text>
           </View>
         }

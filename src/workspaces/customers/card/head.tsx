@@ -15,7 +15,7 @@ import { useNow } from '@/ui/useDay';
 import type { CustomerCardSummary } from '@/workspaces/field/customerCard';
 import type { CustomerProfile } from '../records';
 import { owed } from './pieces';
-import { amountOf, commonUnit, daysSince, n, openDebts, storeNames, thisMonth } from './rules';
+import { commonUnit, daysSince, n, openDebts, qtyText, storeNames, thisMonth } from './rules';
 import type { CardDetails } from './useCard';
 
 function Marks({ profile }: { profile: CustomerProfile }) {
@@ -137,7 +137,7 @@ export function Tiles({ summary, details, hasDeposit }: TilesProps) {
         {hasDeposit ? (
           <Figure
             label={t('mobile.field.deposit_in')}
-            value={amountOf(totals.deposit_qty, commonUnit(depositLines))}
+            value={qtyText(totals.deposit_qty, commonUnit(depositLines))}
             sub={joined(money(n(totals.deposit_value)), t('mobile.field.at_price'))}
           />
         ) : (

@@ -19,7 +19,7 @@ import { type CustomerHistoryItem, fetchCustomerHistory } from '@/workspaces/fie
 import { byDay, type DayRow, type HistoryKind, histMatches, historyIcon, kindsIn, toEvents } from './history';
 import type { Open } from './open';
 import { type Piece, piece } from './pieces';
-import { amountOf, n } from './rules';
+import { n, qtyText } from './rules';
 import { useDocStatus } from './tradeTabs';
 
 const loadError = (e: unknown) => errorText(e, { status: { 403: 'custpage.no_access' } });
@@ -97,7 +97,7 @@ function HistoryRow({ event, open }: { event: DayRow; open: Open }) {
           first={first}
           lead={<IconTile icon={icon} tint={tone} size={34} />}
           title={[titleOf(row), row.doc_no].filter(Boolean).join(' ')}
-          sub={joined(fmtTime(row.at), row.title, row.qty != null && amountOf(row.qty), row.note)}
+          sub={joined(fmtTime(row.at), row.title, row.qty != null && qtyText(row.qty), row.note)}
           value={amount == null ? undefined : money(n(amount))}
           onPress={screen ? () => open(screen, { id: row.id as string }) : undefined}
         >

@@ -21,7 +21,7 @@ export function daysSince(at: string | null | undefined, now = Date.now()): numb
 }
 
 /** A quantity in its unit, or in units of any kind. */
-export const amountOf = (amount: Typed, unit?: string | null) =>
+export const qtyText = (amount: Typed, unit?: string | null) =>
   unit ? `${qty(n(amount))} ${uom(unit)}` : textOf('mobile.dist.units', { count: n(amount), qty: qty(n(amount)) });
 
 // ---------------------------------------------------------------- what the user may do

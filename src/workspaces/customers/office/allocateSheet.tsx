@@ -9,7 +9,7 @@ import { Field, FieldLabel } from '@/ui/form';
 import { fmtDate, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
-import { isBadNumber } from '@/ui/numbers';
+import { isBadNumber, keepNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -24,7 +24,7 @@ import {
   type UnallocatedPayment,
   type UnpaidInvoice,
 } from '../accounts';
-import { custErr, decimalInput } from '../errors';
+import { custErr } from '../errors';
 import { allocationOf } from './allocation';
 import { useOpenings } from './useOpenings';
 
@@ -138,7 +138,7 @@ function Debt({ debt, first, typed, onType }: DebtProps) {
           placeholder="0"
           value={typed}
           fault={isBadNumber(typed) ? '' : null}
-          onChangeText={(text) => onType((all) => ({ ...all, [id]: decimalInput(text) }))}
+          onChangeText={(text) => onType((all) => ({ ...all, [id]: keepNumber(text) }))}
           style={styles.amount}
         />
       }

@@ -8,10 +8,10 @@ import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
-import { readDecimal } from '@/ui/numbers';
+import { keepNumber, readDecimal } from '@/ui/numbers';
 import { useAction } from '@/ui/useAction';
 import { ADVANCE_ACCOUNTS, ADVANCE_METHODS, type AdvanceInput, takeAdvance } from '../accounts';
-import { custErr, decimalInput } from '../errors';
+import { custErr } from '../errors';
 import { useOpenings } from './useOpenings';
 
 type Props = {
@@ -81,7 +81,7 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
         placeholder="0.00"
         autoFocus
         value={form.amount}
-        onChangeText={(text) => set({ amount: decimalInput(text) })}
+        onChangeText={(text) => set({ amount: keepNumber(text) })}
       />
       <View style={{ gap: 6 }}>
         <FieldLabel>{t('mobile.cust3.adv.method')}</FieldLabel>

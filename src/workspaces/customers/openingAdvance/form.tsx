@@ -12,7 +12,7 @@ import { FieldBox } from '@/ui/fieldBox';
 import { Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { numberOf } from '@/ui/numbers';
+import { keepNumber, numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
@@ -38,7 +38,7 @@ import {
   updateOpeningAdvance,
 } from '../accounts';
 import { fetchCustomerProfile } from '../customers';
-import { custErr, decimalInput } from '../errors';
+import { custErr } from '../errors';
 import { CheckCard, FiguresCard, HistoryCard, toldText } from './cards';
 import { type AdvanceForm, aavTone, advanceBody, advanceForm, isComplete, newAdvance } from './rules';
 
@@ -211,7 +211,7 @@ function Document({ doc, customer: first, onChange }: Props) {
           placeholder="0.00"
           editable={!locked}
           value={form.amount}
-          onChangeText={(text) => set({ amount: decimalInput(text) })}
+          onChangeText={(text) => set({ amount: keepNumber(text) })}
         />
         <Field
           label={t('mobile.cust3.oa.note')}

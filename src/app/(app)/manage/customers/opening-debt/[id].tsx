@@ -7,7 +7,7 @@ import { DateField } from '@/ui/docDate';
 import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { numberOf, readDecimal } from '@/ui/numbers';
+import { keepNumber, numberOf, readDecimal } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -16,7 +16,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
-import { custErr, decimalInput } from '@/workspaces/customers/errors';
+import { custErr } from '@/workspaces/customers/errors';
 
 const NOTHING = { amount: '', invoice: '', due: '', asOf: '', d0_30: '', d31_60: '', d61_90: '', d90: '' };
 
@@ -62,7 +62,7 @@ export default function OpeningDebt() {
       keyboardType="decimal-pad"
       placeholder="0.00"
       value={form[field]}
-      onChangeText={(text) => set({ [field]: decimalInput(text) })}
+      onChangeText={(text) => set({ [field]: keepNumber(text) })}
     />
   );
   return (
