@@ -79,7 +79,7 @@ test.each(['open', 'close'])(
 // Whatever a cashier does and whatever happens meanwhile: each sale that he was told of is on the server once and with
 // the same total, so is each cash movement and each return, nothing else is there, and every shift expects the cash that
 // lies in the drawer. What the server refused shows as refused. Each seed is one day; SEED=17 plays one again and tells
-// its steps, and DAYS=3000 plays more of them.
+// its steps, and DAYS=300-600 plays others.
 
 /** Lets the clock run until the work is done: waits of many seconds pass at once. */
 async function quickly<T>(work: Promise<T>): Promise<T> {
@@ -477,8 +477,9 @@ async function playDay(seed: number, steps: string[]) {
 
 const KINDS = ['create_sale', 'cash_adjustment', 'shift_open', 'shift_close'];
 const only = Number(process.env.SEED);
-const days = Number(process.env.DAYS ?? 40);
-const seeds = only ? [only] : Array.from({ length: days }, (_, i) => i + 1);
+const [first, last] = (process.env.DAYS ?? '1-40').split('-').map(Number);
+const seeds = only ? [only] : Array.from({ length: last - first + 1 }, (_, i) => first + i);
+const LONGEST = 3000 * seeds.length + 60_000;
 
 test(
   'a day at the till is on the server as the cashier was told, whatever happened',
@@ -493,5 +494,5 @@ test(
     }
     jest.useRealTimers();
   },
-  3000 * days,
+  LONGEST,
 );
