@@ -3,6 +3,9 @@ import { at, body, type Ctx, day, dec, find, may, mustBe, need, nextNo, notFound
 import type { Person } from '../people';
 
 const APPROVAL_MIN = 300;
+/** A customer's signature as a picture. */
+const SIGNATURE =
+  'iVBORw0KGgoAAAANSUhEUgAAAHgAAAAoAQMAAAAPJKxmAAAABlBMVEX///8RGCdvNzcLAAAA/klEQVR42r2RTUoDQRCFX1HQvfECgoeYA0zGq9QqS40Eks0oLXMALxDvkL2QTC6QE4zDHCDgMgaCWDVl/BnX2jR0f/26mlevgb8YlH4yD7n+zYMjdAO9w9Yh6DSm1jmSldKSXj85CJDhzvlaGUwrenPenScIo0DmtkZPEiTeL6hyPuaSl/GxOtk+rJHnccHM094jPUgGWutuZlhvXiBn40vVJ97DWBDKvZa3jdImdZmg3DNTe9HrdYFw1PaofU6mo5DQdFRRM3OHxanvuep6h0UbphVwo1z6G/0tjQK3qtfq1PSo+hzOuNKNxWGL6R+BRqu2D/oKuA/wOyf813gHz7NMVpz9zBgAAAAASUVORK5CYII=';
 
 /** Money that an agent has taken. A larger sum waits for the office; a smaller one pays the oldest debts at once. */
 export function takeFieldPayment({ tables, books }: Company, me: Person, sent: Row | Record<string, any>): Row {
@@ -84,7 +87,7 @@ export function fieldPayments(company: Company) {
     payments.push({
       ...{ id: uuid(`field payment ${i}`), kind, status, method, customer_id: customer.id },
       ...{ customer_name: customer.name, doc_no: `OD-${1801 + i}`, amount: dec(amount), available_balance: '0.00' },
-      ...{ shares: [], signature_png: 'x', signer_name: 'Əli', unsigned_reason: null, note: null },
+      ...{ shares: [], signature_png: SIGNATURE, signer_name: 'Əli', unsigned_reason: null, note: null },
       ...{ collector_id: agent.id, taken_by_name: agent.name, created_at: [at(ago, `1${i}:20`), now()].sort()[0] },
       ...{ confirm_status: 'confirmed', customer_confirmed_at: null, cash_location_id: null, history: [], ...more },
     });
@@ -168,6 +171,16 @@ export function fieldPayments(company: Company) {
     );
     return c.json({ options, default_id: kassa?.id ?? options[0]?.id ?? null });
   });
+
+  const signature = (c: Ctx, row: Row) =>
+    row.signature_png
+      ? c.body(Buffer.from(row.signature_png, 'base64'), 200, { 'Content-Type': 'image/png' })
+      : notFound();
+  app.get('/field-payments/:id/signature.png', (c) => signature(c, asked(c, requests())));
+  app.get('/customer-payments/:id/signature.png', (c) => signature(c, asked(c)));
+  app.get('/payment-changes/:id/signature.png', (c) =>
+    signature(c, find(payments, find(changes, c.req.param('id')).payment_id)),
+  );
 
   // ---------------------------------------------------------------- decisions and changes
 
