@@ -52,6 +52,9 @@ export function parseError(body: string, statusText: string, status: number): { 
 
 export const MAX_PAGE = 2000;
 const MAX_PAGES = 25;
+/** A photo or a workbook takes its time on a bad line. */
+const limitOf = (body: ApiOptions['body']) =>
+  typeof body === 'object' ? 10 * READ_TIMEOUT : READ_TIMEOUT + (body?.length ?? 0) / 10;
 const REFRESH_TIMEOUT = 30_000;
 const READ_TIMEOUT = 60_000; // until the answer begins; the phone itself would wait for ever
 const REPLACED = 'session_replaced';
@@ -148,7 +151,7 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
   try {
     const ask = (signal = init.signal) =>
       fetch(url ?? getApiBase(), { ...init, signal, headers: headersOf(options, token) });
-    response = await (reads && !init.signal ? timeLimit(READ_TIMEOUT, ask) : ask());
+    response = await (init.signal ? ask() : timeLimit(limitOf(options.body), ask));
   } catch (e) {
     return instead(url ? new NoAnswerError(e) : e);
   }

@@ -174,7 +174,7 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
     for (const { record, sure, name } of found) {
       if (sure || (asks && (await askedFor(name)))) return { record };
     }
-    if (found.length > 0 && !asks) return null;
+    if (!asks) return null;
     note.before = way.mark(there); // what the user does not know is not asked about again
     await keep(key, note);
     return null;

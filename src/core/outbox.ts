@@ -196,7 +196,11 @@ export async function recordJobRetry(jobId: string, message: string) {
 }
 
 export async function retryFailedJobs() {
-  await (await getDb()).run("UPDATE outbox SET status = 'pending' WHERE status = 'failed'");
+  // What may be booked is sent again only by who has decided so.
+  await (await getDb()).run(
+    "UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND last_error IS NOT ?",
+    JSON.stringify({ code: MAYBE_BOOKED }),
+  );
 }
 
 /** Only this one: what has been entered anew meanwhile must not go out a second time. */

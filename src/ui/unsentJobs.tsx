@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
-import { dropJob, MAYBE_BOOKED, type OutboxJob, type Refused, readRefused, stuckJobs } from '@/core/outbox';
-import { syncNow } from '@/core/sync';
+import { dropJob, MAYBE_BOOKED, type OutboxJob, type Refused, readRefused, retryJob, stuckJobs } from '@/core/outbox';
+import { drainOutbox, syncNow } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { Button } from './button';
 import { joined, money } from './format';
@@ -71,7 +71,10 @@ export function UnsentJobs({ kinds }: { kinds: Kinds }) {
   const forget = (id: string) => dropJob(id).then(refreshSyncCounts);
   const tryAgain = { label: t('mobile.mgmt.sync_now'), icon: 'refresh', onPress: syncNow } as const;
   return (
-    <Unsent title={t('mobile.ui.unsent')} action={online && told.some(({ isOver }) => !isOver) ? tryAgain : undefined}>
+    <Unsent
+      title={t('mobile.ui.unsent')}
+      action={online && told.some(({ isOver, maybe }) => !isOver && !maybe) ? tryAgain : undefined}
+    >
       {told.slice(0, SHOWN).map(({ id, name, sum, reason, refused, maybe, isOver, action }) => (
         <View key={id} style={s.job}>
           <Text style={s.name}>{joined(name, sum != null && money(sum))}</Text>
@@ -86,6 +89,9 @@ export function UnsentJobs({ kinds }: { kinds: Kinds }) {
               label={t(maybe ? 'mobile.ui.unsent_booked' : 'mobile.ui.ok')}
               onPress={() => forget(id)}
             />
+          )}
+          {maybe && (
+            <Button {...LINE} label={t('mobile.ui.unsent_send')} onPress={() => retryJob(id).then(drainOutbox)} />
           )}
           {action && <Button {...LINE} {...action} />}
         </View>

@@ -1,4 +1,4 @@
-import { type ApiError, copiesGiven, isRefusal } from '@/core/api';
+import { type ApiError, clockAhead, copiesGiven, isRefusal } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import { type DeliveryPayment, deliverOrder, fetchSalesOrder, type SalesOrder } from './orders';
@@ -24,14 +24,16 @@ const ask = async <T>(read: (signal: AbortSignal) => Promise<T>): Promise<T> => 
 };
 
 /** The money of a delivery whose answer was lost, among what the agent has taken since it was sent. */
-async function findPayment(order: SalesOrder, sent: DeliveryPayment, since: number) {
+async function findPayment(order: SalesOrder, sent: DeliveryPayment, opened: number) {
+  // Both times are the server's, where the order tells when it was delivered.
+  const since = (Date.parse(order.step_times?.completed ?? '') || opened - clockAhead()) - MINUTE;
   const rows = await ask((signal) => fetchMyPayments(1, signal));
   return rows.find(
     (row) =>
       row.customer_id === order.customer_id &&
       row.method === sent.method &&
       roundMoney(numberOf(row.amount)) === Number(sent.amount) &&
-      Date.parse(row.taken_at) >= since - MINUTE,
+      Date.parse(row.taken_at) >= since,
   );
 }
 

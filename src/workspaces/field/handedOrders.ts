@@ -40,7 +40,6 @@ export type HandedDelivery = {
   signer_name: string | null;
   unsigned_reason: string | null;
   note: string | null;
-  taken_at: string;
   cash_location_id?: string;
 };
 
@@ -68,5 +67,10 @@ export const deliverHandedOrder = changesState({
   of: (input: { id: string; delivery: HandedDelivery }) => input.id,
   read: findHanded,
   reached: (order) => order?.status === 'completed',
-  send: ({ id, delivery }, signal) => post<HandedOrder>(`/field/orders/${pathId(id)}/deliver`, delivery, { signal }),
+  send: ({ id, delivery }, signal) =>
+    post<HandedOrder>(
+      `/field/orders/${pathId(id)}/deliver`,
+      { ...delivery, taken_at: new Date().toISOString() },
+      { signal },
+    ),
 });

@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, del, type PageResult, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { businessToday } from '@/ui/days';
 import { roundQty } from '@/ui/numbers';
 
 export type SalesOrderLine = {
@@ -89,9 +90,8 @@ export type FieldOrderBody = {
   save_as_draft?: boolean;
   /** The rejected order that this one corrects. */
   resubmit_of?: string;
-  latitude?: string;
-  longitude?: string;
 };
+export type Position = { latitude: string; longitude: string };
 
 /** Money taken with the delivery of an order. */
 export type DeliveryPayment = {
@@ -141,7 +141,9 @@ export const createFieldOrder = createsRecord({
   same: async (order, input, signal) =>
     (order.expeditor_type ?? input.expeditor_type) === input.expeditor_type &&
     goodsOf((await fetchSalesOrder(order.id, signal)).lines) === goodsOf(input.lines),
-  send: (input, signal) => post<SalesOrder>('/sales-orders', input, { signal }),
+  // The position is no part of what was ordered: it may come between two tries.
+  send: (input, signal, position: Position | null | undefined) =>
+    post<SalesOrder>('/sales-orders', { ...input, ...position }, { signal }),
 });
 
 /** Sends a draft to the office, or confirms it where no approval is needed. */
@@ -171,7 +173,9 @@ export const orderNotDelivered = changesState({
   of: (input: NotDelivered) => input.id,
   read: fetchSalesOrder,
   reached: (order, { reason, action }) =>
-    action === 'cancel' ? order?.status === 'cancelled' : order?.not_delivered?.reason === reason,
+    action === 'cancel'
+      ? order?.status === 'cancelled'
+      : order?.not_delivered?.reason === reason && (order.delivery_date ?? '') > businessToday(),
   send: ({ id, reason, action }, signal) =>
     post<SalesOrder>(`${orderPath(id)}/not-delivered`, { reason, action }, { signal }),
 });

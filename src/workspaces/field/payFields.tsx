@@ -4,11 +4,12 @@ import { StyleSheet, TextInput, View } from 'react-native';
 import { getItem, setItem } from '@/platform/secureStore';
 import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips } from '@/ui/form';
-import { isBadMoney, keepNumber } from '@/ui/numbers';
+import { keepNumber } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { SectionLabel } from '@/ui/rows';
 import { colors, fonts } from '@/ui/theme';
 import { PAY_METHODS, type PayMethod } from '@/workspaces/finance/receivables';
+import { isBadAmount } from './pay/rules';
 import { fetchKassaBanks, type KassaBank } from './payments';
 
 type AmountInputProps = { value: string; onChange: (text: string) => void };
@@ -16,7 +17,7 @@ type AmountInputProps = { value: string; onChange: (text: string) => void };
 /** The one amount that a screen is about. */
 export function AmountInput({ value, onChange }: AmountInputProps) {
   const { t } = useTranslation();
-  const bad = isBadMoney(value);
+  const bad = isBadAmount(value);
   return (
     <View style={s.amount}>
       <TextInput

@@ -185,9 +185,10 @@ export const requestPaymentChange = changesState({
   kind: 'payment_change_request',
   of: (input: { id: string; change: PaymentChange }) => input.id,
   read: (id, signal) => fetchPayment('payment', id, signal),
-  reached: (row, { change: { kind, reason } }) =>
+  reached: (row, { change, change: { kind, reason } }) =>
     row?.pending_change?.status === 'pending' &&
     row.pending_change.kind === kind &&
+    (change.kind === 'cancel' || Number(row.pending_change.amount) === Number(change.amount)) &&
     row.pending_change.reason === reason,
   send: ({ id, change }, signal) => post<PaymentRow>(`${payment(id)}/change-request`, change, { signal }),
 });

@@ -177,9 +177,19 @@ const shiftNow = (): Promise<Shift | null | undefined> =>
     () => undefined,
   );
 
+/** Nothing of one person is done in the name of the next. */
+function samePerson() {
+  const company = sameCompany();
+  const before = me();
+  return () => {
+    company();
+    if (me() !== before) throw new Error('another user has signed in');
+  };
+}
+
 /** Opens a shift; true when only the phone knows of it so far. A refusal of the server fails. */
 export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
-  const check = sameCompany();
+  const check = samePerson();
   if (useSyncStore.getState().online && (await tillIsSent())) {
     const opened = await openShift(input).catch(async (e) => {
       const open = await shiftNow(); // only the answer may have been lost, or another phone has opened one
@@ -192,6 +202,7 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
       return false;
     }
   }
+  check();
   const { pre_open_adjustment: _, ...opening } = input;
   const id = randomUUID();
   const started_at = new Date().toISOString();
@@ -216,8 +227,8 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
 
 /** Closes the current shift and gives it back: with the server's figures, or `offline` when it waits to be sent. */
 export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
-  const { shift } = useShiftStore.getState();
-  const check = sameCompany();
+  const known = useShiftStore.getState().shift;
+  const check = samePerson();
   if (useSyncStore.getState().online && (await tillIsSent())) {
     try {
       const closed = await closeShift(input);
@@ -228,10 +239,12 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
       const over = (await shiftNow()) === null; // only the answer may have been lost, or another phone has closed it
       check();
       if (over) await turnTo(null);
-      if (over && shift && !isRefusal(e)) return { ...shift, status: 'closed', ended_at: new Date().toISOString() };
+      if (over && known && !isRefusal(e)) return { ...known, status: 'closed', ended_at: new Date().toISOString() };
       if (!isNoConnection(e)) throw e;
     }
   }
+  check();
+  const shift = useShiftStore.getState().shift ?? known; // what waited may have told meanwhile which one it is
   if (!shift) throw new Error('no_open_shift');
   const op: Op = { entity_type: 'shift', entity_id: shift.id, op_type: 'update' };
   await queueSyncOp('shift_close', op, { ...input, note: input.notes ?? null }, store(null));

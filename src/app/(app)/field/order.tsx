@@ -1,12 +1,14 @@
 import { useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
+import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
@@ -60,9 +62,9 @@ function FieldOrder() {
       navigation.addListener('beforeRemove', (event) => {
         if (step === 1 || done.current || !['GO_BACK', 'POP'].includes(event.data.action.type)) return;
         event.preventDefault();
-        setStep(1);
+        if (!busy) setStep(1); // what is on its way is not changed any more
       }),
-    [navigation, step],
+    [navigation, step, busy],
   );
   const leave = () => {
     done.current = true;
@@ -88,19 +90,21 @@ function FieldOrder() {
       if (total !== order.total) return setError(t('mobile.field.order_prices_new', { total: money(total) }));
     }
     const position = order.position.current && (await within(POSITION, order.position.current));
-    const made = await createFieldOrder({
-      customer_id: customer,
-      location_id,
-      payment_terms: draft.terms === 'cash' ? 'cash' : 'credit',
-      expeditor_type: 'pre_order',
-      notes: draft.notes.trim() || null,
-      delivery_date: draft.deliveryDate,
-      entry_date: draft.entryDate || businessToday(),
-      save_as_draft,
-      ...(from && { resubmit_of: from }),
-      ...position,
-      lines: sentLines(lines),
-    });
+    const made = await createFieldOrder(
+      {
+        customer_id: customer,
+        location_id,
+        payment_terms: draft.terms === 'cash' ? 'cash' : 'credit',
+        expeditor_type: 'pre_order',
+        notes: draft.notes.trim() || null,
+        delivery_date: draft.deliveryDate,
+        entry_date: draft.entryDate || businessToday(),
+        save_as_draft,
+        ...(from && { resubmit_of: from }),
+        lines: sentLines(lines),
+      },
+      position,
+    );
     const states = {
       draft: t('mobile.field.st_draft'),
       submitted: t('mobile.field.pre_sent'),
@@ -146,6 +150,15 @@ function FieldOrder() {
 
   if (step === 1) return <GoodsStep order={order} tab={tab} onTab={setTab} error={error} onContinue={goOn} />;
   return (
-    <ReviewStep order={order} edits={Boolean(edit)} busy={busy} error={error} onBack={() => setStep(1)} onSend={send} />
+    <View style={kit.fill} pointerEvents={busy ? 'none' : 'auto'}>
+      <ReviewStep
+        order={order}
+        edits={Boolean(edit)}
+        busy={busy}
+        error={error}
+        onBack={() => setStep(1)}
+        onSend={send}
+      />
+    </View>
   );
 }

@@ -54,10 +54,10 @@ export default function PaymentDetail() {
   useHeader({ title: row ? row.doc_no || t('mobile.pay.title') : '' });
 
   const decides = approves && row?.status === 'pending' && (row.kind === 'request' || row.kind === 'change');
-  const asksPlace = decides && row.kind === 'request' ? row.id : null;
+  const asksPlace = decides && row.kind === 'request' ? row : null; // anew with each load
   useEffect(() => {
     if (!asksPlace) return setPlaces(null);
-    fetchPayDestinations(asksPlace).then(
+    fetchPayDestinations(asksPlace.id).then(
       (found) => {
         setPlaces(found);
         setPlace((chosen) => (found.options.some((one) => one.id === chosen) ? chosen : found.default_id));

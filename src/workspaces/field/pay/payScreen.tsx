@@ -2,6 +2,7 @@ import { Stack } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { keptAnswer } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { isConnected } from '@/platform/network';
@@ -16,7 +17,14 @@ import { PAY_METHODS, type PayMethod } from '@/workspaces/finance/receivables';
 import { deliver } from '../deliver';
 import { CustomerPickList } from '../gates';
 import { useKassaBanks } from '../payFields';
-import { editPayment, fetchPaySettings, NO_RULES, type PaymentRow, requestPaymentChange } from '../payments';
+import {
+  editPayment,
+  type FieldPaySettings,
+  fetchPaySettings,
+  NO_RULES,
+  type PaymentRow,
+  requestPaymentChange,
+} from '../payments';
 import { NOT_SIGNED, type Signed, SignStep } from '../signStep';
 import { changesOf, type EditForm, EditPaymentForm, editReason, methodLabel } from './editPaymentForm';
 import { amountText, NEW_PAYMENT, NewPayment, type PaymentForm } from './newPayment';
@@ -60,7 +68,14 @@ export function PayScreen({ customer, edit, delivery }: Props) {
   const { busy, error, setError, run } = useAction(ownText);
 
   useEffect(() => {
-    if (picked) fetchPaySettings().then(setSettings, () => setSettings(NO_RULES));
+    if (!picked) return;
+    let fresh = false;
+    const put = (rules: FieldPaySettings) => {
+      fresh = true;
+      setSettings(rules);
+    };
+    keptAnswer<FieldPaySettings>('/field-payments/settings').then((kept) => kept && !fresh && setSettings(kept));
+    fetchPaySettings().then(put, () => {}); // the rules known last go on
   }, [picked]);
 
   if (!picked) return <CustomerPickList onPick={({ id }) => setPicked(id)} />;

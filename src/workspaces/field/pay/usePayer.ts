@@ -1,11 +1,11 @@
-import { ApiError } from '@/core/api';
+import { isRefusal, keptAnswer, MAX_PAGE, NoAnswerError, type PageResult } from '@/core/api';
 import { unsyncedJobs } from '@/core/outbox';
 import { errorText } from '@/ui/errors';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { useAnswer } from '@/ui/useAnswer';
 import { useFresh } from '@/ui/useFresh';
+import type { CustomerRow } from '@/workspaces/customers/records';
 import { fetchFieldSummary, keptSummary } from '../customerCard';
-import { fetchMyCustomers } from '../customers';
 import type { FieldPayment } from '../payments';
 import { type Payer, payerOf } from './rules';
 
@@ -21,17 +21,31 @@ const withWaiting = async (payer: Payer, customerId: string): Promise<Payer> => 
   pending: sumMoney([payer.pending, await waitingHere(customerId)]),
 });
 
-/** Who pays. Without a network, name and balance of the kept list are enough to take money. */
-async function loadPayer(id: string): Promise<Payer> {
+const QUICK = 10_000;
+/** The money is on the table: a dead line must not keep the form away. */
+const inTime = <T>(answer: Promise<T>) =>
+  Promise.race([
+    answer,
+    new Promise<never>((_, reject) => setTimeout(() => reject(new NoAnswerError('the time is up')), QUICK)),
+  ]);
+
+type Found = { payer: Payer } | { refused: string };
+const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+
+/** Who pays. Without a network, name and balance of the kept list are enough to take money; a refusal is one. */
+async function loadPayer(id: string): Promise<Found> {
   try {
-    return await withWaiting(payerOf(await fetchFieldSummary(id)), id);
+    return { payer: await withWaiting(payerOf(await inTime(fetchFieldSummary(id))), id) };
   } catch (e) {
-    if (e instanceof ApiError && e.status !== 401) throw e;
-    const rows = await fetchMyCustomers().catch(() => []);
-    const row = rows.find((one) => one.id === id);
+    if (isRefusal(e)) return { refused: ownText(e) };
+    const summary = await keptSummary(id);
+    if (summary) return { payer: await withWaiting(payerOf(summary), id) };
+    const list = await keptAnswer<PageResult<CustomerRow>>(`/customers?with_balance=1&limit=${MAX_PAGE}&offset=0`);
+    const row = list?.items.find((one) => one.id === id);
     if (!row) throw e;
     const debt = Math.max(0, numberOf(row.current_balance));
-    return withWaiting({ name: row.name || row.phone || '', debt, pending: 0, documents: [], deposit: 0 }, id);
+    const payer = { name: row.name || row.phone || '', debt, pending: 0, documents: [], deposit: 0 };
+    return { payer: await withWaiting(payer, id) };
   }
 }
 
@@ -40,11 +54,11 @@ async function keptPayer(id: string): Promise<Payer | null> {
   return summary && withWaiting(payerOf(summary), id);
 }
 
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
-
 /** What the phone knows of the customer at once, then what the server says. */
 export function usePayer(id: string | null) {
   const fresh = useFresh(id ? () => loadPayer(id) : null, { question: id ?? '', focus: false, errorText: ownText });
   const kept = useAnswer(async () => (id ? keptPayer(id) : null), id, { wait: 0 });
-  return { payer: fresh.data ?? kept.data, error: fresh.data || kept.data ? null : fresh.error, reload: fresh.reload };
+  if (fresh.data && 'refused' in fresh.data) return { payer: null, error: fresh.data.refused, reload: fresh.reload };
+  const payer = fresh.data?.payer ?? kept.data;
+  return { payer, error: payer ? null : fresh.error, reload: fresh.reload };
 }

@@ -101,12 +101,8 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const split = [...splitBySale(allocs, method).values()];
   const total = sumMoney(split.map((sale) => sale.total));
   const needsPasscode = right === 'passcode' && passcode === null;
-  const stopped =
-    !customer ||
-    allocs.length === 0 ||
-    rows.some((row) => row.short > 0 || row.broken || row.unreadable) ||
-    right === 'none' ||
-    form.question !== null;
+  const unfit = allocs.length === 0 || rows.some((row) => row.short > 0 || row.broken || row.unreadable);
+  const stopped = !customer || unfit || right === 'none' || form.question !== null;
 
   const enter = (key: string, change: Partial<BasketEntry>) =>
     setForm((now) => {
@@ -159,7 +155,10 @@ export function ReturnByItem({ customerId, customerName }: Props) {
           };
           return set({ question });
         }
-        if (reason === 'over_return' || reason === 'not_returnable' || e instanceof UnsureError) lookup.reload();
+        // While nobody knows what became of it, the next press has to be the same one.
+        const earlier = e instanceof UnsureError && e.reason === 'earlier';
+        if (earlier) setForm(EMPTY);
+        if (earlier || reason === 'over_return' || reason === 'not_returnable') lookup.reload();
         throw e;
       }
     });
@@ -270,7 +269,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
             <Button
               look="soft"
               label={t('mobile.pos2.returns.gift_take_back')}
-              disabled={busy !== null}
+              disabled={busy !== null || unfit}
               onPress={() => answerGift(false)}
             />
             <Field
@@ -282,7 +281,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
             <Button
               look="line"
               label={t('mobile.pos2.returns.gift_keep')}
-              disabled={busy !== null}
+              disabled={busy !== null || unfit}
               onPress={() => answerGift(true)}
             />
           </Notice>

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { UnsureError } from '@/core/booked';
 import { OneChip } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
@@ -68,7 +69,11 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
         close();
         tell(t('mobile.field.ret_done', { total: money(refund) }), '');
       } catch (e) {
-        fetchReturnableSale(customer, id).then(setData, () => {});
+        // While nobody knows what became of it, the next press has to be the same one.
+        if (!(e instanceof UnsureError) || e.reason === 'earlier') {
+          fetchReturnableSale(customer, id).then(setData, () => {});
+        }
+        if (e instanceof UnsureError && e.reason === 'earlier') setEntries({});
         throw e;
       }
     });
@@ -99,7 +104,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
       {head}
       {sale.lines.map((line) => {
         const { qty, damaged } = entries[line.sale_line_id] ?? NONE;
-        const open = left(line) > 0;
+        const open = left(line) > 0 || qty !== ''; // what was typed can be taken out again
         return (
           <Panel key={line.sale_line_id} dim={!open}>
             <Text style={kit.title}>{line.product_name || line.product_id}</Text>

@@ -1,3 +1,4 @@
+import { useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -109,19 +110,21 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
 
     const at = fix.current && (await within(FIX, fix.current));
     try {
-      const order = await createFieldOrder({
-        customer_id: customer,
-        location_id: places[0].id,
-        payment_terms,
-        expeditor_type: 'van_sale',
-        entry_date: entryDate || businessToday(),
-        ...at,
-        lines: sold.map(({ item, qty, price }) => ({
-          product_id: item.product_id,
-          qty: String(qty),
-          unit_price: price.toFixed(2),
-        })),
-      });
+      const order = await createFieldOrder(
+        {
+          customer_id: customer,
+          location_id: places[0].id,
+          payment_terms,
+          expeditor_type: 'van_sale',
+          entry_date: entryDate || businessToday(),
+          lines: sold.map(({ item, qty, price }) => ({
+            product_id: item.product_id,
+            qty: String(qty),
+            unit_price: price.toFixed(2),
+          })),
+        },
+        at,
+      );
       setReceipt(order);
       setBasket(EMPTY);
       car.reload();
@@ -131,6 +134,12 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
       if (why.kind === 'stock' || e instanceof UnsureError) car.reload();
     }
   };
+  // Who left now would not learn that the goods are sold.
+  const navigation = useNavigation();
+  useEffect(
+    () => navigation.addListener('beforeRemove', (event) => busy !== null && event.preventDefault()),
+    [navigation, busy],
+  );
   const submit = () => {
     if (!terms) return;
     setFailure(null);

@@ -68,7 +68,6 @@ function Delivery({ order }: { order: HandedOrder }) {
         method,
         ...signed,
         note: form.note.trim() || null,
-        taken_at: new Date().toISOString(),
         ...(method !== 'cash' && bank ? { cash_location_id: bank } : null),
       });
       setClosed({ order: delivered, taken: paid });
