@@ -69,15 +69,17 @@ type HubProps = {
   label?: string;
   children?: ReactNode;
   urgent?: readonly UrgentItem[] | null;
+  refreshing?: boolean;
+  onRefresh?: () => void;
 };
 
 /** The page on which a workspace opens: urgent work, then a tile for every screen that the user may open. */
-export function Hub({ items, label, children, urgent }: HubProps) {
+export function Hub({ items, label, children, urgent, refreshing, onRefresh }: HubProps) {
   const allowed = useMenuAllowed();
   const claims = useAuthStore((session) => session.claims);
   const shown = items.filter(({ href, perms = [] }) => allowed(href) && hasPerm(claims, ...perms));
   return (
-    <PageScroll>
+    <PageScroll refreshing={refreshing} onRefresh={onRefresh}>
       <UrgentRows items={urgent} />
       {children}
       {label && <SectionLabel>{label}</SectionLabel>}

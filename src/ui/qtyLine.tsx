@@ -1,0 +1,89 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { Icon } from './icon';
+import { isBadNumber, keepNumber } from './numbers';
+import { kit } from './styles';
+import { Tap } from './tap';
+import { colors, fonts } from './theme';
+
+type Props = {
+  name: string;
+  sub?: string;
+  value: string;
+  onChange: (text: string) => void;
+  /** Stands after the number. */
+  unit?: string;
+  placeholder?: string;
+  /** What the field means, for those who can't see it; the line's name alone when left out. */
+  label?: string;
+  /** The number can't be had here: the field is outlined in red, as for a text that is no number. */
+  wrong?: boolean;
+  disabled?: boolean;
+  first?: boolean;
+  onEnd?: () => void;
+  onRemove?: () => void;
+  /** Below the name. */
+  children?: ReactNode;
+};
+
+/** One product of a document: its name, what is worth knowing about it, and its quantity (or price) to type. */
+export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, ...p }: Props) {
+  const { t } = useTranslation();
+  return (
+    <View style={[s.row, !p.first && kit.divided]}>
+      <View style={s.texts}>
+        <Text style={kit.title} numberOfLines={2}>
+          {name}
+        </Text>
+        {sub ? (
+          <Text style={kit.muted} numberOfLines={2}>
+            {sub}
+          </Text>
+        ) : null}
+        {p.children}
+      </View>
+      <TextInput
+        accessibilityLabel={p.label ? `${name}: ${p.label}` : name}
+        style={[s.input, disabled && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
+        value={value}
+        onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
+        onBlur={p.onEnd}
+        editable={!disabled}
+        keyboardType="decimal-pad"
+        selectTextOnFocus
+        placeholder={p.placeholder}
+        placeholderTextColor={colors.textMuted}
+      />
+      {unit ? <Text style={[kit.muted, s.unit]}>{unit}</Text> : null}
+      {onRemove && (
+        <Tap name={`${name}: ${t('common.delete')}`} disabled={disabled} onPress={onRemove} style={s.remove}>
+          <Icon name="close" size={20} color={colors.textMuted} />
+        </Tap>
+      )}
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 60, paddingVertical: 8 },
+  texts: { flex: 1, gap: 2 },
+  unit: { maxWidth: 48 },
+  input: {
+    ...fonts.bodyBold,
+    width: 84,
+    minHeight: 44,
+    paddingHorizontal: 6,
+    textAlign: 'center',
+    fontSize: 16,
+    color: colors.text,
+    backgroundColor: colors.surface,
+    borderWidth: 1,
+    borderColor: colors.inputBorder,
+    borderRadius: 10,
+    outlineColor: colors.primary,
+  },
+  off: { backgroundColor: colors.well, color: colors.textMuted },
+  bad: { borderColor: colors.danger },
+  remove: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginRight: -10 },
+});
