@@ -1,0 +1,80 @@
+import type { Amount } from '@/core/amount';
+import { api, post, put } from '@/core/api';
+import { changesState, changesTotals } from '@/core/booked';
+import { pathId } from '@/core/paths';
+
+export type PayableStatus = 'open' | 'partial' | 'paid' | 'cancelled' | 'on_hold';
+
+/** What the company owes for one document. What is left of it is `amount` less `paid_amount`. */
+export type Payable = {
+  id: string;
+  doc_no?: string | null;
+  status: PayableStatus;
+  /** Shown in place of `status`. */
+  display_status?: string | null;
+  supplier_id: string;
+  supplier_name: string | null;
+  /** What made the debt: "purchase_return", "manual", or a purchase order. */
+  ref_type: string;
+  ref_id?: string | null;
+  ref_doc_no?: string | null;
+  /** The order behind a return. */
+  linked_po_id?: string | null;
+  linked_po_doc_no?: string | null;
+  grn_no?: string | null;
+  invoice_no?: string | null;
+  invoice_amount?: Amount | null;
+  amount: Amount;
+  paid_amount: Amount;
+  /** Null for manats. */
+  currency_code?: string | null;
+  invoice_date?: string | null;
+  due_date?: string | null;
+  notes?: string | null;
+  payments?: PayablePayment[];
+};
+
+export type PayablePayment = {
+  /** A payment to the supplier. */
+  id: string;
+  created_at: string;
+  amount: Amount;
+  cancelled_amount?: Amount | null;
+  status: string;
+  from_advance?: boolean;
+  method?: string | null;
+  account?: string | null;
+  note?: string | null;
+  cancel_reason?: string | null;
+};
+
+const payable = (id: string) => `/payables/${pathId(id)}`;
+
+export const fetchPayables = async () => (await api<{ items: Payable[] }>('/payables?limit=200')).items;
+export const fetchPayable = (id: string, signal?: AbortSignal) => api<Payable>(payable(id), { signal });
+
+type PayableFacts = { invoice_date: string | null; due_date: string | null; notes: string | null };
+export const updatePayable = (id: string, body: PayableFacts) => put<void>(payable(id), body);
+
+const changeStatus = changesState({
+  kind: 'payable_status',
+  of: ({ id }: { id: string; status: 'on_hold' | 'open' | 'cancelled' }) => id,
+  read: fetchPayable,
+  // Released, a debt that is paid in part is "partial" again.
+  reached: (there, { status }) =>
+    there !== null && (there.status === status || (status === 'open' && there.status === 'partial')),
+  send: ({ id, status }, signal) => put<void>(`${payable(id)}/status`, { status }, { signal }),
+});
+export const setPayableStatus = (id: string, status: 'on_hold' | 'open' | 'cancelled') => changeStatus({ id, status });
+
+const applyAdvance = changesTotals({
+  kind: 'supplier_advance_applied',
+  of: ({ payable_id }: { advance_id: string; payable_id: string; amount: number }) => payable_id,
+  read: fetchPayable,
+  totals: ({ paid_amount }) => ({ paid: Number(paid_amount) || 0 }),
+  change: ({ amount }) => ({ paid: amount }),
+  send: ({ advance_id, payable_id, amount }, signal) =>
+    post<void>(`/supplier-payments/${pathId(advance_id)}/apply`, { payable_id, amount }, { signal }),
+});
+export const applySupplierAdvance = (advance_id: string, payable_id: string, amount: number) =>
+  applyAdvance({ advance_id, payable_id, amount });

@@ -1,0 +1,132 @@
+import type { Amount } from '@/core/amount';
+import { api, isRefusal, post } from '@/core/api';
+import { changesState, changesTotals, createsRecord } from '@/core/booked';
+import { pathId } from '@/core/paths';
+import { fetchPayable } from './payables';
+import { fetchSuppliers } from './suppliers';
+
+/** What money is paid from, in the order in which it is offered. */
+export const PAY_ACCOUNTS = ['cash', 'card', 'm10', 'birbank', 'transfer', 'other'] as const;
+export type PayAccount = (typeof PAY_ACCOUNTS)[number];
+export type AccountBalances = Record<string, number>;
+
+export type SupplierPayment = {
+  id: string;
+  supplier_id: string;
+  supplier_name: string;
+  created_at: string;
+  /** Below 0 the supplier has paid back. */
+  amount: Amount;
+  status: string;
+  cancelled_amount?: Amount | null;
+  cancel_reason?: string | null;
+  /** The payment that stands in place of this one since it was edited. */
+  replaced_by_id?: string | null;
+  is_advance: boolean;
+  unapplied_amount?: Amount | null;
+  payable_id?: string | null;
+  payable_doc_no?: string | null;
+  method: string;
+  account: string;
+  cash_location_id?: string | null;
+  reference?: string | null;
+  note?: string | null;
+  currency_code?: string | null;
+  amount_fc?: Amount | null;
+  /** What an advance was used for. */
+  advance_debts?: { payable_id: string; doc_no: string | null; amount: Amount }[];
+};
+
+const PATH = '/supplier-payments';
+const one = (id: string) => `${PATH}/${pathId(id)}`;
+
+const fetchRows = async (signal?: AbortSignal) =>
+  (await api<{ items: Omit<SupplierPayment, 'supplier_name'>[] }>(`${PATH}?limit=200`, { signal })).items;
+
+/** The last two hundred. Without the suppliers' list they are there all the same, without names. */
+export async function fetchSupplierPayments(): Promise<SupplierPayment[]> {
+  const [rows, suppliers] = await Promise.all([fetchRows(), fetchSuppliers().catch(() => [])]);
+  const names = new Map(suppliers.map(({ id, name }) => [id, name]));
+  return rows.map((row) => ({ ...row, supplier_name: names.get(row.supplier_id) ?? '—' }));
+}
+export const fetchSupplierPayment = (id: string, signal?: AbortSignal) => api<SupplierPayment>(one(id), { signal });
+
+export type SupplierPaymentPayload = {
+  supplier_id: string;
+  payable_id: string | null;
+  amount: number;
+  method: string;
+  account: string;
+  note: string | null;
+  is_advance: boolean;
+  doc_date: string;
+};
+const send = (body: SupplierPaymentPayload, signal: AbortSignal) => post<void>(PATH, body, { signal });
+
+const payAhead = createsRecord({
+  kind: 'supplier_advance',
+  of: (body: SupplierPaymentPayload) => body.supplier_id,
+  list: async (supplier, signal) => (await fetchRows(signal)).filter((row) => row.supplier_id === supplier),
+  same: (row, body) => row.is_advance && Number(row.amount) === body.amount,
+  send,
+});
+const payDebt = changesTotals({
+  kind: 'supplier_payment',
+  of: (body: SupplierPaymentPayload) => body.payable_id ?? '',
+  read: fetchPayable,
+  totals: ({ paid_amount }) => ({ paid: Number(paid_amount) || 0 }),
+  change: ({ amount }) => ({ paid: amount }),
+  send,
+});
+export const createSupplierPayment = (body: SupplierPaymentPayload): Promise<unknown> =>
+  body.payable_id ? payDebt(body) : payAhead(body);
+
+const isCancelled = (there: SupplierPayment | null) => there?.status === 'cancelled';
+const cancel = changesState({
+  kind: 'supplier_payment_cancel',
+  of: ({ id }: { id: string; reason: string }) => id,
+  read: fetchSupplierPayment,
+  reached: (there) => isCancelled(there) && !there?.replaced_by_id,
+  send: ({ id, reason }, signal) => post<void>(`${one(id)}/cancel`, { reason }, { signal }),
+});
+export const cancelSupplierPayment = (id: string, reason: string) => cancel({ id, reason });
+
+export type SupplierPaymentEdit = {
+  reason: string;
+  /** Written with two decimals. */
+  amount: string;
+  cash_location_id: string | null;
+  reference: string | null;
+  note: string | null;
+  doc_date: string;
+};
+const edit = changesState({
+  kind: 'supplier_payment_edit',
+  of: ({ id }: { id: string; body: SupplierPaymentEdit }) => id,
+  read: fetchSupplierPayment,
+  reached: (there) => isCancelled(there) && !!there?.replaced_by_id,
+  send: ({ id, body }, signal) => post<void>(`${one(id)}/edit`, body, { signal }),
+});
+/** Cancels the payment and makes another in its place. */
+export const editSupplierPayment = (id: string, body: SupplierPaymentEdit) => edit({ id, body });
+
+/** Null: the user may not see them, or they did not come. Then nothing is held back for lack of money. */
+export async function fetchAccountBalances(): Promise<AccountBalances | null> {
+  try {
+    const { accounts } = await api<{ accounts: { account: string; balance: Amount }[] }>('/cash/balances');
+    return Object.fromEntries(accounts.map(({ account, balance }) => [account, Number(balance)]));
+  } catch {
+    return null;
+  }
+}
+
+export type CashNode = { id: string; name: string; balance: Amount; kind: string };
+/** Where money lies, but for what the owner has taken out. Who may not see it gets none; no answer is a failure. */
+export async function fetchCashNodes(): Promise<CashNode[]> {
+  try {
+    return (await api<CashNode[]>('/cash/locations/balances')).filter((node) => node.kind !== 'owner_drawings');
+  } catch (e) {
+    if (isRefusal(e)) return [];
+    throw e;
+  }
+}
