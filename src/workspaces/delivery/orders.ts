@@ -1,0 +1,149 @@
+import type { Amount } from '@/core/amount';
+import { api, patch, post } from '@/core/api';
+import { changesState, createsRecord } from '@/core/booked';
+import { pathId, query } from '@/core/paths';
+import type { DeliveryOrder, DeliveryStatus } from '@/workspaces/courier/calls';
+
+export const SOURCES = ['whatsapp', 'instagram', 'facebook', 'phone', 'other'] as const;
+export type Source = (typeof SOURCES)[number];
+export const SLOTS = [
+  '10:00–12:00',
+  '12:00–14:00',
+  '14:00–16:00',
+  '16:00–18:00',
+  '18:00–20:00',
+  '20:00–22:00',
+] as const;
+
+/** A delivery as the office reads it. */
+export type OfficeOrder = DeliveryOrder & {
+  source: Source;
+  customer_id: string | null;
+  courier_id: string | null;
+  courier_name: string | null;
+  /** Where the customer follows the delivery, on the company's site. */
+  tracking_path: string | null;
+  /** The goods have left the stock. */
+  stock_out: boolean;
+  correctable: boolean;
+  /** The oldest first. */
+  log: {
+    at: string;
+    from: DeliveryStatus | null;
+    to: DeliveryStatus;
+    note: string | null;
+    courier_name: string | null;
+  }[];
+};
+
+export type DeliveryOrderInput = {
+  customer_id: string;
+  customer_name: string;
+  customer_phone: string;
+  address: string;
+  flat: string | null;
+  floor: string | null;
+  entrance: string | null;
+  note: string | null;
+  time_window: string | null;
+  urgent: boolean;
+  source: Source;
+  delivery_fee: string | null;
+  payment_type: 'cash' | 'card' | 'prepaid';
+  /** Only a new order chooses its courier here. */
+  courier_id?: string | null;
+  lat: string | null;
+  lng: string | null;
+  lines: { product_id: string; qty: string; unit_price: string; serial_no: string | null }[];
+};
+export type DeliveryProduct = {
+  id: string;
+  name: string;
+  barcode: string | null;
+  sale_price: Amount;
+  /** In the company's own warehouse, at a wholesaler, at a wholesaler whose list needs a look, or nowhere. */
+  availability: 'anbar' | 'topdan' | 'check' | 'none';
+  anbar_qty: Amount;
+  topdan: { qty: Amount; date_label: string; stale: boolean }[];
+};
+export type CustomerDeliveryDefaults = {
+  name: string;
+  phone: string | null;
+  customer_no: string | null;
+  address: string | null;
+  flat: string | null;
+  floor: string | null;
+  entrance: string | null;
+  lat: Amount | null;
+  lng: Amount | null;
+};
+
+const PATH = '/delivery/orders';
+const one = (id: string) => `${PATH}/${pathId(id)}`;
+
+/** No statuses: all of them; no day: every day. */
+export const fetchOrders = (
+  statuses: readonly DeliveryStatus[] | null,
+  day: string,
+  text: string,
+  signal?: AbortSignal,
+) => api<OfficeOrder[]>(PATH + query({ status: statuses ?? [], date: day, q: text.trim() }), { signal });
+export const fetchOrder = (id: string, signal?: AbortSignal) => api<OfficeOrder>(one(id), { signal });
+
+const goodsOf = (lines: readonly { product_id?: string; qty: Amount }[]) =>
+  lines
+    .map((line) => `${line.product_id} ${Number(line.qty)}`)
+    .sort()
+    .join();
+
+export const createOrder = createsRecord({
+  kind: 'delivery_order',
+  of: (input: DeliveryOrderInput) => input.customer_id,
+  list: async (customer, signal) =>
+    (await fetchOrders(null, '', '', signal)).filter((order) => order.customer_id === customer),
+  same: (order, input) => order.address === input.address && goodsOf(order.lines) === goodsOf(input.lines),
+  send: (input, signal) => post<OfficeOrder>(PATH, input, { signal }),
+});
+/** Sent again it says the same, so a lost answer does no harm. */
+export const patchOrder = (id: string, changes: Partial<DeliveryOrderInput>) => patch<OfficeOrder>(one(id), changes);
+
+export type StatusChange = {
+  status: DeliveryStatus;
+  payment?: 'cash' | 'card';
+  reason?: string;
+  /** The goods go although the warehouse is short of them. */
+  force_short?: true;
+};
+const changeStatus = changesState({
+  kind: 'delivery_status',
+  of: ({ id }: { id: string; body: StatusChange }) => id,
+  read: fetchOrder,
+  reached: (order, { body }) => order?.status === body.status,
+  send: ({ id, body }, signal) => post<OfficeOrder>(`${one(id)}/status`, body, { signal }),
+});
+export const setOrderStatus = (id: string, body: StatusChange) => changeStatus({ id, body });
+
+export const restockOrder = changesState({
+  kind: 'delivery_restock',
+  of: (id: string) => id,
+  read: fetchOrder,
+  reached: (order) => !!order?.restocked_at,
+  send: (id, signal) => post<OfficeOrder>(`${one(id)}/restock`, {}, { signal }),
+});
+
+export type Correction =
+  { action: 'payment'; payment: 'cash' | 'card'; reason: string } | { action: 'reverse'; reason: string };
+const correct = changesState({
+  kind: 'delivery_correction',
+  of: ({ id }: { id: string; body: Correction }) => id,
+  read: fetchOrder,
+  reached: (order, { body }) =>
+    body.action === 'payment' ? order?.paid_with === body.payment : order !== null && order.status !== 'delivered',
+  send: ({ id, body }, signal) => post<OfficeOrder>(`${one(id)}/correct`, body, { signal }),
+});
+export const correctOrder = (id: string, body: Correction) => correct({ id, body });
+
+export const searchProducts = (text: string, signal?: AbortSignal) =>
+  api<DeliveryProduct[]>(`/delivery/products/search?q=${encodeURIComponent(text.trim())}`, { signal });
+export const fetchCustomerDefaults = (customer: string, signal?: AbortSignal) =>
+  api<CustomerDeliveryDefaults>(`/delivery/customers/${pathId(customer)}/defaults`, { signal });
