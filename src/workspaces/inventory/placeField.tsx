@@ -1,7 +1,7 @@
 import type { ComponentProps } from 'react';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { fetchActivePlaces } from './stock';
+import { fetchActivePlaces } from './locations';
 
 type Place = { id: string; name: string };
 

@@ -1,4 +1,4 @@
-import type { StockLocation } from '../../inventory/stock';
+import type { StockLocation } from '../../inventory/locations';
 import {
   PLU_FORMATS,
   type PluBody,
@@ -16,8 +16,11 @@ const orNull = (text: string) => text.trim() || null;
 type Placed<T extends { location_id: string }> = Omit<T, 'location_id'> & { location_id: string | null };
 
 /** The place that is set, or for something new the first one that is open. */
-export const placeOf = (chosen: string | null, isNew: boolean, places: readonly StockLocation[]) =>
-  chosen ?? (isNew ? (places.find((place) => place.active)?.id ?? null) : null);
+export const placeOf = (
+  chosen: string | null,
+  isNew: boolean,
+  places: readonly Pick<StockLocation, 'id' | 'active'>[],
+) => chosen ?? (isNew ? (places.find((place) => place.active)?.id ?? null) : null);
 
 // ---------------------------------------------------------------- a scale
 

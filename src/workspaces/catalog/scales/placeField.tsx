@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import type { StockLocation } from '../../inventory/stock';
+import type { StockLocation } from '../../inventory/locations';
 import { Pick } from '../product/fields';
 
 type Props = { places: readonly StockLocation[]; value: string | null; onChange: (id: string | null) => void };

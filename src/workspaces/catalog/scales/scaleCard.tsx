@@ -9,7 +9,7 @@ import { FormSection } from '@/ui/form';
 import { fmtDateTime, NONE } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { MenuGroup, MenuRow } from '@/ui/rows';
-import type { StockLocation } from '../../inventory/stock';
+import type { StockLocation } from '../../inventory/locations';
 import { connectionText, type Scale, type ScaleGroup, scaleExportPath, scheduleText } from './scales';
 
 type CardProps = { scale: Scale; places: readonly StockLocation[]; groups: readonly ScaleGroup[] };

@@ -4,7 +4,7 @@ import { pathId, query } from '@/core/paths';
 import { codeText } from '@/i18n/codeText';
 import type { Tone } from '@/ui/theme';
 import { fetchSettings } from '../../admin/lists';
-import { fetchPlaces } from '../../inventory/stock';
+import { fetchPlaces } from '../../inventory/locations';
 
 export const CONNECTION_TYPES = ['LAN', 'RS232', 'USB'] as const;
 export const SYNC_SCHEDULES = ['manual', 'every_5m', 'every_15m', 'hourly', 'daily'] as const;

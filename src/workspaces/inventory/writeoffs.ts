@@ -1,0 +1,185 @@
+import type { Amount } from '@/core/amount';
+import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
+import { changesState, createsRecord } from '@/core/booked';
+import { pathId, query } from '@/core/paths';
+import type { CapturedPhoto } from '@/core/photo';
+import { uploadPart } from '@/core/upload';
+import type { CustomerRow } from '../customers/records';
+import type { ExpenseCategory } from '../finance/expenseCategories';
+import type { StockLocation } from './locations';
+
+// Goods that leave the stock without a sale: used up, given away or spoilt.
+
+export type WriteOffStatus = 'draft' | 'posted' | 'cancelled';
+
+export type WriteOffListRow = {
+  id: string;
+  doc_no: string;
+  status: WriteOffStatus;
+  doc_date: string;
+  location_name: string | null;
+  /** What the goods went for. */
+  category_name: string | null;
+  person_name: string | null;
+  note: string | null;
+  total: Amount;
+};
+
+export type WriteOffLine = {
+  id: string;
+  product_id: string;
+  product_name: string | null;
+  barcode: string | null;
+  unit: string | null;
+  qty: Amount;
+  unit_cost: Amount | null;
+  /** At the document's place. */
+  in_stock: Amount | null;
+};
+export type WriteOffAttachment = { id: string; filename: string; mime_type: string; size_bytes: number };
+export type WriteOffHistoryEntry = {
+  /** "create", "edit", "post", "cancel", "attach", "detach", "delete" and others. */
+  action: string;
+  meta: { reason?: string | null; file?: string | null } | null;
+  by_name: string | null;
+  at: string;
+};
+
+export type WriteOff = WriteOffListRow & {
+  location_id: string;
+  category_id: string;
+  account_code?: string | null;
+  account_name?: string | null;
+  /** Whom the goods went to; null for nobody. */
+  person_type: 'employee' | 'customer' | null;
+  person_id: string | null;
+  posted_at: string | null;
+  posted_by_name: string | null;
+  journal_no: string | null;
+  cancelled_at: string | null;
+  cancelled_by_name: string | null;
+  cancel_reason: string | null;
+  reversal_no: string | null;
+  lines: WriteOffLine[];
+  attachments: WriteOffAttachment[];
+  history: WriteOffHistoryEntry[];
+};
+
+export type WriteOffInput = Pick<
+  WriteOff,
+  'doc_date' | 'location_id' | 'category_id' | 'person_type' | 'person_id' | 'note'
+> & {
+  /** The quantity as a decimal text. */
+  lines: { product_id: string; qty: string }[];
+  /** Asks the server to book the new document at once. A lost answer then leaves open what was booked: post it yourself. */
+  post: boolean;
+};
+
+export type WriteOffFilter = {
+  status?: WriteOffStatus | null;
+  date_from?: string;
+  date_to?: string;
+  location_id?: string | null;
+  category_id?: string | null;
+};
+export type WriteOffReportGroup = 'month' | 'purpose' | 'person' | 'product';
+export type WriteOffReportRow = { key: string; label: string; docs: number; qty: Amount; cost: Amount };
+
+const PATH = '/inventory/write-offs';
+const one = (id: string) => `${PATH}/${pathId(id)}`;
+
+type WriteOffList = PageResult<WriteOffListRow> & { total_count?: number; total_cost?: Amount };
+/** The newest 200, with the sums of all that the filter finds. */
+export const fetchWriteoffList = (filter: WriteOffFilter, signal?: AbortSignal) =>
+  api<WriteOffList>(`${PATH}${query({ ...filter, limit: 200 })}`, { signal });
+export const fetchWriteoff = (id: string, signal?: AbortSignal) => api<WriteOff>(one(id), { signal });
+
+const goodsOf = (lines: readonly { product_id: string; qty: Amount }[]) =>
+  lines
+    .map((line) => `${line.product_id} ${Number(line.qty)}`)
+    .sort()
+    .join();
+
+export const createWriteoff = createsRecord({
+  kind: 'write_off',
+  of: (body: WriteOffInput) => body.location_id,
+  list: async (location_id, signal) => (await fetchWriteoffList({ location_id }, signal)).items,
+  same: async ({ id }, body, signal) => {
+    const there = await fetchWriteoff(id, signal);
+    return there.category_id === body.category_id && goodsOf(there.lines) === goodsOf(body.lines);
+  },
+  send: (body, signal) => post<WriteOff>(PATH, body, { signal }),
+});
+
+/** Sent again it says the same, so a lost answer does no harm. */
+export const updateWriteoff = (id: string, body: WriteOffInput) => put<WriteOff>(one(id), body);
+
+export const postWriteoff = changesState({
+  kind: 'write_off_posting',
+  of: (id: string) => id,
+  read: fetchWriteoff,
+  reached: (there) => there?.status === 'posted',
+  send: (id, signal) => post<WriteOff>(`${one(id)}/post`, undefined, { signal }),
+}) as (id: string) => Promise<WriteOff>;
+
+const cancel = changesState({
+  kind: 'write_off_cancel',
+  of: ({ id }: { id: string; reason: string }) => id,
+  read: fetchWriteoff,
+  reached: (there) => there?.status === 'cancelled',
+  send: ({ id, reason }, signal) => post<WriteOff>(`${one(id)}/cancel`, { reason }, { signal }),
+});
+export const cancelWriteoff = async (id: string, reason: string) => (await cancel({ id, reason })) as WriteOff;
+
+export const deleteWriteoff = changesState({
+  kind: 'write_off_deletion',
+  of: (id: string) => id,
+  read: fetchWriteoff,
+  reached: (there) => there === null,
+  send: (id, signal) => del<void>(one(id), undefined, { signal }),
+});
+
+const upload = createsRecord({
+  kind: 'write_off_file',
+  of: ({ id }: { id: string; file: CapturedPhoto }) => id,
+  list: async (id, signal) => (await fetchWriteoff(id, signal)).attachments,
+  same: ({ filename }, { file }) => filename === file.name, // it holds the moment of the photo
+  name: ({ filename }) => filename,
+  send: ({ id, file }) => uploadPart<WriteOffAttachment>(`${one(id)}/attachments`, file),
+  limit: 120_000,
+});
+export const uploadWriteoffFile = (id: string, { uri, name, type }: CapturedPhoto) =>
+  upload({ id, file: { uri, name, type } });
+
+const removeFile = changesState({
+  kind: 'write_off_file_deletion',
+  of: ({ id, fileId }: { id: string; fileId: string }) => ({ id: fileId, document: id }),
+  read: async ({ id, document }, signal) =>
+    (await fetchWriteoff(document, signal)).attachments.find((file) => file.id === id) ?? null,
+  reached: (file) => file === null,
+  send: ({ id, fileId }, signal) => del<void>(`${one(id)}/attachments/${pathId(fileId)}`, undefined, { signal }),
+});
+export const deleteWriteoffFile = (id: string, fileId: string) => removeFile({ id, fileId });
+
+export const writeoffFilePath = (id: string, fileId: string) => `${one(id)}/attachments/${pathId(fileId)}?inline=false`;
+export const writeoffsExportPath = (filter: WriteOffFilter) => `${PATH}/export${query(filter)}`;
+
+export const fetchWriteoffReport = (group: WriteOffReportGroup, filter: WriteOffFilter) =>
+  api<WriteOffReportRow[]>(`${PATH}/report${query({ group, ...filter })}`);
+export const writeoffReportExportPath = (group: WriteOffReportGroup, filter: WriteOffFilter) =>
+  `${PATH}/report/export${query({ group, ...filter })}`;
+
+/** What goods can be written off for: the expense categories, inactive ones too. */
+export const fetchWoPurposes = () => fetchAllPages<ExpenseCategory>('/expense-categories');
+
+/** Where goods can be written off: warehouses and shops with their places for damaged goods. */
+export const fetchWoPlaces = async () =>
+  (await api<StockLocation[]>('/locations?include_damaged=true')).filter(({ location_type }) =>
+    ['warehouse', 'store'].includes(location_type),
+  );
+
+export type WoPerson = { id: string; name: string | null; phone: string | null; active?: boolean };
+const short = (rows: WoPerson[]) => rows.map(({ id, name, phone, active }) => ({ id, name, phone, active }));
+export const fetchWoEmployees = () => fetchAllPages<WoPerson, WoPerson>('/employees', undefined, short);
+/** All customers of the company: of each only what the list shows. */
+export const fetchWoCustomers = () => fetchAllPages<CustomerRow & WoPerson, WoPerson>('/customers', undefined, short);
