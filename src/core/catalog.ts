@@ -112,9 +112,9 @@ export const fetchProducts = () => allProducts('/products');
 export const fetchProductsChangedSince = (time: string) => allProducts(`/products${query({ updated_since: time })}`);
 export const fetchCategories = () => api<Category[]>('/categories');
 
-export async function lookupByBarcode(code: string): Promise<ProductRecord | null> {
+export async function lookupByBarcode(code: string, signal?: AbortSignal): Promise<ProductRecord | null> {
   try {
-    return await api<ProductRecord>(`/products/by-barcode${query({ code })}`);
+    return await api<ProductRecord>(`/products/by-barcode${query({ code })}`, { signal });
   } catch (e) {
     if (e instanceof ApiError && e.status === 404) return null;
     throw e;

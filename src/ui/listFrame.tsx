@@ -1,4 +1,4 @@
-import { isValidElement, type ReactElement, type ReactNode } from 'react';
+import { isValidElement, type ReactElement, type ReactNode, type Ref } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorLine } from './errorLine';
@@ -24,6 +24,7 @@ type Props<T> = {
   /** A further page is on its way. */
   more?: boolean;
   gap?: number;
+  ref?: Ref<FlatList>;
 };
 
 /** The list calls `renderItem` outside of any component, and rows may use hooks. */
@@ -44,6 +45,7 @@ export function ListFrame<T>({
   onEnd,
   more,
   gap = 10,
+  ref,
 }: Props<T>) {
   const { bottom } = useSafeAreaInsets();
   const above = errorAbove && items !== null;
@@ -53,6 +55,7 @@ export function ListFrame<T>({
   return (
     <View style={kit.page}>
       <FlatList
+        ref={ref}
         data={rows as T[]}
         keyExtractor={keyOf}
         renderItem={({ item }) => <Row item={item} row={row} />}

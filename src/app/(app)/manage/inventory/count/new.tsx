@@ -1,0 +1,117 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { DocDateField } from '@/ui/docDate';
+import { errorText } from '@/ui/errors';
+import { Across, Field, FieldLabel, FormSection } from '@/ui/form';
+import { joined } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useLeave } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { createCount } from '@/workspaces/inventory/counts';
+import { fetchLocations } from '@/workspaces/inventory/locations';
+
+const startError = (e: unknown) => errorText(e, { none: 'mobile.count.couldnt_start' });
+const loadError = (e: unknown) => errorText(e, { none: 'mobile.count.couldnt_load_locations' });
+
+const fetchCountable = async () => (await fetchLocations()).filter((place) => place.active && !place.is_damaged_bucket);
+
+export default function StartCountScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const leave = useLeave();
+  const places = useFresh(fetchCountable, { errorText: loadError });
+  const [form, setForm] = useState({
+    place: null as string | null,
+    date: '',
+    counterName: '',
+    zone: '',
+    countPlace: '',
+  });
+  const { busy, error, setError, run } = useAction(startError);
+  const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
+  if (!places.data && !places.error) return <PageState />;
+
+  const options = places.data ?? [];
+  const place = options.length === 1 ? options[0].id : form.place;
+  const start = () => {
+    if (!place) return setError(t('mobile.count.pick_location'));
+    const counterName = form.counterName.trim();
+    if (!counterName) return setError(t('mobile.count.enter_counter'));
+    return run('start', async () => {
+      const { id } = await createCount(place, {
+        counterName,
+        zone: form.zone.trim(),
+        countPlace: form.countPlace.trim(),
+        countDate: form.date,
+      });
+      leave(() => router.replace(`/manage/inventory/count/${id}`));
+    });
+  };
+  const locked = busy !== null;
+  return (
+    <FormScreen
+      saveLabel={t('mobile.count.start')}
+      onSave={start}
+      saving={locked}
+      error={error ?? (places.data ? null : places.error)}
+    >
+      <FormSection
+        icon="clipboard-check-outline"
+        title={t('mobile.inventory.count_new')}
+        subtitle={t('mobile.count.intro')}
+      >
+        <FieldLabel required>{t('mobile.count.location')}</FieldLabel>
+        {options.length === 0 ? (
+          <Text style={kit.muted}>{t('mobile.count.no_active_locations')}</Text>
+        ) : (
+          <SelectField
+            title={t('mobile.count.select_location')}
+            placeholder={t('mobile.count.choose_location')}
+            icon="storefront-outline"
+            options={options.map(({ id, name, code }) => ({ id, label: joined(name, code) }))}
+            selectedId={place ?? undefined}
+            onSelect={(id) => set({ place: id })}
+          />
+        )}
+        <DocDateField doc="stock_count" value={form.date} onChange={(date) => set({ date })} disabled={locked} />
+        <Field
+          label={t('mobile.count.counter_name')}
+          required
+          placeholder={t('mobile.count.counter_placeholder')}
+          autoCapitalize="words"
+          value={form.counterName}
+          onChangeText={(counterName) => set({ counterName })}
+          editable={!locked}
+        />
+      </FormSection>
+      <FormSection
+        icon="map-marker-outline"
+        title={t('mobile.mgmt.count_where')}
+        subtitle={t('mobile.mgmt.count_where_sub')}
+      >
+        <Across>
+          <Field
+            label={t('mobile.count.zone')}
+            placeholder={t('mobile.count.zone_placeholder')}
+            value={form.zone}
+            onChangeText={(zone) => set({ zone })}
+            editable={!locked}
+          />
+          <Field
+            label={t('mobile.count.count_place')}
+            placeholder={t('mobile.count.place_placeholder')}
+            value={form.countPlace}
+            onChangeText={(countPlace) => set({ countPlace })}
+            editable={!locked}
+          />
+        </Across>
+      </FormSection>
+    </FormScreen>
+  );
+}

@@ -1,0 +1,77 @@
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { useStore } from 'zustand';
+import { ErrorLine } from '@/ui/errorLine';
+import { Field } from '@/ui/form';
+import { FooterButton } from '@/ui/formScreen';
+import { kit } from '@/ui/styles';
+import { type Press, Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import type { CountSession } from './session';
+
+type Props = { session: CountSession; error: string | null; busy: boolean; onPost: Press; onSave: Press };
+
+/** The common reason, how the saving goes, and what ends the work. */
+export function CountFoot({ session, error, busy, onPost, onSave }: Props) {
+  const { t } = useTranslation();
+  const reason = useStore(session.store, (count) => count.reason);
+  return (
+    <>
+      <View style={s.box}>
+        {error && <ErrorLine text={error} />}
+        <View style={kit.row}>
+          <Text style={[kit.muted, s.label]}>{t('mobile.count.reason_label')}</Text>
+          <View style={kit.fill}>
+            <Field
+              accessibilityLabel={t('mobile.count.reason_label')}
+              placeholder={t('mobile.count.reason_placeholder')}
+              value={reason}
+              onChangeText={session.setReason}
+              editable={!busy}
+            />
+          </View>
+        </View>
+        <SaveStatus session={session} />
+      </View>
+      <FooterButton
+        label={t('mobile.count.post_count')}
+        onPress={onPost}
+        busy={busy}
+        secondaryLabel={t('mobile.count.save_draft')}
+        onSecondary={onSave}
+      />
+    </>
+  );
+}
+
+function SaveStatus({ session }: { session: CountSession }) {
+  const { t } = useTranslation();
+  const save = useStore(session.store, (count) => count.save);
+  if (save === 'error') {
+    return (
+      <Tap onPress={session.saveNow}>
+        <Text style={kit.error}>{t('mobile.count.save_failed')}</Text>
+      </Tap>
+    );
+  }
+  const text = { idle: 'autosaves', saving: 'saving', saved: 'saved' } as const;
+  return (
+    <View style={[kit.row, s.status]}>
+      {save === 'saving' && <ActivityIndicator size="small" color={colors.primary} />}
+      <Text style={kit.muted}>{t(`mobile.count.${text[save]}`)}</Text>
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  box: {
+    gap: 6,
+    paddingTop: 8,
+    paddingHorizontal: 14,
+    backgroundColor: colors.footer,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.border,
+  },
+  label: { maxWidth: 110 },
+  status: { gap: 6, minHeight: 20 },
+});

@@ -1,0 +1,93 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
+import { Button } from '@/ui/button';
+import { qty, uom } from '@/ui/format';
+import { DecimalField } from '@/ui/numberField';
+import { kit } from '@/ui/styles';
+import { isBlank, parseNum } from './rows';
+import type { CountItem } from './session';
+
+/** A product about to be added, with what is counted of it so far. */
+export type Prompt = { item: CountItem; current: number };
+
+type PromptProps = { prompt: Prompt | null; onConfirm: (delta: number) => void; onClose: () => void };
+
+/** Asks how much of a product to add. */
+export function PromptSheet({ prompt, onConfirm, onClose }: PromptProps) {
+  return (
+    <BottomSheet visible={prompt !== null} title={prompt?.item.name} onClose={onClose}>
+      {prompt && <Quantity {...prompt} onConfirm={onConfirm} onClose={onClose} />}
+    </BottomSheet>
+  );
+}
+
+function Quantity({ item, current, onConfirm, onClose }: Prompt & Omit<PromptProps, 'prompt'>) {
+  const { t } = useTranslation();
+  const [text, setText] = useState('');
+  const wrong = text.trim() !== '' && isBlank(text);
+  const confirm = () => {
+    if (!wrong) onConfirm(parseNum(text));
+  };
+  return (
+    <>
+      <Text style={kit.text}>{`${t('mobile.count.current_count')}: ${qty(current)} ${uom(item.unit)}`.trim()}</Text>
+      <DecimalField
+        accessibilityLabel={t('mobile.count.qty_to_add_placeholder')}
+        placeholder={t('mobile.count.qty_to_add_placeholder')}
+        value={text}
+        onChange={setText}
+        fault={wrong ? t('mobile.crm2.bad_number') : null}
+        autoFocus
+        returnKeyType="done"
+        submitBehavior="submit"
+        onSubmitEditing={confirm}
+      />
+      <SheetFoot>
+        <View style={kit.row}>
+          <Button look="soft" size="l" label={t('mobile.ui.cancel')} onPress={onClose} style={kit.fill} />
+          <Button size="l" label={t('mobile.count.add_to_count')} disabled={wrong} onPress={confirm} style={kit.fill} />
+        </View>
+      </SheetFoot>
+    </>
+  );
+}
+
+type UnknownProps = {
+  code: string | null;
+  busy: boolean;
+  onAdd: () => void;
+  onCount: () => Promise<void>;
+  onClose: () => void;
+};
+
+/** What to do with a piece whose barcode no product has. */
+export function UnknownSheet({ code, busy, onAdd, onCount, onClose }: UnknownProps) {
+  const { t } = useTranslation();
+  return (
+    <BottomSheet
+      visible={code !== null}
+      title={t('mobile.stock_counts.unknown_title')}
+      onClose={() => {
+        if (!busy) onClose();
+      }}
+      foot={
+        <>
+          <Button size="l" label={t('mobile.stock_counts.add_product')} disabled={busy} onPress={onAdd} />
+          <Button
+            size="l"
+            look="soft"
+            spin="label"
+            label={t('mobile.stock_counts.count_unknown')}
+            busy={busy}
+            onPress={onCount}
+          />
+          <Button size="l" look="line" label={t('mobile.stock_counts.cancel')} disabled={busy} onPress={onClose} />
+        </>
+      }
+    >
+      <Text style={kit.text}>{t('mobile.stock_counts.unknown_message', { barcode: code ?? '' })}</Text>
+    </BottomSheet>
+  );
+}
