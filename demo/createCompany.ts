@@ -10,6 +10,8 @@ import { customerCard } from './customers/card';
 import { customers } from './customers/customers';
 import { customerOffice } from './customers/office';
 import { priceLists } from './customers/priceLists';
+import { courier } from './delivery/courier';
+import { deliveryOffice } from './delivery/office';
 import { Faults } from './faults';
 import { fieldActivity } from './field/activity';
 import { kassa } from './field/kassa';
@@ -54,6 +56,8 @@ const MODULES = [
   fieldActivity,
   fieldReports,
   fieldRequests,
+  courier,
+  deliveryOffice,
   outbox,
   portal,
 ];

@@ -209,5 +209,4 @@ export function home({ app, name, tables }: Company) {
     const needsFix = items.filter((row: Row) => row.status === 'rejected' && !row.resubmitted_by_id);
     return c.json({ items: slice(c, items), counts: { pending: waiting(items), needs_fix: needsFix.length } });
   });
-  for (const path of ['/courier/shift', '/courier/location']) app.post(path, (c) => (need(c), done(c)));
 }
