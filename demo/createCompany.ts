@@ -22,13 +22,21 @@ import { fieldReports } from './field/reports';
 import { fieldRequests } from './field/requests';
 import { fieldReturns } from './field/returns';
 import { home } from './home/home';
+import { employees } from './hr/employees';
+import { counts } from './inventory/counts';
 import { inventory } from './inventory/inventory';
+import { places } from './inventory/places';
+import { reorder } from './inventory/reorder';
+import { stock } from './inventory/stock';
+import { transfers } from './inventory/transfers';
+import { writeoffs } from './inventory/writeoffs';
 import { type App, done, type Env, Refusal } from './kit';
 import { outbox, tillUnjudged } from './outbox';
 import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
 import { shifts } from './pos/shifts';
 import { till } from './pos/till';
+import { purchaseOrders } from './purchasing/orders';
 import { makeStory } from './story/story';
 import { readWrite, Writes } from './writes';
 
@@ -39,8 +47,16 @@ const MODULES = [
   scales,
   catalog,
   inventory,
+  places,
+  purchaseOrders,
+  stock,
+  reorder,
+  counts,
+  transfers,
   till,
   shifts,
+  writeoffs, // for the purposes of the shifts' expenses
+  employees,
   credit,
   archive,
   priceLists,

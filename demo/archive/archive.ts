@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { depositMovements, productMovements } from '../inventory/movements';
+import { depositMovements, productMovements, shownMovement } from '../inventory/movements';
 import { type Ctx, choose, dec, find, later, may, need, now, page, Refusal, type Row, refuse, sum } from '../kit';
 import { readSheet, sheet } from '../sheet';
 import { blank, makeOldBatches, makeOldPapers, WITH_SUPPLIER } from './oldPapers';
@@ -161,10 +161,11 @@ export function archive({ app, tables, books }: Company) {
     return page(c, lines, { totals: byType });
   });
   app.get('/inventory/products/:id/movements', (c) => {
-    need(c, 'catalog.read', 'stock.read');
+    const me = need(c, 'catalog.read', 'stock.read', 'stock.adjust');
     const { include_archive, location_id, customer_id } = c.req.query();
     const product = find(products, c.req.param('id'));
-    return page(c, productMovements(tables, books, product, include_archive === 'true', { location_id, customer_id }));
+    const rows = productMovements(tables, books, product, include_archive === 'true', { location_id, customer_id });
+    return page(c, rows, {}, (row) => shownMovement(row, product, me));
   });
   app.get('/customers/:id/consignment/movements', (c) => {
     need(c, 'consignment.view', 'customers.read');

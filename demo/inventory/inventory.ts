@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, done, find, need, page, type Row, refuse, resource, uuid } from '../kit';
+import { body, done, find, need, type Row, refuse, resource, uuid } from '../kit';
 
 const UNITS: [code: string, az: string, ru: string][] = [
   ['pcs', 'ədəd', 'штука'],
@@ -53,7 +53,6 @@ const scaleLabel = (id: string, name: string, w: number, h: number): Row => ({
 const BUILT_IN = 9;
 
 export function inventory({ app, tables }: Company) {
-  const { products, locations, stock } = tables;
   tables.uoms = UNITS.map(([code, name_az, name_ru]) => ({
     id: uuid(`unit ${code}`),
     code,
@@ -78,37 +77,6 @@ export function inventory({ app, tables }: Company) {
 
   resource(app, '/uoms', tables.uoms, { write: ['settings.write'], search: ['code', 'name_az'] });
   resource(app, '/currencies', tables.currencies, { write: ['settings.write'] });
-  /** The places in use; the closed ones and those for damaged goods when they are asked for. */
-  app.get('/locations', (c) => {
-    need(c);
-    const { include_inactive, include_damaged } = c.req.query();
-    const all = include_inactive === 'true';
-    return c.json(
-      locations.filter((one) => all || (one.active && (!one.is_damaged_bucket || include_damaged === 'true'))),
-    );
-  });
-
-  const statusOf = ({ qty_on_hand }: Row, product?: Row) =>
-    qty_on_hand <= 0
-      ? 'out_of_stock'
-      : qty_on_hand <= Number(product?.reorder_threshold ?? 0)
-        ? 'low_stock'
-        : 'in_stock';
-  app.get('/inventory/stock', (c) => {
-    need(c);
-    const { location_id, stock_status } = c.req.query();
-    const named = new Map(products.map((product) => [product.id, product]));
-    const found = stock.filter(
-      (row) =>
-        (!location_id || row.location_id === location_id) &&
-        (!stock_status || statusOf(row, named.get(row.product_id)) === stock_status),
-    );
-    return page(c, found, {}, (row) => {
-      const product = named.get(row.product_id);
-      return { ...row, name: product?.name_az, reorder_threshold: product?.reorder_threshold ?? null };
-    });
-  });
-
   app.get('/label-templates', (c) => c.json((need(c), tables.labelTemplates)));
   app.put('/label-templates/:id', async (c) => {
     need(c, 'catalog.write');

@@ -1,5 +1,6 @@
 import type { Books } from '../books/books';
-import { at, dec, type Row, sum, uuid } from '../kit';
+import { at, dec, may, type Row, sum, uuid } from '../kit';
+import type { Person } from '../people';
 
 // How goods moved: in the company's own books since it uses the system, and in the documents from before.
 
@@ -123,6 +124,37 @@ export function productMovements(
     direction: delta < 0 ? 'out' : 'in',
     qty: row.qty ?? dec(Math.abs(delta), 3),
   }));
+}
+
+const SOLD = ['sale', 'sale_return', 'sale_return_damaged', 'consignment_sale', 'delivery', 'order_handover'];
+
+/** A movement as a person may see it: what goods have cost is not for everybody. */
+export function shownMovement(row: Row, { name_az, sale_price, cost_price, unit }: Row, person: Person) {
+  const sold = SOLD.includes(row.reason);
+  const seen = sold || may(person, 'inventory.cost.view');
+  const price = row.unit_price ?? (sold ? sale_price : cost_price);
+  return {
+    ...row,
+    product_name: name_az,
+    unit,
+    unit_price: seen ? row.unit_price : null,
+    line_total: seen && price !== null && row.source !== 'unexplained' ? dec(Number(price) * Number(row.qty)) : null,
+  };
+}
+
+/** The newest movements of all goods: what the books have, and the last weeks of the goods on the first shelves. */
+export function allMovements(tables: Tables, books: Books, person: Person): Row[] {
+  const { products, stockMoves } = tables;
+  const moved = new Set(stockMoves.map((row) => row.product_id));
+  const told = products.filter((product, i) => i < 20 || moved.has(product.id));
+  return told
+    .flatMap((product) =>
+      productMovements(tables, books, product, false, {})
+        .filter((row) => row.location_id)
+        .slice(0, 100)
+        .map((row) => shownMovement(row, product, person)),
+    )
+    .sort((a: Row, b: Row) => b.ts.localeCompare(a.ts));
 }
 
 /** Each place opened with its own share; the balance is that of all the places shown. */

@@ -35,6 +35,18 @@ const ALLOCATION = [
   'closing_other_out',
 ];
 
+/** What money and goods are spent on, with the account that carries it; without one nothing can be written off for it. */
+const EXPENSES: [name: string, account_code: string | null, account_name: string | null][] = [
+  ['Nəqliyyat', '711.3', 'Nəqliyyat xərcləri'],
+  ['Ofis ləvazimatı', '721.4', 'Ofis xərcləri'],
+  ['Su və çay', null, null],
+  ['Təmir', '721.6', 'Təmir xərcləri'],
+  ['Köhnə reklam', null, null],
+  ['Xarab olmuş mal', '731.2', 'Mal itkiləri'],
+  ['Daxili istifadə', '721.9', 'Digər inzibati xərclər'],
+  ['Hədiyyə və dequstasiya', '711.7', 'Təqdimat xərcləri'],
+];
+
 /** The shifts of the tills with the cash that moves in them. Their totals come from what was sold. */
 export function shifts({ app, tables, books }: Company) {
   const { locations, moneyNodes } = tables;
@@ -258,11 +270,13 @@ export function shifts({ app, tables, books }: Company) {
     return c.json(moneyNodes.map((node) => ({ ...node, balance: dec(money.balance(node.id)) })));
   });
   app.get('/cash/locations', (c) => c.json((need(c), moneyNodes)));
-  tables.expenseCategories = ['Nəqliyyat', 'Ofis ləvazimatı', 'Su və çay', 'Təmir', 'Köhnə reklam'].map((name, i) => ({
+  tables.expenseCategories = EXPENSES.map(([name, account_code, account_name], i) => ({
     id: uuid(`expense category ${i}`),
     name,
-    active: i < 4,
-    account_id: null,
+    active: name !== 'Köhnə reklam',
+    account_id: account_code ? uuid(`account ${account_code}`) : null,
+    account_code,
+    account_name,
   }));
   resource(app, '/expense-categories', tables.expenseCategories, { write: ['admin.config'], filters: ['active'] });
   app.get('/cash/balances', (c) => {

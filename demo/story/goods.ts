@@ -191,7 +191,7 @@ export function makeGoods(count: number) {
       net_weight_kg: null,
       reorder_threshold: '10',
       reorder_qty: '40',
-      preferred_supplier_id: null,
+      preferred_supplier_id: i % 4 ? uuid(`supplier ${i % 3}`) : null,
       sold_by_weight: weighed,
       plu_code: plu,
       scale_product_code: plu?.padStart(5, '0') ?? null,

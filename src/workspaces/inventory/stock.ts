@@ -20,7 +20,8 @@ export type StockRow = {
 };
 
 export type InventorySummary = {
-  total_inventory_value: Amount;
+  /** Null for people who may not see costs. */
+  total_inventory_value: Amount | null;
   low_stock_items: number;
   out_of_stock_items: number;
   negative_stock_items: number;

@@ -22,7 +22,8 @@ export type WriteOffListRow = {
   category_name: string | null;
   person_name: string | null;
   note: string | null;
-  total: Amount;
+  /** What the goods have cost; null for people who may not see costs. */
+  total: Amount | null;
 };
 
 export type WriteOffLine = {
@@ -83,12 +84,12 @@ export type WriteOffFilter = {
   category_id?: string | null;
 };
 export type WriteOffReportGroup = 'month' | 'purpose' | 'person' | 'product';
-export type WriteOffReportRow = { key: string; label: string; docs: number; qty: Amount; cost: Amount };
+export type WriteOffReportRow = { key: string; label: string; docs: number; qty: Amount; cost: Amount | null };
 
 const PATH = '/inventory/write-offs';
 const one = (id: string) => `${PATH}/${pathId(id)}`;
 
-type WriteOffList = PageResult<WriteOffListRow> & { total_count?: number; total_cost?: Amount };
+type WriteOffList = PageResult<WriteOffListRow> & { total_count?: number; total_cost?: Amount | null };
 /** The newest 200, with the sums of all that the filter finds. */
 export const fetchWriteoffList = (filter: WriteOffFilter, signal?: AbortSignal) =>
   api<WriteOffList>(`${PATH}${query({ ...filter, limit: 200 })}`, { signal });
