@@ -9,7 +9,7 @@ import {
   type SupplierOption,
 } from '@/core/catalog';
 import { type Currency, fetchCurrencies, fetchUoms, type Uom } from '../../admin/lists';
-import { fetchActivePlaces, type StockLocation } from '../../inventory/stock';
+import { fetchActivePlaces, type StockLocation } from '../../inventory/locations';
 
 export type FaCategory = { id: string; code?: string; name: string; name_en?: string | null; name_ru?: string | null };
 export type Options = {
