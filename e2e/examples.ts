@@ -51,6 +51,9 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/inventory/catalog/cost/[id]': ({ products }) => `/manage/inventory/catalog/cost/${products[60].id}`,
   '/manage/inventory/catalog/movements/[id]': ({ products }) => `/manage/inventory/catalog/movements/${products[0].id}`,
   '/manage/inventory/catalog/archive/[id]': ({ products }) => `/manage/inventory/catalog/archive/${products[0].id}`,
+  '/manage/inventory/product/[id]': ({ products }) => `/manage/inventory/product/${products[60].id}`,
+  '/manage/inventory/adjust': ({ products, locations }) =>
+    `/manage/inventory/adjust?product_id=${products[60].id}&location_id=${locations[0].id}`,
   '/manage/inventory/labels/[id]': () => '/manage/inventory/labels/tpl-shelf',
   '/manage/inventory/scales/groups/[id]': ({ scaleGroups }) => `/manage/inventory/scales/groups/${scaleGroups[0].id}`,
   '/manage/inventory/scales/plu-edit': ({ products }) =>

@@ -1,0 +1,5 @@
+import { LocationForm } from '@/workspaces/inventory/locationForm';
+
+export default function NewLocationScreen() {
+  return <LocationForm />;
+}

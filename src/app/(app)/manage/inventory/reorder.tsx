@@ -1,0 +1,272 @@
+import { type Href, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { UnsureError } from '@/core/booked';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { KeyboardRoom } from '@/platform/keyboard';
+import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
+import { SearchBox } from '@/ui/form';
+import { joined, money, serverQty, uom } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { Grouped } from '@/ui/groupedList';
+import { Icon } from '@/ui/icon';
+import { ListFrame } from '@/ui/listFrame';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { QtyLine } from '@/ui/qtyLine';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { errText } from '@/workspaces/inventory/errors';
+import { PlaceField, usePlaces } from '@/workspaces/inventory/placeField';
+import {
+  type CreatedPo,
+  createReorderPOs,
+  fetchReorderRows,
+  type ReorderSuggestion,
+} from '@/workspaces/inventory/reorder';
+import { groupsOf, ordersOf, type ReorderChoice, type ReorderGroup } from '@/workspaces/inventory/reorderGroups';
+
+const PURCHASE_ORDERS = '/manage/purchasing/orders' as Href;
+const AS_PROPOSED: ReorderChoice = { out: new Set(), typed: {} };
+
+type Item = { key: string; group: ReorderGroup; row?: ReorderSuggestion; last: boolean };
+
+const itemsOf = (groups: readonly ReorderGroup[]): Item[] =>
+  groups.flatMap((group) => [
+    { key: `supplier ${group.supplier}`, group, last: false },
+    ...group.rows.map((row) => ({ key: row.product_id, group, row, last: row === group.rows.at(-1) })),
+  ]);
+
+/** What is running out, and the orders that bring it back. */
+export default function ReorderScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { bottom } = useSafeAreaInsets();
+  const orders = useAuthStore((session) => hasPerm(session.claims, 'po.write'));
+  const proposals = useFresh(fetchReorderRows, {
+    focus: false,
+    errorText: (e) => errText(e, 'reorder', 'mobile.mgmt.load_failed'),
+  });
+  const places = usePlaces();
+  const [chosen, setChosen] = useState<string | null>(null);
+  const place = chosen ?? places[0]?.id ?? null;
+  const [query, setQuery] = useState('');
+  const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, true);
+  const [unsure, setUnsure] = useState(false);
+  const { busy, error, run } = useAction((e) => errText(e, 'reorder'));
+  const rows = proposals.data;
+  if (!rows && !proposals.error) return <PageState />;
+
+  const locked = busy !== null;
+  const groups = groupsOf(rows ?? [], query);
+  const wanted = ordersOf(groups, choice, place ?? '', t('mobile.inv2.reorder.po_note'));
+  const put = (ids: readonly string[], isIn: boolean) => {
+    const out = new Set(choice.out);
+    for (const id of ids) isIn ? out.delete(id) : out.add(id);
+    set({ out });
+  };
+
+  const tellCreated = async (created: CreatedPo[]) => {
+    const go = await ask({
+      title: t('mobile.inv2.reorder.created_n', { count: created.length }),
+      message: created
+        .map(({ po_id, doc_no, line_count, goods_total }) =>
+          joined(
+            doc_no || po_id.slice(0, 8),
+            t('mobile.inv2.reorder.lines_n', { count: line_count }),
+            money(goods_total),
+          ),
+        )
+        .join('\n'),
+      yes: t('mobile.inv2.reorder.open_pos'),
+      no: t('common.close'),
+    });
+    if (go) router.navigate(PURCHASE_ORDERS);
+  };
+  const create = () =>
+    run('create', async () => {
+      setUnsure(false);
+      try {
+        tellCreated(await createReorderPOs(wanted));
+      } catch (e) {
+        setUnsure(e instanceof UnsureError);
+        throw e;
+      }
+      await proposals.reload();
+    });
+
+  return (
+    <KeyboardRoom sink={orders ? Math.max(bottom - 10, 0) : 0} style={kit.page}>
+      <ListFrame
+        items={itemsOf(groups)}
+        keyOf={({ key }) => key}
+        gap={0}
+        row={({ group, row, last }) =>
+          row ? (
+            <Grouped first={false} last={last}>
+              <ProductLine
+                row={row}
+                isIn={!choice.out.has(row.product_id)}
+                typed={choice.typed[row.product_id]}
+                locked={locked}
+                onTick={(isIn) => put([row.product_id], isIn)}
+                onType={(text) => set({ typed: { ...choice.typed, [row.product_id]: text } })}
+              />
+            </Grouped>
+          ) : (
+            <View style={s.group}>
+              <Grouped first last={false}>
+                <SupplierHead group={group} out={choice.out} locked={locked} onTick={put} />
+              </Grouped>
+            </View>
+          )
+        }
+        head={
+          <>
+            <SearchBox
+              inset
+              placeholder={t('mobile.inv2.reorder.search')}
+              value={query}
+              onChangeText={setQuery}
+              editable={!locked}
+            />
+            <Panel>
+              <Text style={kit.title}>{t('mobile.inv2.reorder.below_n', { count: rows?.length ?? 0 })}</Text>
+              <PlaceField
+                captioned
+                title={t('mobile.inv2.reorder.location')}
+                placeholder="—"
+                places={places}
+                value={place}
+                onChange={setChosen}
+              />
+            </Panel>
+          </>
+        }
+        error={proposals.error}
+        errorAbove={rows !== null}
+        empty={t(rows?.length ? 'mobile.ui.nothing_found' : 'mobile.mgmt.empty_reorder')}
+        refreshing={proposals.refreshing}
+        onRefresh={() => proposals.reload(true)}
+      />
+      {error && (
+        <View style={s.error}>
+          <ErrorLine text={error} />
+          {unsure && (
+            <Button
+              look="soft"
+              leads
+              label={t('mobile.inv2.reorder.open_pos')}
+              onPress={() => router.navigate(PURCHASE_ORDERS)}
+            />
+          )}
+        </View>
+      )}
+      {orders && (
+        <FooterButton
+          label={t('mobile.inv2.reorder.create_n', { count: wanted.length })}
+          onPress={create}
+          busy={locked}
+          disabled={wanted.length === 0 || place === null}
+        />
+      )}
+    </KeyboardRoom>
+  );
+}
+
+type TickProps = { name: string; on: boolean; disabled: boolean; onChange: (on: boolean) => void };
+
+const Tick = ({ name, on, disabled, onChange }: TickProps) => (
+  <Tap role="checkbox" name={name} on={on} disabled={disabled} onPress={() => onChange(!on)} style={s.tick}>
+    <Icon
+      name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
+      size={24}
+      color={on ? colors.primary : colors.textMuted}
+    />
+  </Tap>
+);
+
+type SupplierHeadProps = {
+  group: ReorderGroup;
+  out: ReadonlySet<string>;
+  locked: boolean;
+  onTick: (ids: readonly string[], isIn: boolean) => void;
+};
+
+function SupplierHead({ group: { supplier, name, rows }, out, locked, onTick }: SupplierHeadProps) {
+  const { t } = useTranslation();
+  const title = supplier === null ? t('mobile.inv2.reorder.no_supplier') : (name ?? '—');
+  const ids = rows.map((row) => row.product_id);
+  return (
+    <View style={s.head}>
+      <View style={kit.row}>
+        <View style={kit.fill}>
+          <Text style={kit.heading} numberOfLines={2}>
+            {title}
+          </Text>
+          <Text style={kit.muted}>{t('mobile.inv2.reorder.products_n', { count: rows.length })}</Text>
+        </View>
+        {supplier === null ? (
+          <Pill label={t('mobile.inv2.reorder.skipped')} tone="grey" />
+        ) : (
+          <Tick
+            name={title}
+            on={!ids.some((id) => out.has(id))}
+            disabled={locked}
+            onChange={(isIn) => onTick(ids, isIn)}
+          />
+        )}
+      </View>
+      {supplier === null && <Text style={kit.muted}>{t('mobile.inv2.reorder.no_supplier_hint')}</Text>}
+    </View>
+  );
+}
+
+type ProductLineProps = {
+  row: ReorderSuggestion;
+  isIn: boolean;
+  typed: string | undefined;
+  locked: boolean;
+  onTick: (isIn: boolean) => void;
+  onType: (text: string) => void;
+};
+
+function ProductLine({ row, isIn, typed, locked, onTick, onType }: ProductLineProps) {
+  const { t } = useTranslation();
+  const orderable = row.preferred_supplier_id !== null;
+  return (
+    <View style={[kit.divided, s.line]}>
+      {orderable && <Tick name={row.product_name} on={isIn} disabled={locked} onChange={onTick} />}
+      <View style={kit.fill}>
+        <QtyLine
+          first
+          name={row.product_name}
+          sub={t('mobile.inv2.reorder.stock_line', {
+            on_hand: `${serverQty(row.on_hand)} ${uom(row.unit)}`,
+            threshold: serverQty(row.reorder_threshold),
+          })}
+          value={typed ?? serverQty(row.suggested_qty)}
+          onChange={onType}
+          disabled={locked || !orderable}
+        />
+      </View>
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  group: { paddingTop: 10 },
+  head: { gap: 6, paddingVertical: 12 },
+  line: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  tick: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginLeft: -10 },
+  error: { gap: 8, paddingHorizontal: 16, paddingVertical: 8 },
+});
