@@ -1,7 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import type { Company } from '@/../demo/company';
 import { signInAs, startCompany } from '@/../demo/testing';
+import KassaScreen from '@/app/(app)/field/kassa';
 import KassaSendScreen from '@/app/(app)/field/kassa-send';
 import StockTransferScreen from '@/app/(app)/field/stock-transfers/[id]';
 import NewStockTransferScreen from '@/app/(app)/field/stock-transfers/new';
@@ -30,6 +32,7 @@ const open = (url: string) =>
   renderRouter(
     {
       'field/index': () => null,
+      'field/kassa': KassaScreen,
       'field/kassa-send': KassaSendScreen,
       'field/stock-transfers/[id]': StockTransferScreen,
       'field/stock-transfers/new': NewStockTransferScreen,
@@ -58,6 +61,27 @@ test('money is sent once though the answer is lost, and what was taken is not ca
   await press('Köçürməni ləğv et');
   await waitFor(() => expect(phone.alerts).toHaveLength(1));
   screen.getByText('10,50 ₼ göndərildi');
+});
+
+test('after a lost answer, money that shows in the kassa does not stand for the next sending', async () => {
+  const { cashTransfers } = company.tables;
+  const before = cashTransfers.length;
+  const fill = async () => {
+    await press('Pul göndər');
+    await type('Məbləğ', '30');
+  };
+  open('/field/kassa');
+  await fill();
+  company.faults.next({ kind: 'drop', match: 'POST /cash/transfers' });
+  company.faults.next({ kind: 'status', match: 'GET /field/kassa' });
+  await press('Göndər');
+  await screen.findByText(/^Cavab gəlmədi/);
+  act(() => router.back());
+  await screen.findByText(/^30,00 ₼ → /);
+  await fill();
+  await press('Göndər');
+  await screen.findByText('30,00 ₼ göndərildi');
+  expect(cashTransfers).toHaveLength(before + 2);
 });
 
 test('goods go to another agent, no more of them than there are', async () => {

@@ -76,6 +76,12 @@ export const sendCash = createsRecord({
   send: (input, signal) => post<CashTransfer>('/cash/transfers', input, { signal }),
 });
 
+/** For the screen that shows the kassa: a transfer whose answer was lost shows there now, so the next one is another one. */
+export async function fetchSettledKassa() {
+  await sendCash.settle('kassa');
+  return fetchMyKassa();
+}
+
 type CashDecision = {
   transfer: Pick<CashTransfer, 'id' | 'amount' | 'from' | 'to'>;
   action: Decision;

@@ -69,6 +69,12 @@ export const createStockTransfer = createsRecord({
   send: ({ body }, signal) => post<{ id: string }>(TRANSFERS, body, { signal }),
 });
 
+/** For the list: a transfer whose answer was lost shows there now, so the next one is another one. */
+export async function fetchSettledTransfers() {
+  await createStockTransfer.settle('stock');
+  return fetchStockTransfers({ limit: 60 });
+}
+
 const STATES = { accept: 'accepted', reject: 'rejected', cancel: 'cancelled' } as const;
 export const decideStock = changesState({
   kind: 'field_stock_decision',

@@ -17,6 +17,7 @@ import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { onlyKassa, readAmount, sortedTargets, type Target } from '@/workspaces/field/cash/sending';
 import { SentCash, type SentCashProps } from '@/workspaces/field/cash/sentCash';
 import { fetchMyKassa, sendCash, xferErr } from '@/workspaces/field/kassa';
@@ -32,6 +33,7 @@ export default function KassaSendScreen() {
   const [note, setNote] = useState('');
   const [sent, setSent] = useState<SentCashProps | null>(null);
   const { busy, error: failure, setError, run } = useAction(xferErr);
+  useStay(busy !== null);
   useEffect(() => sendCash.prepare('kassa'), []);
 
   if (sent) return <SentCash {...sent} />;
@@ -52,7 +54,7 @@ export default function KassaSendScreen() {
         const { id } = await sendCash(input);
         setSent({ id, amount: read.amount, from: kassa, to: target, left: free - read.amount });
       } catch (e) {
-        if (e instanceof UnsureError) reload();
+        if (e instanceof UnsureError && e.reason === 'earlier') reload(); // that one has taken its part of what is free
         throw e;
       }
     });

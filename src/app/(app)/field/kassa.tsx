@@ -12,13 +12,11 @@ import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { IncomingCard, OutgoingCard } from '@/workspaces/field/cash/cards';
-import { fetchMyKassa, type KassaMovement, type KassaState, xferErr } from '@/workspaces/field/kassa';
-
-const loadKassa = () => fetchMyKassa();
+import { fetchSettledKassa, type KassaMovement, type KassaState, xferErr } from '@/workspaces/field/kassa';
 
 /** The money that the agent carries, and what of it is on its way. */
 export default function KassaScreen() {
-  const { data, error, refreshing, reload } = useFresh(loadKassa, { errorText: xferErr });
+  const { data, error, refreshing, reload } = useFresh(fetchSettledKassa, { errorText: xferErr });
   if (!data) return <PageState error={error} onRetry={reload} />;
   return (
     <PageScroll error={error} refreshing={refreshing} onRefresh={() => reload(true)}>

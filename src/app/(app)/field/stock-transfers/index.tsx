@@ -7,9 +7,7 @@ import { TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { TransferRow } from '@/workspaces/field/goods/transfer';
 import { xferErr } from '@/workspaces/field/kassa';
-import { type FieldStockTransfer, fetchStockTransfers } from '@/workspaces/field/stockTransfers';
-
-const loadTransfers = () => fetchStockTransfers({ limit: 60 });
+import { type FieldStockTransfer, fetchSettledTransfers } from '@/workspaces/field/stockTransfers';
 
 type Section = 'st_incoming' | 'st_outgoing' | 'st_history';
 const sectionOf = ({ status, direction }: FieldStockTransfer): Section =>
@@ -19,7 +17,7 @@ const SECTIONS: Section[] = ['st_incoming', 'st_outgoing', 'st_history'];
 /** What agents hand to each other: what waits comes first. */
 export default function StockTransfersScreen() {
   const { t } = useTranslation();
-  const { data, error, refreshing, reload } = useFresh(loadTransfers, { errorText: xferErr });
+  const { data, error, refreshing, reload } = useFresh(fetchSettledTransfers, { errorText: xferErr });
   const rows = SECTIONS.flatMap((section) =>
     (data ?? [])
       .filter((transfer) => sectionOf(transfer) === section)

@@ -15,6 +15,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { GoodsRow } from '@/workspaces/field/goods/goodsRow';
 import { chosenOf, hasBadQty, type Quantities, shortOf } from '@/workspaces/field/goods/quantities';
 import { xferErr } from '@/workspaces/field/kassa';
@@ -36,6 +37,7 @@ export default function NewStockTransferScreen() {
   const [query, setQuery] = useState('');
   const [note, setNote] = useState('');
   const { busy, error, setError, run } = useAction(xferErr);
+  useStay(busy !== null);
 
   const person =
     people.data?.find(({ id }) => id === personId) ?? (people.data?.length === 1 ? people.data[0] : undefined);
@@ -72,7 +74,8 @@ export default function NewStockTransferScreen() {
         const { id } = await createStockTransfer({ body, to_name: person.name });
         leave(() => router.replace({ pathname: '/field/stock-transfers/[id]', params: { id } }));
       } catch (e) {
-        if (e instanceof UnsureError || (e instanceof ApiError && e.status === 409)) sources.reload();
+        const changed = e instanceof UnsureError ? e.reason === 'earlier' : e instanceof ApiError && e.status === 409;
+        if (changed) sources.reload();
         throw e;
       }
     });
