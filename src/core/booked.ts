@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n/i18n';
 import { alert } from '@/platform/alert';
-import { ApiError, copiesGiven, isRefusal, NoAnswerError } from './api';
+import { ApiError, copiesGiven, detailCode, isRefusal, NoAnswerError } from './api';
 import type { Statements } from './db';
 import { currentScope } from './scope';
 import { useAuthStore } from './session';
@@ -89,8 +89,9 @@ type Note<I, P, M> = {
 };
 
 const owner = () => `${currentScope()}|${useAuthStore.getState().claims?.sub}`;
+const STATE_CODE = /^(invalid_state|not_draft|already_)/;
 /** A conflict, or a record that is gone: what an earlier try has done can be the reason. */
-const aboutState = (e: ApiError) => [404, 409, 410].includes(e.status);
+const aboutState = (e: ApiError) => [404, 409, 410].includes(e.status) || STATE_CODE.test(detailCode(e.detail) ?? '');
 const isLate = (e: unknown) => e instanceof ApiError && [408, 504].includes(e.status);
 
 /** Ends in time also when the work does not listen to its signal. */

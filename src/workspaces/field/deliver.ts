@@ -1,7 +1,9 @@
 import { type ApiError, clockAhead, copiesGiven, isRefusal } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
 import { numberOf, roundMoney } from '@/ui/numbers';
-import { type DeliveryPayment, deliverOrder, fetchSalesOrder, type SalesOrder } from './orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
+import { fetchSalesOrder } from '@/workspaces/sales/orders';
+import { type DeliveryPayment, deliverOrder } from './orders';
 import { fetchMyPayments, fetchPayment, type PaymentRow } from './payments';
 
 const SEND = 30_000;

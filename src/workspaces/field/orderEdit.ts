@@ -1,7 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { put } from '@/core/api';
 import { enqueueJob, type OutboxJob, orderEditJob, replaceJob } from '@/core/outbox';
-import { orderPath, type SalesOrder, type SalesOrderLine } from './orders';
+import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
+import { orderPath } from '@/workspaces/sales/orders';
 
 /** What the agent has changed on an order; one line for each product that stays in it. */
 export type OrderEdit = {

@@ -5,7 +5,7 @@ import { fmtDate, joined, money } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import type { SalesOrder } from './orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { OrderPills } from './orders/orderParts';
 
 type Props = { o: SalesOrder; showCustomer?: boolean; onDelete?: (order: SalesOrder) => unknown };

@@ -1,6 +1,7 @@
 import { type Claims, hasPerm } from '@/core/session';
 import { numberOf, roundMoney } from '@/ui/numbers';
-import type { OrderFlowSettings, SalesOrder } from './orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
+import type { OrderFlowSettings } from './orders';
 
 // What a user may do with an order. The server has the last word; these rules show and hide what leads there.
 

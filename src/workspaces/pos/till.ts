@@ -18,19 +18,27 @@ export type PosSettings = {
   pos_return_passcode_set?: boolean;
 };
 
-/** A promotion that runs now, as the server says. */
+/** What lowers prices at the till. The till gets those that run now, as the server says. */
 export type Promotion = {
   id: string;
   name: string;
-  promo_type: 'product' | 'category' | 'bogo' | 'spend_free' | 'coupon';
+  promo_type: 'product' | 'category' | 'coupon' | 'bogo' | 'spend_free';
+  /** Of a record with one product only; `product_ids` may then be missing. */
   product_id?: string | null;
   product_ids?: string[] | null;
   category_id?: string | null;
+  /** Of a coupon. */
+  code?: string | null;
   discount_pct?: Num;
   bogo_buy_qty?: number | null;
   bogo_get_qty?: number | null;
   spend_threshold?: Num;
-  code?: string | null;
+  free_product_id?: string | null;
+  free_product_qty?: number;
+  /** The first and the last day, both included; without one the end is open. */
+  starts_at?: string | null;
+  ends_at?: string | null;
+  active: boolean;
 };
 
 export type GiftReason = { id: string; name: string; name_ru?: string | null; name_en?: string | null };
@@ -40,19 +48,38 @@ export type SaleLineRecord = {
   product_id: string;
   product_name: string;
   qty: Amount;
+  unit?: string | null;
   unit_price: Amount;
+  /** Only for people who may see costs. */
+  unit_cost?: Amount | null;
   line_discount: Amount;
+  vat_rate?: Amount | null;
   line_total: Amount;
   is_gift: boolean;
 };
-/** A till sale as the server gives it back. */
+/** A sale as the server gives it back. A list leaves out its lines and tenders. */
 export type Sale = {
   id: string;
   doc_no: string | null;
   status: string;
+  payment_method?: string | null;
+  /** When the server has booked it. */
   server_ts: string;
+  /** None for who was only passing by. */
+  customer_id?: string | null;
   customer_name: string | null;
+  customer_phone?: string | null;
+  location_name?: string | null;
+  cashier_name?: string | null;
   grand_total: Amount;
+  subtotal?: Amount | null;
+  discount_total?: Amount | null;
+  vat_total?: Amount | null;
+  change_given?: Amount | null;
+  /** A row of the paper archive. */
+  archived?: boolean | null;
+  fiscal_id?: string | null;
+  fiscal_device_sn?: string | null;
   lines: SaleLineRecord[];
   tenders: { type: string; amount: Amount }[];
 };
@@ -93,7 +120,11 @@ export const recentSalesToday = (cashierId?: string) =>
 export type SaleReturn = {
   id: string;
   doc_no?: string | null;
+  /** Without one it is completed. */
+  status?: string | null;
+  server_ts?: string | null;
   refund_amount?: Amount;
+  reason?: string | null;
   lines: { sale_line_id: string; qty: Amount }[];
 };
 export const fetchReturnableSale = (saleId: string, signal?: AbortSignal) =>

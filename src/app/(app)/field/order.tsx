@@ -14,13 +14,14 @@ import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { CustomerGate } from '@/workspaces/field/gates';
 import type { OrderEdit } from '@/workspaces/field/orderEdit';
-import { createFieldOrder, type SalesOrder } from '@/workspaces/field/orders';
+import { createFieldOrder } from '@/workspaces/field/orders';
 import { GoodsStep } from '@/workspaces/field/preorder/goodsStep';
 import { ReviewStep } from '@/workspaces/field/preorder/reviewStep';
 import { hasBadText, linesOf, sentLines, totalOf } from '@/workspaces/field/preorder/rules';
 import { saveOrderEdit } from '@/workspaces/field/preorder/sendOrder';
 import { type PreOrderParams, usePreOrder } from '@/workspaces/field/preorder/usePreOrder';
 import { pricesStillMissing } from '@/workspaces/field/pricesToSend';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
 const POSITION = 1500; // ms that an order waits for it
 const REFUSED: Record<string, string> = {

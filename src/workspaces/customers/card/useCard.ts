@@ -19,7 +19,8 @@ import {
   keptSummary,
 } from '@/workspaces/field/customerCard';
 import { useFieldInbox } from '@/workspaces/field/inbox';
-import { fetchFieldOrders, type SalesOrder } from '@/workspaces/field/orders';
+import { fetchFieldOrders } from '@/workspaces/field/orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { fetchCustomerProfile, fetchPortalAccess } from '../customers';
 import { custErr } from '../errors';
 import type { CustomerProfile, PortalUser } from '../records';

@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n/i18n';
 import { ask } from '@/ui/dialog';
-import type { SalesOrder } from '../orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
 export const askDeleteDraft = ({ doc_no }: SalesOrder) =>
   ask({

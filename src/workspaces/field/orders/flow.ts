@@ -2,7 +2,7 @@ import { textOf } from '@/i18n/i18n';
 import { fmtDateTime } from '@/ui/format';
 import type { TimelineStep } from '@/ui/timeline';
 import { flowKey, stepTime } from '@/workspaces/sales/orderFlow';
-import type { SalesOrder } from '../orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
 const label = (step: string) => textOf(`so.v11.flow_${step}`, { defaultValue: step });
 const timeOf = (order: SalesOrder, step: string) => {

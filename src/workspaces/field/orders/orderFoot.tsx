@@ -8,8 +8,8 @@ import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { colors } from '@/ui/theme';
 import { useClose } from '@/ui/useClose';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { canDeliver, canEditOrder } from '../orderRules';
-import type { SalesOrder } from '../orders';
 
 type Props = {
   order: SalesOrder;

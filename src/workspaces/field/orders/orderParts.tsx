@@ -8,7 +8,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { flowKey, flowTone } from '@/workspaces/sales/orderFlow';
-import type { SalesOrder } from '../orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
 /** The step that an order has reached, and that it was sold from the car. */
 export function OrderPills({ order }: { order: SalesOrder }) {

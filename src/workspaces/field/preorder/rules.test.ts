@@ -1,5 +1,5 @@
 import type { LocalProduct } from '@/core/catalog';
-import type { SalesOrder, SalesOrderLine } from '../orders';
+import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
 import {
   fromOrder,
   fromRejected,

@@ -1,7 +1,7 @@
 import type { LocalProduct } from '@/core/catalog';
 import { isBadMoney, isBadNumber, numberOf, roundMoney, roundQty, sumMoney, sumQty } from '@/ui/numbers';
 import type { CustomerPriceMap } from '@/workspaces/customers/customerPrices';
-import type { SalesOrder, SalesOrderLine } from '../orders';
+import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
 
 /** What the agent puts together. Texts are as typed. */
 export type Draft = {

@@ -3,8 +3,8 @@ import { dropJob, orderEditJob } from '@/core/outbox';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { isConnected } from '@/platform/network';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { type OrderEdit, queueOrderEdit, updateSalesOrder } from '../orderEdit';
-import type { SalesOrder } from '../orders';
 
 const SEND = 15_000;
 

@@ -11,7 +11,8 @@ import { PageScroll } from '@/ui/pageScroll';
 import { ListRow } from '@/ui/rows';
 import { ScanField } from '@/ui/scan';
 import { useAnswer } from '@/ui/useAnswer';
-import { type Sale, searchSales } from '@/workspaces/sales/sales';
+import type { Sale } from '@/workspaces/pos/till';
+import { searchSales } from '@/workspaces/sales/sales';
 
 /** Nothing more can come back of these. */
 const CLOSED = ['returned', 'fully_returned', 'cancelled', 'void', 'voided'];

@@ -4,7 +4,7 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { ResultPage } from '@/ui/resultPage';
 import { useClose } from '@/ui/useClose';
-import type { SalesOrder } from '../orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { TERMS } from './rules';
 
 /** What the server has booked. */

@@ -25,13 +25,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { deliver } from '@/workspaces/field/deliver';
 import { canDeleteDraft } from '@/workspaces/field/orderRules';
-import {
-  deleteDraftOrder,
-  fetchSalesOrder,
-  orderNotDelivered,
-  type SalesOrder,
-  sendDraftOrder,
-} from '@/workspaces/field/orders';
+import { orderNotDelivered } from '@/workspaces/field/orders';
 import { askDeleteDraft } from '@/workspaces/field/orders/deleteDraft';
 import { DeliverSheet, type DeliveryChoice } from '@/workspaces/field/orders/deliverSheet';
 import { type DeliveryLimit, limitOf } from '@/workspaces/field/orders/deliveryRules';
@@ -39,6 +33,8 @@ import { flowSteps } from '@/workspaces/field/orders/flow';
 import { NotDeliveredSheet } from '@/workspaces/field/orders/notDeliveredSheet';
 import { useOrderFoot } from '@/workspaces/field/orders/orderFoot';
 import { OrderHead, OrderLines } from '@/workspaces/field/orders/orderParts';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
+import { deleteDraftOrder, fetchSalesOrder, sendDraftOrder } from '@/workspaces/sales/orders';
 
 const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 

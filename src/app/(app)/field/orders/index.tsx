@@ -13,8 +13,10 @@ import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
 import { OrderRow } from '@/workspaces/field/orderRow';
 import { canDeleteDraft, dueToDeliver } from '@/workspaces/field/orderRules';
-import { deleteDraftOrder, fetchFieldOrders, type SalesOrder } from '@/workspaces/field/orders';
+import { fetchFieldOrders } from '@/workspaces/field/orders';
 import { askDeleteDraft } from '@/workspaces/field/orders/deleteDraft';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
+import { deleteDraftOrder } from '@/workspaces/sales/orders';
 
 const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 

@@ -1,0 +1,241 @@
+import type { Amount } from '@/core/amount';
+import { api, del, type PageResult, post, put } from '@/core/api';
+import { changesState, createsRecord } from '@/core/booked';
+import { pathId, query } from '@/core/paths';
+import type { CapturedPhoto } from '@/core/photo';
+import { uploadPart } from '@/core/upload';
+import type { DeliveryMethod, OrderStatus, SalesOrder, SalesOrderLine } from './orderRecord';
+
+export const orderPath = (id: string) => `/sales-orders/${pathId(id)}`;
+
+// ---------------------------------------------------------------- lists
+
+export type SalesOrderFilter = {
+  q?: string;
+  source?: 'all' | 'portal' | 'expeditor';
+  status_filter?: string;
+  delivery_method?: DeliveryMethod | 'van_sale' | 'pre_order' | '';
+  expeditor_id?: string;
+  deliverer_id?: string;
+  date_from?: string;
+  date_to?: string;
+};
+const asked = ({
+  status_filter,
+  delivery_method,
+  expeditor_id,
+  deliverer_id,
+  date_from,
+  date_to,
+}: SalesOrderFilter) => ({
+  status_filter,
+  delivery_method,
+  expeditor_id,
+  deliverer_id,
+  date_from,
+  date_to,
+});
+
+export const listOrders = (filter: SalesOrderFilter, offset: number, limit = 30, signal?: AbortSignal) => {
+  const source = filter.source === 'all' ? null : filter.source;
+  const values = { limit, offset, ...asked(filter), source, q: filter.q?.trim() };
+  return api<PageResult<SalesOrder>>(`/sales-orders${query(values)}`, { signal });
+};
+
+/** How many orders a filter finds, whatever source it names. */
+export type OrderCounts = { all: number; portal: number; portal_new: number; expeditor: number };
+export const fetchOrderCounts = (filter: SalesOrderFilter, signal?: AbortSignal) =>
+  api<OrderCounts>(`/sales-orders/counts${query({ ...asked(filter), q: filter.q?.trim() })}`, { signal });
+
+/** Who can be given the goods of an order; an agent can be `assigned` to its customer. */
+export type HandoverCandidate = { id: string; name: string; assigned?: boolean };
+export const fetchHandoverExpeditors = (customerId?: string) =>
+  api<HandoverCandidate[]>(`/sales-orders/handover-expeditors${query({ customer_id: customerId })}`);
+export const fetchHandoverCouriers = () => api<HandoverCandidate[]>('/sales-orders/handover-couriers');
+
+// ---------------------------------------------------------------- one order
+
+export const fetchSalesOrder = (id: string, signal?: AbortSignal) =>
+  api<SalesOrder & { lines: SalesOrderLine[] }>(orderPath(id), { signal });
+
+export type OrderStatusLogEntry = {
+  at: string;
+  action: string;
+  from_status?: string | null;
+  to_status: string;
+  reason?: string | null;
+  /** None for what the system did by itself. */
+  actor_name?: string | null;
+};
+/** The oldest first. */
+export const fetchStatusLog = (id: string, signal?: AbortSignal) =>
+  api<OrderStatusLogEntry[]>(`${orderPath(id)}/status-log`, { signal });
+
+export type OrderStockCheck = {
+  /** The company sells what it does not have. */
+  allow_negative: boolean;
+  shortages?: { product_id: string; product?: string | null; on_hand: Amount; qty: Amount; short: Amount }[] | null;
+};
+export const fetchStockCheck = (id: string, signal?: AbortSignal) =>
+  api<OrderStockCheck>(`/costing${orderPath(id)}/stock-check`, { signal });
+
+/** Where the money for an order can go: cash desks, and accounts (kind "bank"). */
+export type OrderPayDesks = {
+  desks: { id: string; name: string; kind: string; shop_name?: string | null }[];
+  /** The desk of the order's warehouse. */
+  default_id: string | null;
+};
+export const fetchPayDesks = (id: string, signal?: AbortSignal) =>
+  api<OrderPayDesks>(`${orderPath(id)}/pay-desks`, { signal });
+
+export const orderPdfPath = (id: string, qaime = false) => `${orderPath(id)}/pdf${qaime ? '?qaime=1' : ''}`;
+
+/** The office has opened an order of the portal. It may be said twice. */
+export const markOrderSeen = (id: string) => post<void>(`${orderPath(id)}/seen`);
+
+// ---------------------------------------------------------------- what is done with an order
+
+/*
+ * Each of these gives the order as it then is, or null when the server answers without it. When the answer is lost, or the
+ * server refuses because the order is no longer where it was, the order is read again: has it arrived where the action
+ * takes it, the action has succeeded.
+ */
+
+const WAY: string[] = [
+  'draft',
+  'submitted',
+  'accepted',
+  'awaiting_customer',
+  'confirmed',
+  'preparing',
+  'ready',
+  'handed_to_expeditor',
+  'expeditor_received',
+  'completed',
+] satisfies OrderStatus[];
+/** Whether an order has come to a status, or past it. */
+const cameTo = (status: OrderStatus) => (order: SalesOrder) => WAY.indexOf(order.status) >= WAY.indexOf(status);
+
+type Sent = { id: string; body?: object };
+function moves<I extends Sent>(step: string, reached: (order: SalesOrder, input: I) => boolean, call = post) {
+  return changesState({
+    kind: `order_${step}`,
+    of: (input: I) => input.id,
+    read: (id, signal): Promise<SalesOrder> => fetchSalesOrder(id, signal),
+    reached: (order, input) => order !== null && reached(order, input),
+    send: ({ id, body }, signal) => call<SalesOrder | null>(`${orderPath(id)}/${step}`, body, { signal }),
+  });
+}
+
+const confirm = moves('confirm', cameTo('submitted'));
+/** Sends a draft for approval, or confirms it where none is needed. */
+export const sendDraftOrder = (id: string) => confirm({ id });
+const accept = moves('accept', cameTo('accepted'));
+export const acceptOrder = (id: string) => accept({ id });
+const approve = moves('approve', cameTo('confirmed'));
+export const approveOrder = (id: string) => approve({ id, body: {} });
+
+const reject = moves('reject', (order) => order.status === 'rejected');
+export const rejectOrder = (id: string, reason: string) => reject({ id, body: { reason } });
+const cancel = moves('cancel', (order) => order.status === 'cancelled');
+export const cancelOrder = (id: string) => cancel({ id });
+
+type Step = { id: string; body: { to: 'preparing' | 'ready' } };
+const advance = moves('advance', (order, { body }: Step) => cameTo(body.to)(order));
+export const advanceOrder = (id: string, to: Step['body']['to']) => advance({ id, body: { to } });
+
+/** Quantities that the customer is asked to accept, as decimal texts. */
+export type ProposedLine = { line_id: string; qty: string };
+type Change = { id: string; body: { lines: ProposedLine[]; note: string } };
+const propose = moves(
+  'propose-change',
+  (order, { body }: Change) => order.status === 'awaiting_customer' && (order.change_note ?? '') === body.note,
+);
+export const proposeChange = (id: string, lines: ProposedLine[], note: string) =>
+  propose({ id, body: { lines, note } });
+
+type Handover = { id: string; body: { expeditor_id: string } };
+const handover = moves(
+  'handover',
+  (order, { body }: Handover) =>
+    cameTo('handed_to_expeditor')(order) && (order.handover_expeditor_id ?? body.expeditor_id) === body.expeditor_id,
+);
+export const handoverOrder = (id: string, expeditorId: string) => handover({ id, body: { expeditor_id: expeditorId } });
+
+type Reset = { id: string; body: { reason: string } };
+const reset = moves(
+  'handover-reset',
+  (order, { body }: Reset) => order.status === 'confirmed' && order.handover_reset_reason === body.reason,
+);
+export const resetHandover = (id: string, reason: string) => reset({ id, body: { reason } });
+
+/** The deliveries that are under way. */
+export const COURIER_ACTIVE = ['new', 'picking', 'on_the_way'];
+/** Without a courier the dispatcher chooses one. */
+export type CourierBody = { courier_id: string | null; address: string | null; time_window: string | null };
+const courier = moves('courier', ({ courier_delivery: there }, { body }: { id: string; body: CourierBody }) => {
+  const same = there?.address === body.address && (there?.time_window ?? null) === body.time_window;
+  return same && COURIER_ACTIVE.includes(there?.status ?? '');
+});
+export const sendToCourier = (id: string, body: CourierBody) => courier({ id, body });
+
+type Delivery = { id: string; body: { delivery_method: DeliveryMethod } };
+const deliver = moves('delivery', (order, { body }: Delivery) => order.delivery_method === body.delivery_method, put);
+export const setDeliveryMethod = (id: string, method: DeliveryMethod) =>
+  deliver({ id, body: { delivery_method: method } });
+
+const approveGift = moves('gift-approve', (order) => order.gift_approval === 'approved');
+export const approveGifts = (id: string) => approveGift({ id });
+
+export const deleteDraftOrder = changesState({
+  kind: 'order_deletion',
+  of: (id: string) => id,
+  read: (id, signal): Promise<SalesOrder> => fetchSalesOrder(id, signal),
+  reached: (order) => order === null || order.status === 'cancelled',
+  send: (id, signal) => del<void>(orderPath(id), undefined, { signal }),
+});
+
+// ---------------------------------------------------------------- an order becomes a sale
+
+const complete = moves('complete', (order) => order.status === 'completed');
+
+export const completeOrder = (id: string, tender_type: 'cash' | 'card' | 'credit', deskId: string | null) => {
+  const cash_location_id = tender_type === 'credit' ? null : deskId;
+  return complete({ id, body: { tender_type, account: 'cash', cash_location_id } });
+};
+
+type OnCredit = { down_payment: number; cash_location_id: string | null };
+export type PartnerCreditSale = OnCredit & { partner_id: string; term_months: number; contract_no: string | null };
+export const completeOrderPartnerCredit = (id: string, extra: PartnerCreditSale) =>
+  complete({ id, body: { tender_type: 'partner_credit', account: 'cash', ...extra } });
+
+export type InternalCreditSale = OnCredit & { months: number; rate_pct: number; first_due: string | null };
+export const completeOrderInternalCredit = (id: string, extra: InternalCreditSale) =>
+  complete({ id, body: { tender_type: 'internal_credit', account: 'cash', ...extra } });
+
+// ---------------------------------------------------------------- its files
+
+const filePath = (id: string, fileId: string) => `${orderPath(id)}/attachments/${pathId(fileId)}`;
+export const attachmentPath = (id: string, fileId: string) => `${filePath(id, fileId)}?inline=0`;
+
+const attachmentsOf = async (id: string, signal: AbortSignal) => (await fetchSalesOrder(id, signal)).attachments ?? [];
+const upload = createsRecord({
+  kind: 'order_file',
+  of: ({ id }: { id: string; file: CapturedPhoto }) => id,
+  list: attachmentsOf,
+  same: ({ filename }, { file }) => filename === file.name, // it holds the moment of the photo
+  name: ({ filename }) => filename,
+  send: ({ id, file }) => uploadPart<{ id: string }>(`${orderPath(id)}/attachments`, file),
+  limit: 120_000,
+});
+export const uploadAttachment = (id: string, { uri, name, type }: CapturedPhoto) =>
+  upload({ id, file: { uri, name, type } });
+
+const removeFile = changesState({
+  kind: 'order_file_deletion',
+  of: ({ id, fileId }: { id: string; fileId: string }) => ({ id: fileId, order: id }),
+  read: async ({ id, order }, signal) => (await attachmentsOf(order, signal)).find((file) => file.id === id) ?? null,
+  reached: (file) => file === null,
+  send: ({ id, fileId }, signal) => del<void>(filePath(id, fileId), undefined, { signal }),
+});
+export const deleteAttachment = (id: string, fileId: string) => removeFile({ id, fileId });
