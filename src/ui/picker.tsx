@@ -84,6 +84,7 @@ type SelectFieldProps = {
   selectedId?: string | null;
   onSelect: (id: string | null) => void;
   placeholder?: string;
+  disabled?: boolean;
 };
 
 export function SelectField({ title, icon, options, selectedId, onSelect, placeholder, ...p }: SelectFieldProps) {
@@ -98,6 +99,7 @@ export function SelectField({ title, icon, options, selectedId, onSelect, placeh
         placeholder={placeholder}
         icon={icon}
         end="chevron-down"
+        disabled={p.disabled}
         onPress={() => setOpen(true)}
       />
       <PickerSheet

@@ -1,0 +1,5 @@
+import { CostDocList } from '@/workspaces/costing/docList';
+
+export default function MethodChangesScreen() {
+  return <CostDocList kind="method" />;
+}

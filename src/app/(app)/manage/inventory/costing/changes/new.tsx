@@ -1,0 +1,108 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ChipSet } from '@/ui/chipSet';
+import { FormSection } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useLeave } from '@/ui/useClose';
+import { useToday } from '@/ui/useDay';
+import { useFresh } from '@/ui/useFresh';
+import { type CostMethod, createCostDoc, fetchCostCategories, fetchCostSettings } from '@/workspaces/costing/costing';
+import { docHref } from '@/workspaces/costing/docList';
+import { costErr, nextPeriodStart } from '@/workspaces/costing/format';
+import { MethodChips, MethodPill, PeriodField } from '@/workspaces/costing/pieces';
+
+const ONCE = { focus: false };
+
+/** A draft that takes a category, or the company, to another costing method. */
+export default function NewMethodChange() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const leave = useLeave();
+  const asked = useLocalSearchParams<{ scope?: string; category?: string }>();
+  const may = useAuthStore((session) => hasPerm(session.claims, 'cost.method.change'));
+  const known = useFresh(fetchCostCategories, ONCE);
+  const settings = useFresh(fetchCostSettings, ONCE);
+  const { busy, error, run } = useAction(costErr);
+  const locked = busy !== null;
+
+  const [wholeCompany, setWholeCompany] = useState(asked.scope === 'company');
+  const [categoryId, setCategoryId] = useState(asked.category ?? null);
+  const [method, setMethod] = useState<CostMethod | null>(null);
+  const [date, setDate] = useState(''); // untouched: the next month, also when the form stays open into it
+  const now = useToday();
+  const doc_date = date || nextPeriodStart(now);
+
+  const needed = wholeCompany ? settings : known;
+  const categories = known.data ?? [];
+  const category = categories.find(({ id }) => id === categoryId);
+  const current = wholeCompany ? settings.data?.default_method : category?.effective_method;
+  const complete = method !== null && (wholeCompany || category !== undefined);
+  const create = () =>
+    run('create', async () => {
+      if (!complete) return;
+      const target = wholeCompany
+        ? ({ scope: 'company', category_id: null } as const)
+        : ({ scope: 'category', category_id: category?.id ?? null } as const);
+      const name = wholeCompany ? null : (category?.name ?? null);
+      const { id } = await createCostDoc({ kind: 'method', ...target, new_method: method, doc_date }, name);
+      leave(() => router.replace(docHref('method', id)));
+    });
+
+  return (
+    <FormScreen
+      saveLabel={t('mobile.inv2.cost.md.preview_btn')}
+      onSave={create}
+      saving={locked}
+      disabled={!may || !complete}
+      error={error}
+    >
+      {needed.error && <PageState inline error={needed.error} onRetry={() => needed.reload()} />}
+      <FormSection icon="swap-horizontal" title={t('mobile.inv2.cost.md.for')}>
+        <ChipSet
+          options={[false, true]}
+          value={wholeCompany}
+          onChange={(whole) => {
+            setWholeCompany(whole);
+            setMethod(null);
+          }}
+          labelOf={(whole) => t(whole ? 'mobile.inv2.cost.md.company_default' : 'mobile.inv2.cost.doc.category')}
+          disabled={locked}
+        />
+        {!wholeCompany && (
+          <SelectField
+            title={t('mobile.inv2.cost.doc.category')}
+            captioned
+            required
+            icon="tag-outline"
+            placeholder={t('mobile.inv2.cost.settings.pick')}
+            options={categories.map(({ id, name }) => ({ id, label: name }))}
+            selectedId={categoryId ?? undefined}
+            onSelect={(id) => {
+              setCategoryId(id);
+              setMethod(null);
+            }}
+            disabled={locked}
+          />
+        )}
+      </FormSection>
+      <FormSection icon="calculator-variant-outline" title={t('mobile.inv2.cost.md.old_new')}>
+        <View style={kit.row}>
+          {current ? <MethodPill m={current} /> : <Text style={kit.muted}>—</Text>}
+          <Text style={kit.muted}>→</Text>
+        </View>
+        <MethodChips without={current} value={method} onChange={setMethod} disabled={locked} />
+        {method && <Text style={kit.muted}>{t(`mobile.inv2.cost.m_hint.${method}`)}</Text>}
+      </FormSection>
+      <FormSection icon="calendar" title={t('mobile.inv2.cost.md.date')} subtitle={t('mobile.inv2.cost.md.rules')}>
+        <PeriodField label={t('mobile.inv2.cost.md.date')} value={doc_date} onChange={setDate} disabled={locked} />
+      </FormSection>
+    </FormScreen>
+  );
+}
