@@ -1,4 +1,5 @@
 import type { Tone } from '@/ui/theme';
+import type { SalesOrder } from './orderRecord';
 
 // An order moves through steps that the server works out for it.
 
@@ -49,3 +50,63 @@ export function stepTime({ created_at, step_times }: Timed, step: string): strin
   const state = STATES[step]?.find((one) => step_times?.[one]);
   return state ? (step_times?.[state] ?? null) : null;
 }
+
+/** The office tells when an order was sent rather than when it was begun, and picking only once it has started. */
+const OFFICE_STATES: Record<string, string[]> = {
+  ...STATES,
+  new: ['submitted'],
+  sent: ['submitted', 'confirmed', 'create'],
+  accepted: ['accepted'],
+  picking: ['preparing'],
+};
+
+/** When an order reached a step, as the office reads it. */
+export function stepAt({ created_at, step_times }: Timed, step: string): string | null {
+  const state = OFFICE_STATES[step]?.find((one) => step_times?.[one]);
+  if (state) return step_times?.[state] ?? null;
+  return ['sent', 'draft', 'new'].includes(step) ? (created_at ?? null) : null;
+}
+
+type OnWay = Timed & Pick<SalesOrder, 'status' | 'display_status' | 'steps' | 'step_index'>;
+export type RailStep = { step: string; state: 'done' | 'now' | 'ahead'; at: string | null };
+
+/** An order that has left its way shows the steps that it did reach. */
+export const hasLeft = ({ step_index }: OnWay) => (step_index ?? -1) < 0;
+
+/** The steps of an order as the office sees them. */
+export function railOf(order: OnWay): RailStep[] {
+  const steps = order.steps ?? [];
+  if (hasLeft(order)) {
+    return steps.flatMap((step) => {
+      const at = stepAt(order, step);
+      return at ? [{ step, state: 'done', at }] : [];
+    });
+  }
+  const here = order.step_index ?? 0;
+  const through =
+    (here === steps.length - 1 && order.status === 'completed') || order.display_status === 'pickup_waiting';
+  return steps.map((step, i) => {
+    const state = i < here || (i === here && through) ? 'done' : i === here ? 'now' : 'ahead';
+    return { step, state, at: state === 'ahead' ? null : stepAt(order, step) };
+  });
+}
+
+type Delivered = Pick<SalesOrder, 'source' | 'expeditor_type' | 'delivery_method'>;
+/** The text key of how an order gets to its customer. */
+export const deliveryKey = ({ source, expeditor_type, delivery_method }: Delivered) => {
+  if (source === 'expeditor') return `mobile.sales2.et_${expeditor_type ?? 'pre_order'}`;
+  return delivery_method ? `mobile.sales2.dm_${delivery_method}` : null;
+};
+
+const SALE_TONES: Record<string, Tone> = {
+  completed: 'green',
+  partially_returned: 'orange',
+  returned: 'blue',
+  fully_returned: 'blue',
+  cancelled: 'red',
+  void: 'red',
+};
+export const saleTone = (status: string): Tone => SALE_TONES[status] ?? 'grey';
+
+const PAY_TONES: Record<string, Tone> = { cash: 'green', card: 'orange', credit: 'blue', mixed: 'purple' };
+export const payTone = (method: string): Tone => PAY_TONES[method] ?? 'grey';
