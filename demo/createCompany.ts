@@ -1,9 +1,11 @@
 import { Hono } from 'hono';
+import { accounts } from './accounting/accounts';
 import { archive } from './archive/archive';
 import { auth, Sessions } from './auth';
 import { catalog } from './catalog/catalog';
 import { scales } from './catalog/scales';
 import type { Company } from './company';
+import { costing } from './costing/costing';
 import { credit } from './credit/credit';
 import { customerAccounts } from './customers/accounts';
 import { customerCard } from './customers/card';
@@ -55,6 +57,8 @@ const MODULES = [
   transfers,
   till,
   shifts,
+  accounts,
+  costing,
   writeoffs, // for the purposes of the shifts' expenses
   employees,
   credit,

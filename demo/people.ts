@@ -129,6 +129,11 @@ export const PEOPLE: Person[] = [
     modules: 'inventory',
     perms: 'catalog.read stock.read stock.adjust inventory.writeoff.create sales_orders.read po.read',
   }),
+  person('cost-accountant', 'Rövşən Tağıyev', 'accountant', {
+    title: 'Maya dəyəri üzrə mühasib',
+    modules: 'inventory',
+    perms: 'inventory.cost.view cost.settings cost.method.change cost.standard stock.read catalog.read',
+  }),
   person('secured', 'Aysel Rzayeva', 'manager', {
     title: 'Filial müdiri',
     modules: 'manager sales',

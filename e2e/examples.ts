@@ -54,6 +54,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/inventory/product/[id]': ({ products }) => `/manage/inventory/product/${products[60].id}`,
   '/manage/inventory/adjust': ({ products, locations }) =>
     `/manage/inventory/adjust?product_id=${products[60].id}&location_id=${locations[0].id}`,
+  '/manage/inventory/costing/changes/[id]': ({ costDocs }) =>
+    `/manage/inventory/costing/changes/${costDocs.find((doc) => doc.new_method === 'standard')?.id}`,
+  '/manage/inventory/costing/standard/[id]': ({ costDocs }) =>
+    `/manage/inventory/costing/standard/${costDocs.find((doc) => doc.kind === 'standard')?.id}`,
   '/manage/inventory/labels/[id]': () => '/manage/inventory/labels/tpl-shelf',
   '/manage/inventory/scales/groups/[id]': ({ scaleGroups }) => `/manage/inventory/scales/groups/${scaleGroups[0].id}`,
   '/manage/inventory/scales/plu-edit': ({ products }) =>

@@ -215,9 +215,6 @@ export function catalog({ app, tables }: Company) {
       ],
     });
   });
-  app.get('/costing/products/:id/method', (c) =>
-    c.json({ method: (need(c), find(products, c.req.param('id')).costing_method ?? 'avco') }),
-  );
 
   app.post('/products/:id/photo', async (c) => {
     need(c, 'catalog.write');

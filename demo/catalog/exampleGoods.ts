@@ -26,7 +26,7 @@ export function exampleGoods({ products, locations, suppliers }: Record<string, 
       image_url: '/uploads/pickles.svg',
     },
     61: { image_url: 'icon:🌽' },
-    62: { costing_method: 'fifo', cost_price: price(62, 1.1) }, // sold at a loss
+    62: { cost_price: price(62, 1.1) }, // sold at a loss
     64: { barcode: '4761000000640' }, // the check digit is wrong
     65: { barcode: 'BAL-450' },
     66: {
