@@ -1,25 +1,22 @@
-import { isRefusal } from '@/core/api';
-import { timeLimit } from '@/core/timeLimit';
+import { isRefusal, NoAnswerError } from '@/core/api';
+import { within } from '@/core/timeLimit';
 import { type CustomerPriceMap, fetchCustomerPrices } from '@/workspaces/customers/customerPrices';
 
 const BATCH = 80;
-const LOOK = 10_000;
+const LIMIT = 10_000;
 
-/** The customer's prices of chosen products that have not come yet: none is sold at the ordinary price by mistake. */
-export async function pricesStillMissing(
-  customerId: string,
-  productIds: readonly string[],
-  known: CustomerPriceMap,
-): Promise<CustomerPriceMap> {
-  const missing = productIds.filter((id) => !known[id]);
-  const got: CustomerPriceMap[] = [];
+/** The customer's prices of goods for which none has come yet. Who may not see them sells at the ordinary ones. */
+export async function missingPrices(customerId: string, ids: readonly string[], known: CustomerPriceMap) {
+  const missing = ids.filter((id) => !known[id]);
+  const found: Record<string, CustomerPriceMap[string]> = {};
   for (let from = 0; from < missing.length; from += BATCH) {
-    const ids = missing.slice(from, from + BATCH);
-    const answer = await timeLimit(LOOK, () => fetchCustomerPrices(customerId, ids)).catch((e) => {
-      if (isRefusal(e)) return {}; // who may not see them orders at the prices of the catalogue
+    const asked = fetchCustomerPrices(customerId, missing.slice(from, from + BATCH)).catch((e): CustomerPriceMap => {
+      if (isRefusal(e)) return {};
       throw e;
     });
-    got.push(answer);
+    const answer = await within(LIMIT, asked);
+    if (!answer) throw new NoAnswerError('no prices in time');
+    Object.assign(found, answer);
   }
-  return Object.assign({}, ...got);
+  return found;
 }

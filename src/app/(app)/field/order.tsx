@@ -20,7 +20,7 @@ import { ReviewStep } from '@/workspaces/field/preorder/reviewStep';
 import { hasBadText, linesOf, sentLines, totalOf } from '@/workspaces/field/preorder/rules';
 import { saveOrderEdit } from '@/workspaces/field/preorder/sendOrder';
 import { type PreOrderParams, usePreOrder } from '@/workspaces/field/preorder/usePreOrder';
-import { pricesStillMissing } from '@/workspaces/field/pricesToSend';
+import { missingPrices } from '@/workspaces/field/pricesToSend';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
 const POSITION = 1500; // ms that an order waits for it
@@ -84,7 +84,7 @@ function FieldOrder() {
 
   const create = async (location_id: string, save_as_draft: boolean) => {
     const chosen = lines.map(({ product }) => product.id);
-    const missing = await pricesStillMissing(customer, chosen, order.prices);
+    const missing = await missingPrices(customer, chosen, order.prices);
     if (Object.keys(missing).length > 0) {
       order.addPrices(missing);
       const total = totalOf(linesOf(draft, { prices: { ...order.prices, ...missing }, mayOverride }));

@@ -70,6 +70,7 @@ export function usePreOrder(params: PreOrderParams) {
   const [warehouses, setWarehouses] = useState<Warehouses | null>(null);
   const [settings, setSettings] = useState<OrderFlowSettings | null>(null);
   const [stamp, setStamp] = useState(0);
+  const [checked, setChecked] = useState(false); // the catalogue is as new as it gets
   const [query, setQuery] = useState('');
   const [late, setLate] = useState<CustomerPriceMap>({});
   const [about, setAbout] = useState<{ customer: string; debt: number | null; list: string | null } | null>(null);
@@ -88,7 +89,12 @@ export function usePreOrder(params: PreOrderParams) {
       const [begun] = await Promise.all([loadStart(params), within(CATALOGUE, catalogue)]);
       setStamp(Date.now());
       if (!begun) return;
-      const products = await getProducts((begun.order.lines ?? []).map((line) => line.product_id));
+      const ids = (begun.order.lines ?? []).map((line) => line.product_id);
+      let products = await getProducts(ids);
+      if (products.length === 0 && ids.length > 0) {
+        await catalogue; // a phone without any goods waits for them
+        products = await getProducts(ids);
+      }
       setDraft((now) =>
         params.edit ? fromOrder(begun.order, products) : fromRejected(begun.order, products, now.warehouse),
       );
@@ -107,7 +113,12 @@ export function usePreOrder(params: PreOrderParams) {
     opened.current = true;
     fetchOrderFlowSettings().then(setSettings, () => {});
     position.current = orderFix();
-    load(refreshCatalogIfStale(HOUR).catch(() => {}));
+    const catalogue = refreshCatalogIfStale(HOUR).catch(() => {});
+    catalogue.then(() => {
+      setChecked(true);
+      setStamp(Date.now()); // also when it comes later than the order
+    });
+    load(catalogue);
     loadWarehouses().then(putWarehouses, (e) => {
       if (!params.edit) setLoadError((now) => now ?? ownText(e)); // a changed order brings its own
     });
@@ -170,7 +181,8 @@ export function usePreOrder(params: PreOrderParams) {
     mayOverride,
     query,
     setQuery,
-    found,
+    /** Null while the goods are still on their way to this phone. */
+    found: found?.length === 0 && !query && !checked ? null : found,
     prices,
     /** Prices that came after all others: the last look before an order goes out. */
     addPrices: (more: CustomerPriceMap) => setLate((now) => ({ ...now, ...more })),

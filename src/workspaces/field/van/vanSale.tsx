@@ -26,10 +26,10 @@ import { type CustomerPriceMap, useCustomerPrices } from '@/workspaces/customers
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { createFieldOrder } from '../orders';
+import { missingPrices } from '../pricesToSend';
 import { fetchCarStock, fetchWarehouses } from '../stock';
 import { FailureBox } from './failureBox';
 import { Message } from './message';
-import { missingPrices } from './prices';
 import { VanReceipt } from './receipt';
 import {
   type Basket,
