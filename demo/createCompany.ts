@@ -38,6 +38,7 @@ import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
 import { shifts } from './pos/shifts';
 import { till } from './pos/till';
+import { promotions } from './promotions/promotions';
 import { purchaseOrders } from './purchasing/orders';
 import { makeStory } from './story/story';
 import { readWrite, Writes } from './writes';
@@ -55,6 +56,7 @@ const MODULES = [
   reorder,
   counts,
   transfers,
+  promotions,
   till,
   shifts,
   accounts,

@@ -64,6 +64,12 @@ export function catalog({ app, tables }: Company) {
     return c.json({ next_scale_product_code: nextPlu().padStart(5, '0'), next_plu_code: nextPlu() });
   });
 
+  app.get('/products/picker', (c) => {
+    need(c);
+    const lean = products.filter((p) => p.active);
+    return c.json(lean.map(({ id, name_az, barcode, unit }) => ({ id, name_az, barcode, unit })));
+  });
+
   app.get('/products/export.xlsx', (c) => {
     need(c);
     return sheet(c, [COLUMNS, ...choose(c, products, { search: FIND_BY }).map((p) => COLUMNS.map((name) => p[name]))]);

@@ -36,29 +36,11 @@ const REASONS = [
   ['Üzrxahlıq', 'Извинение', 'Apology'],
 ];
 
-/** Sales of the till, their returns, and what lowers a price there. */
+/** Sales of the till, their returns, and gifts. */
 export function till({ app, tables, books }: Company) {
-  const { categories, customers, products, settings } = tables;
+  const { customers, products, settings } = tables;
   const { customers: debts, money, stock } = books;
   const loose = products.filter((product) => product.unit === 'pcs' && !product.promo_price);
-  const inCategory = (name: string) => categories.find((row) => row.name === name)?.id ?? null;
-  const promotion = (key: string, name: string, promo_type: string, more: object): Row => ({
-    id: uuid(`promotion ${key}`),
-    name,
-    promo_type,
-    product_id: null,
-    product_ids: [],
-    category_id: null,
-    ...more,
-  });
-  const special = products.find((p) => p.promo_price && p.promo_from < now() && p.promo_until > now()); // already cheaper
-  tables.promotions = [
-    promotion('sweets', 'Şirniyyat həftəsi', 'category', { category_id: inCategory('Peçenye'), discount_pct: '15' }),
-    promotion('milk', 'Günün məhsulu', 'product', { product_ids: [products[0]?.id, special?.id], discount_pct: 5 }),
-    promotion('bread', '2 al, 1 pulsuz', 'bogo', { product_ids: [loose[9]?.id], bogo_buy_qty: 2, bogo_get_qty: 1 }),
-    promotion('bag', '50 ₼-dən çanta hədiyyə', 'spend_free', { spend_threshold: '50.00' }),
-    promotion('coupon', 'Yeni il kuponu', 'coupon', { code: 'YENIL', discount_pct: 20 }),
-  ];
   tables.giftReasons = REASONS.map(([name, name_ru, name_en], i) => ({
     id: uuid(`gift reason ${i}`),
     name,
@@ -134,9 +116,8 @@ export function till({ app, tables, books }: Company) {
     takenBack(2, true);
   }
 
-  // ---------------------------------------------------------------- prices and gifts
+  // ---------------------------------------------------------------- gifts
 
-  app.get('/promotions/active', (c) => c.json((need(c), tables.promotions)));
   app.get('/gifts/reasons', (c) => c.json((need(c), tables.giftReasons)));
 
   // ---------------------------------------------------------------- selling

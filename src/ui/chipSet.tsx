@@ -2,7 +2,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
-import { colors, fonts } from './theme';
+import { colors, fonts, TINT } from './theme';
 
 type Props<T> = {
   options: readonly T[];
@@ -84,6 +84,21 @@ export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf,
   );
 }
 
+type ChosenChipProps = {
+  label: string /** What a screen reader says it does. */;
+  name: string;
+  onRemove: Press;
+  disabled?: boolean;
+};
+
+/** One of what has been chosen from a longer list; a press takes it out. */
+export const ChosenChip = ({ label, name, onRemove, disabled }: ChosenChipProps) => (
+  <Tap name={name} onPress={onRemove} disabled={disabled} style={styles.chosen}>
+    <Text style={styles.chosenText}>{label}</Text>
+    {!disabled && <Icon name="close" size={16} color={TINT.purple.fg} />}
+  </Tap>
+);
+
 /** The text of a chosen chip. `tint` is for chips on the page itself, `block` for those on a card. */
 const INK = { block: colors.primaryText, pill: colors.primaryText, tint: colors.primaryText, segment: colors.text };
 
@@ -112,4 +127,15 @@ const styles = StyleSheet.create({
   text: { ...fonts.bodyMedium, fontSize: 14.5, color: colors.textMuted },
   textOn: fonts.bodyBold,
   off: { opacity: 0.5 },
+  chosen: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 6,
+    minHeight: 34,
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+    borderRadius: 17,
+    backgroundColor: TINT.purple.bg,
+  },
+  chosenText: { ...fonts.bodyMedium, flexShrink: 1, fontSize: 14.5, color: TINT.purple.fg },
 });

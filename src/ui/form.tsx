@@ -123,10 +123,11 @@ type ChoiceChipsProps<T extends string> = {
   selected: T | null | undefined;
   onSelect: (value: T) => void;
   labelOf?: (value: T) => string;
+  disabled?: boolean;
 };
 
-export function ChoiceChips<T extends string>({ options, selected, onSelect, labelOf }: ChoiceChipsProps<T>) {
-  return <ChipSet options={options} value={selected ?? undefined} onChange={onSelect} labelOf={labelOf} look="block" />;
+export function ChoiceChips<T extends string>({ selected, onSelect, ...chips }: ChoiceChipsProps<T>) {
+  return <ChipSet {...chips} value={selected ?? undefined} onChange={onSelect} look="block" />;
 }
 
 const THUMB = { thumbColor: colors.surface, activeThumbColor: colors.surface }; // the second is the browser's

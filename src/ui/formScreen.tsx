@@ -73,6 +73,8 @@ type FormScreenProps = {
   onDelete?: Press;
   deleteLabel?: string;
   deleteIcon?: IconName;
+  /** "purple" for what harms nothing. */
+  deleteTone?: 'red' | 'purple';
   secondaryLabel?: string;
   onSecondary?: Press;
 };
@@ -113,7 +115,7 @@ export function FormScreen({ children, saveLabel, onSave, saving, disabled, erro
           icon={p.deleteIcon ?? 'trash-can-outline'}
           onPress={onDelete}
           look="line"
-          tone="red"
+          tone={p.deleteTone ?? 'red'}
           size="l"
           style={s.delete}
         />

@@ -35,6 +35,7 @@ const promotion = (promo_type: Promotion['promo_type'], more: Partial<Promotion>
   id: promo_type,
   name: promo_type,
   promo_type,
+  active: true,
   ...more,
 });
 const day = 86_400_000;

@@ -1,13 +1,14 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { ChosenChip } from '@/ui/chipSet';
 import { Field, FormSection, SearchBox } from '@/ui/form';
 import { Icon } from '@/ui/icon';
 import { searcher } from '@/ui/search';
 import { Square } from '@/ui/square';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors, fonts, TINT } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { chosenFirst, withDepartment } from './drafts';
 import type { PluItem } from './scales';
 
@@ -47,15 +48,12 @@ export function DepartmentSection({ departments, onChange }: DepartmentsProps) {
       {departments.length > 0 && (
         <View style={kit.wrap}>
           {departments.map((name) => (
-            <Tap
+            <ChosenChip
               key={name}
+              label={name}
               name={t('mobile.inv2.sc.remove_x', { name })}
-              style={s.chip}
-              onPress={() => onChange(departments.filter((one) => one !== name))}
-            >
-              <Text style={s.chipText}>{name}</Text>
-              <Icon name="close" size={16} color={TINT.purple.fg} />
-            </Tap>
+              onRemove={() => onChange(departments.filter((one) => one !== name))}
+            />
           ))}
         </View>
       )}
@@ -121,15 +119,5 @@ const ProductRow = ({ code, name, on, onPress }: RowProps) => (
 
 const s = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'flex-end', gap: 8 },
-  chip: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 6,
-    minHeight: 34,
-    paddingHorizontal: 12,
-    borderRadius: 17,
-    backgroundColor: TINT.purple.bg,
-  },
-  chipText: { ...fonts.bodyMedium, flexShrink: 1, fontSize: 14.5, color: TINT.purple.fg },
   product: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
 });

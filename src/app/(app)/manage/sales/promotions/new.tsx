@@ -1,0 +1,5 @@
+import { PromotionForm } from '@/workspaces/promotions/promotionForm';
+
+export default function NewPromotion() {
+  return <PromotionForm />;
+}
