@@ -20,6 +20,9 @@ export type StoreLookupRow = {
 /** What a screen is filtered by; the server keeps to it. */
 export type LookupScope = { districts?: readonly string[]; expeditorId?: string | null };
 
+/** Some customers have left a phone number only. */
+const named = (rows: CustomerLookupRow[]) => rows.map((row) => ({ ...row, name: row.name || row.phone || '—' }));
+
 const narrowed = (scope: LookupScope = {}) => ({ district: scope.districts ?? [], expeditor_id: scope.expeditorId });
 
 export const lookupCustomers = (
@@ -30,10 +33,12 @@ export const lookupCustomers = (
 ) =>
   api<CustomerLookupRow[]>(`/customers/lookup${query({ q: q.trim(), field, limit: 50, ...narrowed(scope) })}`, {
     signal,
-  });
+  }).then(named);
 /** An empty answer: the customer lies outside the scope. */
 export const lookupCustomer = (customerId: string, scope?: LookupScope) =>
-  api<CustomerLookupRow[]>(`/customers/lookup${query({ customer_id: customerId, limit: 1, ...narrowed(scope) })}`);
+  api<CustomerLookupRow[]>(`/customers/lookup${query({ customer_id: customerId, limit: 1, ...narrowed(scope) })}`).then(
+    named,
+  );
 export const lookupStores = (q: string, customerId?: string | null, scope?: LookupScope) =>
   api<StoreLookupRow[]>(
     `/consignment/stores/lookup${query({ q: q.trim(), customer_id: customerId, limit: 50, ...narrowed(scope) })}`,

@@ -36,7 +36,7 @@ function None() {
   );
 }
 
-type OpenProps = { state: KassaState; kassa: NonNullable<KassaState['kassa']>; onChanged: () => void };
+type OpenProps = { state: KassaState; kassa: NonNullable<KassaState['kassa']>; onChanged: () => Promise<void> };
 
 function Open({ state: { pending, movements }, kassa, onChanged }: OpenProps) {
   const { t } = useTranslation();

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
 import { UnsureError } from '@/core/booked';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
@@ -12,17 +13,17 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { type CashTransfer, type Decision, decideCash, xferErr } from '../kassa';
 
-type Props = { transfer: CashTransfer; onDecided: () => void };
+type Props = { transfer: CashTransfer; onDecided: () => Promise<void> };
 
 /** What is shown is read again after a decision, and also when nobody knows whether it has arrived. */
 async function decide({ transfer, onDecided }: Props, action: Decision, reason?: string) {
   try {
     await decideCash({ transfer, action, reason });
   } catch (e) {
-    if (e instanceof UnsureError) onDecided();
+    if (e instanceof UnsureError) await onDecided();
     throw e;
   }
-  onDecided();
+  await onDecided();
 }
 
 /** Money that waits for the agent to count it. */
@@ -95,7 +96,15 @@ export function OutgoingCard(props: Props) {
       yes: t('mobile.xfer.cancel_send'),
       danger: true,
     });
-    if (sure) await run('cancel', () => decide(props, 'cancel').catch((e) => tell(xferErr(e))));
+    if (!sure) return;
+    await run('cancel', async () => {
+      try {
+        await decide(props, 'cancel');
+      } catch (e) {
+        tell(xferErr(e));
+        if (e instanceof ApiError && e.status === 409) await props.onDecided(); // the other side was quicker
+      }
+    });
   };
   return (
     <Panel fill="orange">

@@ -34,7 +34,7 @@ export const NO_FILTER: MapFilter = { districts: [] };
 
 export type MapPin = {
   customer_id: string;
-  name: string;
+  name: string | null;
   customer_no: string | null;
   district: string | null;
   shop_names: string[] | null;

@@ -7,7 +7,7 @@ import { mapsAvailable } from '@/core/position';
 import { ChipSet } from '@/ui/chipSet';
 import { ErrorLine } from '@/ui/errorLine';
 import { FieldBox } from '@/ui/fieldBox';
-import { joined, money } from '@/ui/format';
+import { joined, money, NONE } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
@@ -123,7 +123,7 @@ export function CustomerMapView({ mode, header }: Props) {
               icon="map-marker"
               tint="blue"
               lines={1}
-              title={pin.name}
+              title={pin.name || NONE}
               subtitle={joined(pin.customer_no, pin.shop_names?.join(', '), pin.district)}
               value={money(pin.debt)}
               valueColor={numberOf(pin.debt) > 0 ? colors.danger : undefined}
@@ -142,7 +142,7 @@ export function CustomerMapView({ mode, header }: Props) {
             <ListRow
               icon="map-marker-off-outline"
               tint="orange"
-              title={name}
+              title={name || NONE}
               subtitle={joined(customer_no, district, expeditor_name)}
               value={t('custmap.fix')}
               valueColor={colors.primary}

@@ -23,7 +23,7 @@ export function PinCard({ pin, onOpen, onClose }: Props) {
       <View style={s.head}>
         <View style={kit.fill}>
           <Text style={kit.heading} numberOfLines={2}>
-            {shop || name}
+            {shop || name || NONE}
           </Text>
           <Text style={kit.muted} numberOfLines={2}>
             {joined(shop && shop !== name && name, customer_no, district)}
@@ -49,7 +49,7 @@ export function PinCard({ pin, onOpen, onClose }: Props) {
           leads
           label={t('mobile.field.open_map')}
           icon="directions"
-          onPress={() => openInMaps(placeOf(pin), name)}
+          onPress={() => openInMaps(placeOf(pin), name ?? '')}
           style={kit.fill}
         />
         <Button leads label={t('custmap.open_customer')} onPress={onOpen} style={kit.fill} />

@@ -32,7 +32,7 @@ export function PinsMap({ pins, aim, onSelect }: Props) {
   const markers = pinsToDraw(pins, region).map((pin) => ({
     ...placeOf(pin),
     id: pin.customer_id,
-    name: pin.name,
+    name: pin.name ?? '',
     color: pin.matches ? TINT.blue.fg : GREY,
     opacity: pin.matches ? 1 : 0.6,
     above: pin.matches,

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
 import { UnsureError } from '@/core/booked';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -46,7 +47,7 @@ export default function StockTransferScreen() {
         const decided = await decideStock({ id, action, reason: why });
         if (decided) setData(decided);
       } catch (e) {
-        if (e instanceof UnsureError) reload();
+        if (e instanceof UnsureError || (e instanceof ApiError && e.status === 409)) reload(); // the other side was quicker
         throw e;
       }
     });
