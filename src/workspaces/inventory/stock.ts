@@ -83,6 +83,7 @@ type Page<T> = PageResult<T> & { total: number };
 export const fetchStockPage = ({ q, ...filter }: StockFilter, offset = 0, limit = 100) =>
   api<Page<StockRow>>(`${STOCK}${query({ q: q?.trim(), ...filter, limit, offset }, { dropFalse: true })}`);
 
+export const fetchStockRows = () => fetchAllPages<StockRow>(STOCK);
 /** What lies at one place: up to 50,000 rows, of which `keep` leaves what the screen needs. */
 export const fetchInStockAt = <K = StockRow>(place: string, keep?: (rows: StockRow[]) => K[]) =>
   fetchAllPages<StockRow, K>(`${STOCK}${query({ location_id: place, stock_status: 'in_stock' })}`, undefined, keep);
@@ -152,7 +153,7 @@ export type StockStatus = 'in' | 'low' | 'out';
 /** How the stock of each product stands, all places together. Products without stock rows are missing. */
 export async function fetchStockStatus(): Promise<Map<string, StockStatus>> {
   const stock = new Map<string, { sum: number; threshold: Amount | null }>();
-  for (const row of await fetchAllPages<StockRow>(STOCK)) {
+  for (const row of await fetchStockRows()) {
     const known = stock.get(row.product_id) ?? { sum: 0, threshold: row.reorder_threshold };
     stock.set(row.product_id, { ...known, sum: roundQty(known.sum + (Number(row.qty_on_hand) || 0)) });
   }

@@ -21,7 +21,6 @@ export default function MovementsList() {
 }
 
 function MovementRow({ row }: { row: StockMovement }) {
-  useTranslation(); // the reasons are read anew when the language changes
   const isIn = row.direction === 'in';
   return (
     <ListRow

@@ -99,6 +99,7 @@ export default function ReorderScreen() {
         tellCreated(await createReorderPOs(wanted));
       } catch (e) {
         setUnsure(e instanceof UnsureError);
+        if (e instanceof UnsureError && e.reason === 'earlier') proposals.reload(); // what is ordered is no longer proposed
         throw e;
       }
       await proposals.reload();

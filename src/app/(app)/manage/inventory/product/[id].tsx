@@ -92,6 +92,7 @@ function Head({ card: { product, total_qty, stock } }: { card: ProductStockCard 
   return (
     <>
       <Panel gap={12}>
+        <Text style={kit.heading}>{product.name_az}</Text>
         <InfoGrid
           items={[
             [
