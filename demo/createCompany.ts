@@ -40,6 +40,8 @@ import { shifts } from './pos/shifts';
 import { till } from './pos/till';
 import { promotions } from './promotions/promotions';
 import { purchaseOrders } from './purchasing/orders';
+import { payables } from './purchasing/payables';
+import { purchaseReceipts } from './purchasing/receipts';
 import { makeStory } from './story/story';
 import { readWrite, Writes } from './writes';
 
@@ -48,10 +50,12 @@ const MODULES = [
   auth,
   home,
   scales,
+  payables, // a supplier's record tells more than the catalogue's
   catalog,
   inventory,
   places,
   purchaseOrders,
+  purchaseReceipts,
   stock,
   reorder,
   counts,

@@ -266,7 +266,7 @@ export function shifts({ app, tables, books }: Company) {
   const isApproved = (c: Ctx, perm: string) =>
     tables.approvals.some((row) => row.id === c.req.header('X-Manager-Approval') && row.perm === perm);
   app.get('/cash/locations/balances', (c) => {
-    need(c, 'pos.use', 'cash.read');
+    need(c, 'pos.use', 'cash.read', 'ap.write');
     return c.json(moneyNodes.map((node) => ({ ...node, balance: dec(money.balance(node.id)) })));
   });
   app.get('/cash/locations', (c) => c.json((need(c), moneyNodes)));
@@ -280,8 +280,11 @@ export function shifts({ app, tables, books }: Company) {
   }));
   resource(app, '/expense-categories', tables.expenseCategories, { write: ['admin.config'], filters: ['active'] });
   app.get('/cash/balances', (c) => {
-    need(c, 'pos.use', 'cash.read');
-    return c.json({ accounts: [{ account: 'cash', balance: dec(money.balance(money.drawerOf(shop.id))) }] });
+    need(c, 'pos.use', 'cash.read', 'ap.write');
+    const [cards, bank] = [money.balance(uuid('money cards')), money.balance(money.bank())];
+    const cash = money.balance(money.drawerOf(shop.id));
+    const accounts = Object.entries({ cash, card: cards, m10: 312.4, birbank: 96, transfer: bank, other: 0 });
+    return c.json({ accounts: accounts.map(([account, balance]) => ({ account, balance: dec(balance) })) });
   });
 
   // ---------------------------------------------------------------- what the tills did without a connection
