@@ -225,9 +225,10 @@ test('what a customer owes is the same on all papers, and only an editor orders'
 
   const order = { lines: [{ product_id: uuid('product 0'), qty: 3 }] };
   expect((await viewer('/orders', order)).status).toBe(403);
+  const waiting = async () => (await phoneOf('owner')('GET /approvals/inbox'))[1].portal_orders;
+  const before = await waiting();
   const made = await (await editor('/orders', order)).json();
-  const [, { portal_orders }] = await phoneOf('owner')('GET /approvals/inbox');
-  expect([made.lines[0].qty, portal_orders]).toEqual(['3', 4]); // three were waiting before
+  expect([made.lines[0].qty, await waiting()]).toEqual(['3', before + 1]);
 });
 
 test('an export that was edited comes back in as changes', async () => {

@@ -42,6 +42,9 @@ import { promotions } from './promotions/promotions';
 import { purchaseOrders } from './purchasing/orders';
 import { payables } from './purchasing/payables';
 import { purchaseReceipts } from './purchasing/receipts';
+import { salesOffice } from './sales/orders';
+import { salesPapers } from './sales/papers';
+import { sales } from './sales/sales';
 import { makeStory } from './story/story';
 import { readWrite, Writes } from './writes';
 
@@ -77,6 +80,9 @@ const MODULES = [
   customerOffice,
   customers,
   fieldOrders,
+  salesOffice,
+  sales, // for the sales that orders have become
+  salesPapers,
   fieldPayments,
   fieldReturns,
   fieldActivity,

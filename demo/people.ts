@@ -58,7 +58,8 @@ export const PEOPLE: Person[] = [
     modules: 'manager pos customers sales inventory credit finance reports',
     perms: `pos.use pos.refund pos.discount_override cash.read cash.write reports.view
       customers.read customers.write customers.assign customers.reorder.view customers.reorder.edit
-      customers.requests.approve sales.read sales_orders.read sales_orders.write catalog.read catalog.write
+      customers.requests.approve sales.read sales_orders.read sales_orders.write sales_orders.approve
+      sales_orders.handover.reset sales.gift.approve sales.order.delete_draft catalog.read catalog.write
       stock.read stock.adjust ar.read ar.write inventory.cost.view credit.sell credit.view_profit scale.read`,
   }),
   person('accountant', 'Günay Əliyeva', 'accountant', {

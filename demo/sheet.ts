@@ -9,7 +9,7 @@ const crc32 = (data: Buffer) =>
   (data.reduce((crc, byte) => CRC[(crc ^ byte) & 255] ^ (crc >>> 8), 0xffffffff) ^ 0xffffffff) >>> 0;
 
 /** An archive of stored files: enough for any program that reads workbooks. */
-function pack(files: Record<string, string>): Buffer {
+export function pack(files: Record<string, string>): Buffer {
   const parts: Buffer[] = [];
   const list: Buffer[] = [];
   let at = 0;

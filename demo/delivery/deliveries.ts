@@ -105,6 +105,9 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
           .filter(({ need, have }: Row) => have < Number(need));
   const kassaOf = (courier: string | null) => (courier ? money.kassaOf({ id: courier })?.id : null);
 
+  type Follower = (order: Row, to: string) => void;
+  const followers: Follower[] = [];
+
   /** Moves an order on, as the courier or the office says. */
   function move(order: Row, to: string, how: Row = { id: '' }) {
     const from: Record<string, string[]> = {
@@ -141,12 +144,14 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
     if (to === 'cancelled') order.cancel_reason = how.reason ?? null;
     if (how.lat) Object.assign(order, { delivered_lat: how.lat, delivered_lng: how.lng });
     log(order, to, to === 'delivered' ? (how.payment ?? 'prepaid') : (how.reason ?? null), time);
+    for (const tell of followers) tell(order, to);
     return order;
   }
   function restock(order: Row) {
     if (order.status !== 'returned' || order.restocked_at) refuse(409, 'invalid_state', 'Mal artıq qaytarılıb.');
     take(order, 1, 'courier_return');
     order.restocked_at = now();
+    for (const tell of followers) tell(order, 'restocked');
     return order;
   }
 
@@ -228,6 +233,8 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
         Number(!a.lat) - Number(!b.lat) || (a.sequence ?? 99) - (b.sequence ?? 99) || (a.doc_no < b.doc_no ? -1 : 1),
     );
   return {
+    /** Hears how orders go on, and "restocked". */
+    follow: (one: Follower) => void followers.push(one),
     ...{ orders, couriers, warehouse, add, lineOf, reckon, log, move, restock, ofCourier, stopsOf },
     cashOn: (id: string) => money.balance(kassaOf(id)),
     kassaOf,

@@ -1,47 +1,18 @@
 import type { Company } from '../company';
-import {
-  body,
-  type Ctx,
-  day,
-  dec,
-  done,
-  find,
-  mustBe,
-  need,
-  nextNo,
-  now,
-  page,
-  type Row,
-  refuse,
-  round2,
-} from '../kit';
+import { body, type Ctx, day, done, find, mustBe, need, nextNo, now, type Row, refuse } from '../kit';
+import type { Person } from '../people';
+import { ordersOf } from '../sales/orderBook';
 import { fillLines, newOrder } from '../story/orders';
 import { takeFieldPayment } from './payments';
-
-/** How far an order has come, and what people are told of it. */
-const FLOW = ['sent', 'approval', 'picking', 'handed', 'delivered'];
-const STATES: Record<string, [step: number, told: string]> = {
-  draft: [0, 'draft'],
-  submitted: [1, 'approval'],
-  confirmed: [2, 'confirmed'],
-  preparing: [2, 'picking'],
-  ready: [2, 'ready'],
-  handed_to_expeditor: [3, 'handed'],
-  expeditor_received: [3, 'on_the_way'],
-  completed: [4, 'delivered'],
-};
-export const showOrder = (order: Row): Row => {
-  const [step_index, display_status] = STATES[order.status] ?? [-1, order.status];
-  return { ...order, steps: FLOW, step_index, display_status };
-};
 
 const READ = ['sales_orders.read', 'sales_orders.write'];
 const WRITE = 'sales_orders.write';
 
-/** Orders and sales of the agents, and what the office and the warehouse do with them. */
+/** Orders and sales of the agents, and what the warehouse gives them to deliver. */
 export function fieldOrders(company: Company) {
   const { app, tables, books, people } = company;
   const { customers, products, salesOrders, locations } = tables;
+  const book = ordersOf(company);
   const settings = { approval_expeditor: true, approver_own_skip: false, auto_approve_max: '500.00' };
 
   const mine = (c: Ctx, order: Row) => {
@@ -53,60 +24,16 @@ export function fieldOrders(company: Company) {
       salesOrders.filter((order) => mine(c, order)),
       c.req.param('id'),
     );
-  const reach = (order: Row, status: string, more: object = {}) =>
-    Object.assign(order, more, {
-      status,
-      version: order.version + 1,
-      step_times: { ...order.step_times, [status]: now() },
-    });
   const carOf = (person: { id: string }) => locations.find((place) => place.user_id === person.id);
 
-  /** The goods leave their place, and what was not paid becomes a debt. */
-  function handOver(order: Row, from: string) {
-    for (const line of order.lines) {
-      books.stock.move({
-        product_id: line.product_id,
-        location_id: from,
-        delta: -Number(line.qty),
-        reason: 'sale',
-        ref_doc_no: order.doc_no,
-      });
-    }
-    const customer = find(customers, order.customer_id);
-    const debt = books.customers.owe(customer, {
-      id: crypto.randomUUID(),
-      doc_no: order.doc_no,
-      date: day(),
-      due_date: day(14),
-      amount: order.total,
-    });
-    return debt;
-  }
-  function checkCredit(customer: Row, total: number, paid: number) {
-    if (customer.status === 'blocked') refuse(409, 'customer_blocked', 'Müştəri bloklanıb.');
-    const limit = customer.credit_limit;
-    const over = limit == null ? 0 : round2(Number(customer.current_balance) + total - paid - Number(limit));
-    if (limit == null || over <= 0) return;
-    refuse(409, 'credit_limit_exceeded', 'Kredit limiti keçilir.', {
-      credit_limit: dec(limit),
-      current_balance: customer.current_balance,
-      min_payment: dec(Math.min(total, paid + over)),
-      available: dec(Math.max(0, limit - Number(customer.current_balance))),
-      requested: dec(total),
-    });
+  /** The customer has the goods: the order is a sale, and what was not paid becomes a debt. */
+  function handOver(order: Row, from: string, by: Person) {
+    book.takeGoods(order, from);
+    book.writeSale(order, [{ id: '', type: 'credit', amount: Number(order.total) }], by);
+    return book.owe(order);
   }
 
   app.get('/sales-orders/flow-settings', (c) => c.json((need(c, ...READ), settings)));
-  app.get('/sales-orders', (c) => {
-    need(c, ...READ);
-    const { customer_id, source } = c.req.query();
-    const rows = salesOrders
-      .filter((order) => (!customer_id || order.customer_id === customer_id) && (!source || order.source === source))
-      .filter((order) => mine(c, order));
-    return page(c, rows, {}, showOrder);
-  });
-  app.get('/sales-orders/:id', (c) => c.json((need(c, ...READ), showOrder(asked(c)))));
-
   app.post('/sales-orders', async (c) => {
     const me = need(c, WRITE);
     const { save_as_draft, resubmit_of, lines = [], ...sent } = await body(c);
@@ -127,7 +54,7 @@ export function fieldOrders(company: Company) {
         refuse(409, 'insufficient_stock', 'Maşında kifayət qədər mal yoxdur.', { items });
       }
       const total = Number(filled.total);
-      checkCredit(customer, total, sent.payment_terms === 'credit' ? 0 : total);
+      book.checkCredit(customer, total, sent.payment_terms === 'credit' ? 0 : total);
     }
     const atOnce = !settings.approval_expeditor || Number(filled.total) <= Number(settings.auto_approve_max);
     const status = save_as_draft ? 'draft' : van ? 'completed' : atOnce ? 'confirmed' : 'submitted';
@@ -144,7 +71,7 @@ export function fieldOrders(company: Company) {
     });
     salesOrders.unshift(order);
     if (van && car) {
-      const debt = handOver(order, car.id);
+      const debt = handOver(order, car.id, me);
       if (order.payment_terms !== 'credit') {
         const money = books.customers.receive(customer, Number(order.total), {
           id: crypto.randomUUID(),
@@ -162,7 +89,7 @@ export function fieldOrders(company: Company) {
     }
     const replaced = salesOrders.find((row) => row.id === resubmit_of);
     if (replaced) Object.assign(replaced, { resubmitted_by_id: order.id, resubmitted_by_doc_no: order.doc_no });
-    return c.json(showOrder(order), 201);
+    return c.json(book.show(order, me), 201);
   });
 
   app.put('/sales-orders/:id', async (c) => {
@@ -173,7 +100,9 @@ export function fieldOrders(company: Company) {
     if (!open.includes(order.status)) refuse(409, 'already_approved', 'Sifariş artıq təsdiqlənib.');
     if (base_version && base_version !== order.version) refuse(409, 'changed_meanwhile', 'Sifariş bu arada dəyişib.');
     Object.assign(order, header, fillLines(products, lines));
-    return c.json(showOrder(reach(order, order.status === 'rejected' ? 'submitted' : order.status)));
+    const by = { by: me, edited_at: now(), edited_by_name: me.name };
+    book.reach(order, order.status === 'rejected' ? 'submitted' : order.status, { action: 'edited', ...by });
+    return c.json(book.show(order, me));
   });
   app.delete('/sales-orders/:id', (c) => {
     need(c, 'sales.order.delete_draft');
@@ -182,34 +111,26 @@ export function fieldOrders(company: Company) {
     salesOrders.splice(salesOrders.indexOf(order), 1);
     return done(c);
   });
-  app.post('/sales-orders/:id/confirm', (c) => {
-    need(c, WRITE);
-    const order = asked(c);
-    mustBe(order, 'draft');
-    return c.json(showOrder(reach(order, order.approval_required === false ? 'confirmed' : 'submitted')));
-  });
-
   app.post('/sales-orders/:id/deliver', async (c) => {
     const me = need(c, WRITE);
     const order = asked(c);
     mustBe(order, 'confirmed', 'preparing', 'ready', 'handed_to_expeditor', 'expeditor_received');
     const { payment } = await body(c);
-    checkCredit(find(customers, order.customer_id), Number(order.total), Number(payment?.amount ?? 0));
-    handOver(order, order.location_id);
-    reach(order, 'completed');
+    book.checkCredit(find(customers, order.customer_id), Number(order.total), Number(payment?.amount ?? 0));
+    handOver(order, order.location_id, me);
+    book.reach(order, 'completed', { action: 'complete', by: me });
     const row =
       payment && takeFieldPayment(company, me, { ...payment, customer_id: order.customer_id, taken_at: now() });
-    return c.json({ order: showOrder(order), payment_id: row?.id ?? null, payment_status: row?.status ?? null });
+    return c.json({ order: book.show(order, me), payment_id: row?.id ?? null, payment_status: row?.status ?? null });
   });
   app.post('/sales-orders/:id/not-delivered', async (c) => {
-    need(c, WRITE);
+    const me = need(c, WRITE);
     const order = asked(c);
     const { reason, action } = await body(c);
     const not_delivered = { at: now(), reason };
-    if (action === 'cancel') return c.json(showOrder(reach(order, 'cancelled', { not_delivered })));
-    return c.json(
-      showOrder(Object.assign(order, { delivery_date: day(1), not_delivered, version: order.version + 1 })),
-    );
+    if (action === 'cancel') book.reach(order, 'cancelled', { action: 'cancel', by: me, reason, not_delivered });
+    else Object.assign(order, { delivery_date: day(1), not_delivered, version: order.version + 1 });
+    return c.json(book.show(order, me));
   });
 
   // ---------------------------------------------------------------- orders that the warehouse gives to an agent
@@ -253,14 +174,15 @@ export function fieldOrders(company: Company) {
   app.post('/field/orders/:id/received', (c) => {
     const order = find(ofAgent(c), c.req.param('id'));
     mustBe(order, 'handed_to_expeditor');
-    return c.json(handed(reach(order, 'expeditor_received')));
+    const at = now();
+    return c.json(handed(book.reach(order, 'expeditor_received', { action: 'receive', by: need(c), received_at: at })));
   });
   app.post('/field/orders/:id/deliver', async (c) => {
     const order = find(ofAgent(c), c.req.param('id'));
     mustBe(order, 'expeditor_received');
     const { paid_amount, ...more } = await body(c);
-    handOver(order, order.location_id);
-    reach(order, 'completed');
+    handOver(order, order.location_id, need(c));
+    book.reach(order, 'completed', { action: 'complete', by: need(c) });
     if (Number(paid_amount) > 0) {
       const sent = { ...more, amount: paid_amount, customer_id: order.customer_id };
       const { id, kind, doc_no, amount, method, status } = takeFieldPayment(company, need(c), sent);

@@ -1,26 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { digits } from '../auth';
 import type { Company } from '../company';
-import {
-  at,
-  body,
-  day,
-  dec,
-  done,
-  find,
-  may,
-  need,
-  nextNo,
-  now,
-  page,
-  past,
-  type Row,
-  refuse,
-  round2,
-  search,
-  sum,
-  uuid,
-} from '../kit';
+import { body, day, dec, done, find, may, need, nextNo, now, past, type Row, refuse, round2, sum, uuid } from '../kit';
 import { pdf } from '../pdf';
 import { PEOPLE, type Person } from '../people';
 
@@ -208,19 +189,6 @@ export function till({ app, tables, books }: Company) {
     return c.json(sale, 201);
   });
 
-  app.get('/sales', (c) => {
-    need(c, 'pos.use', 'sales.read', 'ar.write');
-    const { q, status, date_preset, cashier_id, customer_id } = c.req.query();
-    const rows = search(tables.sales, q, ['doc_no', 'customer_name']).filter(
-      (sale) =>
-        (!status || sale.status === status) &&
-        (!customer_id || sale.customer_id === customer_id) &&
-        (date_preset !== 'today' || sale.server_ts >= at(0, '00:00')) &&
-        (!cashier_id || sale.cashier_id === cashier_id),
-    );
-    return page(c, rows);
-  });
-  app.get('/sales/:id', (c) => c.json((need(c, 'pos.use', 'sales.read'), find(tables.sales, c.req.param('id')))));
   app.get('/sales/:id/pdf', (c) => {
     need(c, 'pos.use', 'sales.read');
     const sale = find(tables.sales, c.req.param('id'));
@@ -232,10 +200,17 @@ export function till({ app, tables, books }: Company) {
 
   const isApproved = (token: string | undefined, perm: string) =>
     tables.approvals.some((row) => row.id === token && row.perm === perm);
-  const returnsOf = (sale: Row) => tables.saleReturns.filter((row) => row.sale_id === sale.id);
+  const allOf = (sale: Row) => tables.saleReturns.filter((row) => row.sale_id === sale.id);
+  /** What has come back: a return that is not completed has not. */
+  const returnsOf = (sale: Row) => allOf(sale).filter((row) => row.status !== 'draft');
 
   app.get('/sales/:id/returns', (c) =>
-    c.json((need(c, 'pos.use', 'sales.read'), returnsOf(find(tables.sales, c.req.param('id'))))),
+    c.json(
+      (need(c, 'pos.use', 'sales.read'), allOf(find(tables.sales, c.req.param('id')))).map((row) => ({
+        server_ts: row.created_at,
+        ...row,
+      })),
+    ),
   );
   app.post('/sales/:id/return', async (c) => {
     const me = need(c, 'pos.use', 'pos.refund');

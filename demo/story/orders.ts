@@ -17,16 +17,21 @@ const OF_ONE_CUSTOMER = [...STEPS, 'completed', 'rejected', 'cancelled'];
 export function fillLines(products: readonly Row[], lines: readonly Row[]) {
   const filled = lines.map((line, i) => {
     const product = products.find((p) => p.id === line.product_id);
-    const price = line.unit_price ?? product?.sale_price ?? 0;
+    const price = line.is_gift ? 0 : Number(line.unit_price ?? product?.sale_price ?? 0);
+    const line_total = price * Number(line.qty) - Number(line.discount_amount ?? 0);
+    const vat_rate = Number(product?.vat_rate ?? 0);
     return {
+      unit: product?.unit ?? 'pcs',
+      ...(line.is_gift && { gift_list_price: dec(Number(product?.sale_price ?? 0)) }),
       ...line,
       id: line.id ?? crypto.randomUUID(),
       line_no: i + 1,
       product_name: product?.name_az ?? '—',
-      unit: product?.unit ?? 'pcs',
       qty: String(line.qty),
-      unit_price: dec(Number(price)),
-      line_total: dec(Number(price) * Number(line.qty)),
+      unit_price: dec(price),
+      line_total: dec(line_total),
+      vat_rate,
+      vat_amount: dec((line_total * vat_rate) / (100 + vat_rate)),
     };
   });
   return { lines: filled, total: dec(sum(filled, (line) => line.line_total)) };
@@ -47,6 +52,7 @@ export const newOrder = (customer: Row, fields: Row): Row => ({
   fx_manual: false,
   entry_date: day(),
   delivery_date: null,
+  delivery_method: 'expeditor',
   notes: null,
   version: 1,
   created_at: now(),
@@ -75,6 +81,8 @@ export function makeOrders(customers: Row[], products: Row[]): Row[] {
       doc_no: `SF-${2260 - i}`,
       status,
       source,
+      delivery_method: source === 'office' && step_index < 4 ? 'pickup' : 'expeditor',
+      goods_out: step_index >= 4,
       entry_date: day(made),
       delivery_date: day(made + 1),
       created_at: past(made, '10:15'),
