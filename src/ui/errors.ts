@@ -26,6 +26,7 @@ export function errorText(e: unknown, { keys, values, status, none = 'mobile.mgm
   if (e instanceof UnsureError) return e.message;
   if (!(e instanceof ApiError)) return typeof none === 'function' ? none(e) : textOf(none);
   const asked = [...(e.code && keys ? keys(e.code) : []), status?.[e.status] ?? ''];
-  const key = asked.find((k) => k && i18n.exists(k));
-  return key ? i18n.t(key as never, { ...values?.(detailOf(e)) }) : e.message;
+  const filling = { ...values?.(detailOf(e)) };
+  const key = asked.find((k) => k && i18n.exists(k, filling)); // a text with forms is only there with its count
+  return key ? i18n.t(key as never, filling) : e.message;
 }
