@@ -6,7 +6,7 @@ import { useFeatureAllowed } from '@/core/features';
 import { Button } from '@/ui/button';
 import { errorText } from '@/ui/errors';
 import { SearchBox } from '@/ui/form';
-import { money } from '@/ui/format';
+import { money, unbroken } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton, FilterChips } from '@/ui/listKit';
 import { sumMoney } from '@/ui/numbers';
@@ -130,7 +130,7 @@ export default function FieldCustomers() {
           <View style={s.tools}>
             {ofCustomers && (
               <Text style={[kit.heading, s.total]}>
-                {t('mobile.field.total_debt')}: {money(sumMoney(shown.map(({ debt }) => debt)))}
+                {t('mobile.field.total_debt')}: {unbroken(money(sumMoney(shown.map(({ debt }) => debt))))}
               </Text>
             )}
             {allowed('/field/map') && (

@@ -14,7 +14,7 @@ import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { type DepositRow, fetchDeposits } from '@/workspaces/consignment/settlements';
+import { fetchDeposits } from '@/workspaces/consignment/settlements';
 import { fetchMyCustomers } from '@/workspaces/field/customers';
 import { fetchOrderFlowSettings, type OrderFlowSettings } from '@/workspaces/field/orders';
 import { fetchCustomerRequestMode, fetchDepositReturnMode } from '@/workspaces/field/requests';
@@ -49,7 +49,8 @@ export default function NewAction() {
   const claims = useAuthStore((s) => s.claims);
   const customers = useFresh(fetchMyCustomers, { focus: false });
   const [modes, setModes] = useState<Modes>({ flow: null, returns: true, customers: true });
-  const [deposits, setDeposits] = useState<DepositRow[] | null>(null);
+  const held = useFresh(() => fetchDeposits('all'), { focus: false });
+  const deposits = held.data?.rows ?? null;
   const [chosen, setChosen] = useState(params.customer ?? null);
   const [pickStore, setPickStore] = useState(false);
 
@@ -61,10 +62,6 @@ export default function NewAction() {
     );
     fetchDepositReturnMode().then((returns) => put({ returns }));
     fetchCustomerRequestMode().then((customers) => put({ customers }));
-    fetchDeposits('all').then(
-      ({ rows }) => setDeposits(rows),
-      () => {},
-    );
   }, []);
 
   const ACTIONS: Action[] = [
@@ -180,7 +177,8 @@ export default function NewAction() {
       />
       {pickStore && (
         <Panel title={t('mobile.field.st_pick_store')}>
-          {stores.length === 0 && <Text style={kit.muted}>{t('mobile.field.no_deposit')}</Text>}
+          {!deposits && <PageState inline error={held.error} onRetry={held.reload} />}
+          {deposits && stores.length === 0 && <Text style={kit.muted}>{t('mobile.field.no_deposit')}</Text>}
           <MenuGroup>
             {stores.map(({ store_id, store_name }, i) => (
               <MenuRow

@@ -26,10 +26,13 @@ export default function FieldRequests() {
     data: asked,
     refreshing,
     reload,
-  } = useFresh(async () => {
-    await Promise.all([refresh(), forgetArrived().catch(() => {})]);
-    return true;
-  });
+  } = useFresh(
+    async () => {
+      await Promise.all([refresh(), forgetArrived().catch(() => {})]);
+      return true;
+    },
+    { watch: unsent.map(({ id }) => id).join() }, // what has left the phone is in the office's list now
+  );
 
   const ofKind = items?.filter((item) => !kind || item.kind === kind) ?? [];
   const inTab = (of: Tab) => (item: InboxItem) => of === 'all' || item.status === of;

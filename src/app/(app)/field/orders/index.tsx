@@ -39,10 +39,11 @@ export default function FieldOrders() {
   const limit = tab === 'deliver' ? 100 : 50;
   const list = usePaged(
     async (offset) => {
-      const page = await fetchFieldOrders({ customerId: customer, mine: !customer, limit, offset });
-      const loaded = offset + page.items.length;
+      const from = Math.max(0, offset - gone.length); // the later ones have moved up by those deleted here
+      const page = await fetchFieldOrders({ customerId: customer, mine: !customer, limit, offset: from });
+      const loaded = from + page.items.length;
       const more = page.has_more ?? loaded < (page.total ?? 0);
-      return { items: page.items, total: more ? Number.POSITIVE_INFINITY : loaded };
+      return { items: page.items, total: more ? Number.POSITIVE_INFINITY : 0 };
     },
     `${customer ?? ''} ${limit}`,
     { errorText: ownText },
