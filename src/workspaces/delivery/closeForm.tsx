@@ -1,0 +1,92 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { Field } from '@/ui/form';
+import { money, qty } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { MoneyField } from '@/ui/numberField';
+import { dec, dotted, numberOf, roundMoney } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { type CloseDayResult, type CourierCashState, canClose, closeCourierDay } from './cash';
+import { DeskField } from './deskField';
+import { deliveryError, useDeliveryText } from './text';
+
+export const useClosedText = () => {
+  const { dl } = useDeliveryText();
+  return ({ expected, received, cash_on_hand, restocked_orders }: CloseDayResult) =>
+    dl('closed_msg', {
+      ...{ expected: money(expected), received: money(received), left: money(cash_on_hand), n: restocked_orders },
+    });
+};
+
+type Props = { id: string; state: CourierCashState; onClosed: () => Promise<unknown> };
+
+/** Takes over what the courier has brought. */
+export function CloseForm({ id, state, onClosed }: Props) {
+  const { t } = useTranslation();
+  const { dl } = useDeliveryText();
+  const closedText = useClosedText();
+  const [typed, setTyped] = useState<string | null>(null); // untouched: what he holds now
+  const [desk, setDesk] = useState<string | null>(null);
+  const [note, setNote] = useState('');
+  const [closed, setClosed] = useState<string | null>(null);
+  const { busy, error, run } = useAction(deliveryError);
+
+  const amount = typed ?? dec(state.cash_on_hand);
+  const rest = roundMoney(numberOf(state.cash_on_hand) - numberOf(amount));
+  const close = async () => {
+    const sure = await ask({
+      title: dl('close_day_confirm'),
+      message: `${state.name ?? ''} · ${money(numberOf(amount))}`,
+      yes: dl('confirm'),
+      no: t('common.cancel'),
+    });
+    if (!sure) return;
+    setClosed(null);
+    await run('close', async () => {
+      const result = await closeCourierDay(id, dotted(amount), note.trim() || undefined, desk);
+      setClosed(closedText(result));
+      setNote('');
+      await onClosed();
+      setTyped(null);
+    });
+  };
+  const goods = state.goods.map((one) => `${one.name} × ${qty(Number(one.qty))}`).join(', ');
+  return (
+    <Panel title={dl('close_day_title')}>
+      <MoneyField
+        label={dl('cash_received')}
+        value={amount}
+        onChange={(text) => setTyped(text)}
+        comma="keep"
+        editable={!busy}
+      />
+      <DeskField desks={state.desks} value={desk} onChange={setDesk} />
+      <Field label={dl('note')} value={note} onChangeText={setNote} editable={!busy} />
+      <Text style={kit.muted}>
+        {`${dl('goods_on_him')}: ${goods || '—'}`}
+        {state.returns_not_restocked > 0 && (
+          <Text style={{ color: colors.warning }}>
+            {` · ${dl('returns_pending', { n: state.returns_not_restocked })}`}
+          </Text>
+        )}
+      </Text>
+      {canClose(amount) && rest !== 0 && <Notice tone="orange" text={dl('close_diff', { amount: money(rest) })} />}
+      <Text style={kit.muted}>{dl('close_desk_hint')}</Text>
+      {closed && <Notice tone="green" text={closed} />}
+      {error && <Notice tone="red" text={error} />}
+      <Button
+        label={dl('close_day_confirm')}
+        size="l"
+        busy={busy !== null}
+        disabled={!canClose(amount)}
+        onPress={close}
+      />
+    </Panel>
+  );
+}
