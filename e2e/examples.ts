@@ -40,6 +40,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/manage/customers/assignments/${employees.find((one) => one.role_title === 'Satış agenti')?.user_id}`,
   '/manage/customers/edit/[id]': ({ customers }) => `/manage/customers/edit/${customers[4].id}`,
   '/manage/customers/portal-invite': ({ customers }) => `/manage/customers/portal-invite?customer=${customers[4].id}`,
+  '/manage/sales/orders/[id]': ({ salesOrders }) =>
+    `/manage/sales/orders/${salesOrders.find((order) => order.gift_approval === 'pending')?.id}`,
   '/archive/[id]': ({ archiveDocuments }) => `/archive/${archiveDocuments[0].id}`,
   '/archive/supplier/[id]': ({ suppliers }) => `/archive/supplier/${suppliers[0].id}`,
   '/archive/deposit/[id]': ({ customers }) => `/archive/deposit/${customers[0].id}`,

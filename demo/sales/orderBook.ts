@@ -106,8 +106,12 @@ function makeOrderBook(company: Company) {
     }));
     const total = (field: string) => dec(sum(lines, (line: Row) => line[field] ?? 0));
     const debt = tables.receivables.find((row) => row.id === order.debt_id);
+    const rate = Number(order.fx_rate ?? 1);
     const owed = debt ? Number(debt.amount) - Number(debt.paid_amount) : 0;
-    const paid = order.status === 'completed' && { paid_amount: dec(azn(order) - owed), balance_amount: dec(owed) };
+    const paid = order.status === 'completed' && {
+      paid_amount: dec((azn(order) - owed) / rate),
+      balance_amount: dec(owed / rate),
+    };
     const commission = round2((Number(order.total) * Number(order.commission_pct ?? 0)) / 100);
     return {
       ...showRow(order),

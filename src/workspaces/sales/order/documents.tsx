@@ -1,0 +1,39 @@
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { sharePdf } from '@/core/files';
+import { ActionButton } from '@/ui/cards';
+import { tell } from '@/ui/dialog';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import type { SalesOrder } from '../orderRecord';
+import { orderPdfPath } from '../orders';
+
+/** The papers of an order, as files to share. */
+export function OrderDocuments({ order }: { order: SalesOrder }) {
+  const { t } = useTranslation();
+  const { busy, run } = useAction(() => {
+    const text = t('mobile.sales2.file_failed');
+    tell(text);
+    return text;
+  });
+  const share = (key: 'pdf' | 'qaime', name: string) =>
+    run(key, () => sharePdf(orderPdfPath(order.id, key === 'qaime'), `${name}-${order.doc_no || order.id}.pdf`));
+  return (
+    <View style={kit.wrap}>
+      <ActionButton
+        icon="file-pdf-box"
+        label={t('mobile.sales2.pdf')}
+        busy={busy === 'pdf'}
+        onPress={() => share('pdf', 'sales-order')}
+      />
+      {order.delivery_method === 'courier' && (
+        <ActionButton
+          icon="file-document-outline"
+          label={t('mobile.sales2.qaime_pdf')}
+          busy={busy === 'qaime'}
+          onPress={() => share('qaime', 'qaime')}
+        />
+      )}
+    </View>
+  );
+}
