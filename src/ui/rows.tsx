@@ -110,7 +110,7 @@ type ListRowProps = {
   avatar?: string;
   badge?: { label: string; tone: Tone } | null;
   /** How many lines the title may take. */
-  lines?: 1 | 2;
+  lines?: 1 | 2 | 3;
   /** How many the subtitle may take: two, unless all of it is needed. */
   subLines?: number;
   onPress?: Press;

@@ -15,6 +15,7 @@ import {
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
 import { textOf } from '@/i18n/i18n';
+import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime, money } from '@/ui/format';
@@ -200,10 +201,25 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
             </Text>
           )}
         </FormSection>
+        {id && hasPerm(claims, 'stock.adjust') && (
+          <Button
+            look="soft"
+            size="l"
+            leads
+            icon="pencil-outline"
+            label={t('mobile.inv2.adjust.title')}
+            onPress={() => router.navigate({ pathname: '/manage/inventory/adjust', params: { product_id: id } })}
+          />
+        )}
         {id && (
           <FormSection icon="link-variant" title={t('mobile.inv2.product.more_title')}>
             <MoreRow
               first
+              icon="map-marker-outline"
+              title={t('mobile.inv2.product.more_stock')}
+              onPress={() => router.navigate({ pathname: '/manage/inventory/product/[id]', params: { id } })}
+            />
+            <MoreRow
               icon="swap-horizontal"
               title={t('mobile.inv2.product.more_movements')}
               onPress={() =>

@@ -241,6 +241,7 @@ function Row({ row }: { row: StockRow }) {
       icon="cube-outline"
       tint={gone ? 'red' : 'purple'}
       title={row.product_name}
+      lines={3} // its end tells the sizes apart
       subtitle={joined(row.location_name, row.storage_location, coming)}
       value={`${serverQty(row.qty_on_hand)} ${unit}`}
       valueColor={gone ? colors.danger : undefined}
