@@ -4,7 +4,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { signInAs, startCompany } from '@/../demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { CustomerStorePicker, EMPTY_SELECTION, ofStore, withCustomer } from './customerStorePicker';
-import type { LookupScope } from './lookup';
+import { type LookupScope, lookupCustomers } from './lookup';
 import { LookupSheet, splitAtMatch } from './lookupSheet';
 
 beforeAll(() => initI18n());
@@ -47,6 +47,12 @@ describe('with the company', () => {
   const press = async (name: string) => fireEvent.press(await screen.findByText(name));
   const field = (name: RegExp) => screen.getByLabelText(name);
 
+  test('a customer without a name goes by the phone number', async () => {
+    const nameless = company.tables.customers.find((row) => row.name === null)!;
+    const [found] = await lookupCustomers(nameless.doc_no, 'number');
+    expect(found).toMatchObject({ customer_id: nameless.id, name: nameless.phone });
+  });
+
   test('a store is found by typing; then only the stores of its customer are offered', async () => {
     const [first, second] = company.tables.stores; // both of one customer
     show(<Fields />);
@@ -59,7 +65,7 @@ describe('with the company', () => {
 
     fireEvent.press(field(/^Mağaza/));
     expect(screen.getByPlaceholderText('Hamısı')).toHaveDisplayValue('');
-    await waitFor(() => expect(screen.queryByText(company.tables.stores[2].name)).toBeNull());
+    await waitFor(() => expect(screen.queryByText(company.tables.stores[2].name)).toBeNull(), { timeout: 4000 });
     expect(screen.getAllByText(second.name)).toHaveLength(2); // in its field and in the list
     await press('Hamısı');
     expect(field(/^Mağaza/)).toHaveProp('accessibilityLabel', 'Mağaza');

@@ -36,6 +36,10 @@ function Form({ customer }: { customer?: string }) {
   const stored = useAnswer(read, customer || null, { wait: 0 });
   const pin = moved ?? toLatLng(stored.data?.latitude, stored.data?.longitude);
 
+  const move = (to: LatLng) => {
+    setMoved(to);
+    setError(null);
+  };
   const save = async () => {
     if (!customer) return;
     if (!pin) return setError(t('mobile.field.no_pin'));
@@ -54,7 +58,7 @@ function Form({ customer }: { customer?: string }) {
         subtitle={mapsAvailable ? t('mobile.field.pin_hint') : undefined}
       >
         {customer && !stored.busy ? (
-          <PinMap value={pin} onChange={setMoved} height={420} />
+          <PinMap value={pin} onChange={move} height={420} />
         ) : (
           <Text style={kit.muted}>…</Text>
         )}

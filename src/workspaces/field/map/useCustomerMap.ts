@@ -46,6 +46,7 @@ export function useCustomerMap() {
     select((old) => found ?? find(old?.customer_id));
     if (found) setView('map');
     else if (wanted) setNoPlace(wanted);
+    else setNoPlace((id) => (find(id) ? null : id)); // the place has been set meanwhile
 
     const anew = !samePins(pins, last.current);
     last.current = pins;
