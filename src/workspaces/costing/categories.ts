@@ -22,3 +22,9 @@ export function categoryPaths(categories: readonly CostingCategory[]): Map<strin
 
 /** Goods in stock change their method by a document only; others at once. */
 export const hasStock = (category: CostingCategory): boolean => category.stock_product_count > 0;
+
+/** The categories to choose from; where each lies tells those of the same name apart. */
+export function categoryOptions(all: readonly CostingCategory[], offered = all) {
+  const paths = categoryPaths(all);
+  return offered.map(({ id, name, parent_id }) => ({ id, label: name, sub: paths.get(parent_id ?? '') }));
+}

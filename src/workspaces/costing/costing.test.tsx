@@ -115,7 +115,7 @@ test('typed prices change the total, are sent with a point, and outlive a second
   prices.type('b', '9');
   prices.type('c', '');
   expect(prices.store.getState().total).toBe(-0.5);
-  expect(prices.body().lines.map(({ new_cost }) => new_cost)).toEqual(['1.3', '9', '0']);
+  expect(prices.linesBody().lines.map(({ new_cost }) => new_cost)).toEqual(['1.3', '9', '0']);
   prices.fill(doc, true);
   expect(prices.textOf('a')).toBe('1,3');
   prices.type('b', '12,,5');

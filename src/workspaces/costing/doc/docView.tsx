@@ -92,7 +92,7 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
     return !line;
   };
   const saveDraft = async () => {
-    if (checked()) await update(prices.body());
+    if (checked()) await update(prices.linesBody());
   };
   const approve = async () => {
     if (!checked()) return;
@@ -103,7 +103,7 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
     });
     if (!agreed) return;
     await act('approve', async () => {
-      if (priced) await updateCostDoc(id, prices.body());
+      if (priced) await updateCostDoc(id, prices.linesBody());
       return postCostDoc(id);
     });
   };
@@ -154,43 +154,42 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
               onMethod={(new_method) => update({ new_method })}
               onDate={(doc_date) => update({ doc_date })}
             />
-            {kind === 'standard' && (
-              <View style={kit.wrap}>
-                {editable && (
-                  <>
-                    <Tool
-                      icon="cart-arrow-down"
-                      label={t('mobile.inv2.cost.sq.fill_last')}
-                      disabled={unsure}
-                      onPress={() => act('fill', () => fillCostDoc(id, 'last_purchase'))}
-                    />
-                    <Tool
-                      icon="approximately-equal"
-                      label={t('mobile.inv2.cost.sq.fill_avg')}
-                      disabled={unsure}
-                      onPress={() => act('fill', () => fillCostDoc(id, 'average'))}
-                    />
-                    <Tool
-                      icon="file-upload-outline"
-                      label={t('mobile.inv2.cost.sq.import')}
-                      disabled={unsure}
-                      onPress={importXlsx}
-                    />
-                  </>
-                )}
+            <View style={kit.wrap}>
+              {kind === 'standard' && editable && (
+                <>
+                  <Tool
+                    icon="cart-arrow-down"
+                    label={t('mobile.inv2.cost.sq.fill_last')}
+                    disabled={unsure}
+                    onPress={() => act('fill', () => fillCostDoc(id, 'last_purchase'))}
+                  />
+                  <Tool
+                    icon="approximately-equal"
+                    label={t('mobile.inv2.cost.sq.fill_avg')}
+                    disabled={unsure}
+                    onPress={() => act('fill', () => fillCostDoc(id, 'average'))}
+                  />
+                  <Tool
+                    icon="file-upload-outline"
+                    label={t('mobile.inv2.cost.sq.import')}
+                    disabled={unsure}
+                    onPress={importXlsx}
+                  />
+                </>
+              )}
+              {kind === 'standard' && (
                 <Tool icon="microsoft-excel" label={t('mobile.inv2.cost.sq.export')} onPress={exportXlsx} />
-              </View>
-            )}
-            {editable && (
-              <Button
-                look="line"
-                tone="red"
-                icon="close-circle-outline"
-                label={t('mobile.inv2.cost.cancel_doc')}
-                disabled={unsure}
-                onPress={cancel}
-              />
-            )}
+              )}
+              {editable && (
+                <Tool
+                  danger
+                  icon="close-circle-outline"
+                  label={t('mobile.inv2.cost.cancel_doc')}
+                  disabled={unsure}
+                  onPress={cancel}
+                />
+              )}
+            </View>
             {permitted && <DocWarnings doc={doc} />}
             {notice && <Notice tone="green" text={notice} />}
             {!editable && error && <ErrorLine text={error} />}
@@ -245,8 +244,10 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
   );
 }
 
-const Tool = (tool: { icon: IconName; label: string; disabled?: boolean; onPress: Press }) => (
-  <Button look="soft" size="s" {...tool} />
+type ToolProps = { icon: IconName; label: string; danger?: boolean; disabled?: boolean; onPress: Press };
+
+const Tool = ({ danger, ...tool }: ToolProps) => (
+  <Button size="s" look={danger ? 'line' : 'soft'} tone={danger ? 'red' : 'purple'} {...tool} />
 );
 
 /** What the change is worth: the sum of what is typed, or the server's. */

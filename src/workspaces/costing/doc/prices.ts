@@ -49,7 +49,7 @@ export function makePrices() {
     },
     /** The first product whose price nobody can read. */
     unreadable: (): CostDocLine | undefined => [...lines.values()].find((line) => isBadMoney(textOf(line.product_id))),
-    body: () => ({
+    linesBody: () => ({
       lines: [...texts].map(([product_id, text]) => ({ product_id, new_cost: text.trim().replace(',', '.') || '0' })),
     }),
   };

@@ -19,6 +19,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { categoryOptions } from '@/workspaces/costing/categories';
 import {
   COST_METHODS,
   type CostMethod,
@@ -105,10 +106,7 @@ function Valuation() {
           <SelectField
             title={t('mobile.inv2.cost.doc.category')}
             icon="tag-outline"
-            options={[
-              { id: null, label: t('mobile.inv2.cost.rep.all_categories') },
-              ...categories.map(({ id, name }) => ({ id, label: name })),
-            ]}
+            options={[{ id: null, label: t('mobile.inv2.cost.rep.all_categories') }, ...categoryOptions(categories)]}
             selectedId={category_id}
             onSelect={setCategory}
             disabled={locked}

@@ -13,6 +13,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { categoryOptions } from '@/workspaces/costing/categories';
 import { type CostMethod, createCostDoc, fetchCostCategories, fetchCostSettings } from '@/workspaces/costing/costing';
 import { docHref } from '@/workspaces/costing/docList';
 import { costErr, nextPeriodStart } from '@/workspaces/costing/format';
@@ -82,7 +83,7 @@ export default function NewMethodChange() {
             required
             icon="tag-outline"
             placeholder={t('mobile.inv2.cost.settings.pick')}
-            options={categories.map(({ id, name }) => ({ id, label: name }))}
+            options={categoryOptions(categories)}
             selectedId={categoryId ?? undefined}
             onSelect={(id) => {
               setCategoryId(id);

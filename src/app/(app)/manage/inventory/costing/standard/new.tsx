@@ -10,6 +10,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { categoryOptions } from '@/workspaces/costing/categories';
 import { createCostDoc, fetchCostCategories } from '@/workspaces/costing/costing';
 import { docHref } from '@/workspaces/costing/docList';
 import { costErr, nextPeriodStart } from '@/workspaces/costing/format';
@@ -60,7 +61,7 @@ export default function NewStandardPrice() {
           icon="tag-outline"
           options={[
             { id: null, label: t('mobile.inv2.cost.sq.all_std') },
-            ...standard.map(({ id, name }) => ({ id, label: name })),
+            ...categoryOptions(categories.data ?? [], standard),
           ]}
           selectedId={category_id}
           onSelect={setCategoryId}
