@@ -163,7 +163,9 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
     for (let i = 0; i < 66; i++) {
       const ago = i < 40 ? -Math.ceil((40 - i) / 6) : 0; // the last ones are today's
       const customer = customers[(i * 7 + 2) % customers.length];
-      const courier = ago === 0 && i % 13 === 12 ? null : couriers[i % 5];
+      // The courier who signs in here has half of today's orders.
+      const whose = ago === 0 && i % 2 ? 0 : i % 5;
+      const courier = ago === 0 && i % 13 === 12 ? null : couriers[whose];
       const order = add({
         id: uuid(`delivery ${i}`),
         ...{ customer_id: customer.id, customer_name: customer.name, customer_phone: customer.phone },

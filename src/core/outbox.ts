@@ -231,6 +231,18 @@ export async function unsyncedJobs(kind: string): Promise<OutboxJob[]> {
   return (await getDb()).all(`SELECT * FROM outbox WHERE kind = ? AND ${UNSENT} ${NEWEST}`, kind);
 }
 
+export type JobAbout = Pick<OutboxJob, 'id' | 'kind' | 'status' | 'last_error'> & { about: string };
+/** Of these kinds: what they are about, the field `key` of their payload, without reading their photos. Oldest first. */
+export async function unsyncedAbout(kinds: readonly string[], key: string): Promise<JobAbout[]> {
+  return (await getDb()).all(
+    `SELECT id, kind, status, last_error, json_extract(payload, ?) AS about FROM outbox
+     WHERE ${UNSENT} AND kind IN (SELECT value FROM json_each(?)) AND json_extract(payload, ?) IS NOT NULL ORDER BY rowid`,
+    `$.${key}`,
+    JSON.stringify(kinds),
+    `$.${key}`,
+  );
+}
+
 export async function orderEditJob(orderId: string): Promise<OutboxJob | null> {
   return (await getDb()).first(
     `SELECT * FROM outbox WHERE kind = 'order_edit' AND ${UNSENT} AND json_extract(payload, '$.order_id') = ? ${NEWEST} LIMIT 1`,

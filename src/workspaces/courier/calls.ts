@@ -1,7 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { pathId, query } from '@/core/paths';
-import type { LatLng } from '@/platform/position';
 
 export type DeliveryStatus = 'new' | 'picking' | 'on_the_way' | 'delivered' | 'returned' | 'cancelled';
 /** Positions come as numbers or as texts. */
@@ -97,12 +96,14 @@ export type CourierSummary = {
 export const RETURN_REASONS = ['closed', 'refused', 'address_not_found', 'other'] as const;
 
 const order = (id: string) => `/courier/orders/${pathId(id)}`;
-export const placeOf = ({ latitude, longitude }: LatLng) => ({ lat: latitude.toFixed(6), lng: longitude.toFixed(6) });
+export type Fix = { lat: number; lng: number };
+/** A position as the server takes it. */
+export const placeOf = ({ lat, lng }: Fix) => ({ lat: lat.toFixed(6), lng: lng.toFixed(6) });
 
-export const fetchRoute = (at?: LatLng | null, signal?: AbortSignal) =>
+export const fetchRoute = (at?: Fix | null, signal?: AbortSignal) =>
   api<CourierDayRoute>(`/courier/route${at ? query(placeOf(at)) : ''}`, { signal });
 /** The server thinks about the way again; load the route afterwards. */
-export const recalcMyRoute = (at?: LatLng | null) => post<void>('/courier/route/recalculate', at ? placeOf(at) : {});
+export const recalcMyRoute = (at?: Fix | null) => post<void>('/courier/route/recalculate', at ? placeOf(at) : {});
 export const setMyRouteOrder = (order_ids: string[]) => post<void>('/courier/route-order', { order_ids });
 export const fetchCourierOrder = (id: string, signal?: AbortSignal) => api<DeliveryOrder>(order(id), { signal });
 export const qaimePath = (id: string) => `${order(id)}/qaime`;

@@ -1,0 +1,86 @@
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { jobCare } from '@/core/outbox';
+import { settleScope } from '@/core/scope';
+import { drainOutbox } from '@/core/sync';
+import { initI18n } from '@/i18n/i18n';
+import { actionIsSettled, failedCourierJobs, loadQueued, runCourierAction, useCourierStore } from './actions';
+import { fetchRoute } from './calls';
+
+let company: Company;
+const route = () => useCourierStore.getState().route!;
+const onServer = (id: string) => company.tables.deliveries.find((order) => order.id === id)!;
+const CASH = { payment: 'cash' };
+
+beforeAll(() => initI18n());
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'courier');
+  await settleScope();
+  for (const kind of ['courier_depart', 'courier_delivered', 'courier_returned'])
+    jobCare[kind] = { isSettled: (write) => actionIsSettled(kind, write) };
+  useCourierStore.getState().setRoute(await fetchRoute());
+  useCourierStore.getState().setQueued({});
+});
+const stop = (status: string) => {
+  const found = route().stops.find((one) => one.status === status && Number(one.amount_to_collect) > 0);
+  if (!found) throw new Error(`no stop is "${status}"`);
+  return found.id;
+};
+
+test('a dead spot: the route shows the delivery at once, the phone keeps it, the server gets it once and after the departure', async () => {
+  const id = stop('new');
+  company.faults.next({ kind: 'dead', match: 'POST /courier/orders', times: 2 });
+  expect(await runCourierAction(id, 'depart')).toEqual({ kind: 'queued' });
+  company.faults.next({ kind: 'dead', match: 'POST /courier/orders' });
+  expect(await runCourierAction(id, 'delivered', CASH)).toEqual({ kind: 'queued' });
+  expect([route().done[0].id, route().done[0].status]).toEqual([id, 'delivered']);
+  expect(await loadQueued()).toEqual({ [id]: 'delivered' });
+
+  useCourierStore.setState({ route: null }); // the app was ended
+  await useCourierStore.getState().restore();
+  expect(route().done[0].id).toBe(id);
+
+  company.faults.clear();
+  await drainOutbox();
+  expect(onServer(id)).toMatchObject({ status: 'delivered', paid_with: 'cash' });
+  expect([await loadQueued(), await failedCourierJobs()]).toEqual([{}, []]);
+});
+
+test('with the network back, a waiting departure goes before the delivery', async () => {
+  const id = stop('new');
+  company.faults.next({ kind: 'status', status: 503, match: 'POST /courier/orders' });
+  await runCourierAction(id, 'depart');
+  expect(await runCourierAction(id, 'delivered', CASH)).toMatchObject({ kind: 'done', order: { status: 'delivered' } });
+});
+
+test('a delivery whose answer was lost is no conflict; one that the office has changed is', async () => {
+  const id = stop('on_the_way');
+  company.faults.next({ kind: 'drop', match: 'POST /courier/orders' });
+  expect(await runCourierAction(id, 'delivered', CASH)).toEqual({ kind: 'queued' });
+  await drainOutbox();
+  expect(await failedCourierJobs()).toEqual([]);
+  expect(company.books.money.movesOf(company.books.money.kassaOf({ id: onServer(id).courier_id })!.id)[0].doc_no).toBe(
+    onServer(id).doc_no,
+  );
+
+  const other = stop('new');
+  company.faults.next({ kind: 'dead', match: 'POST /courier/orders' });
+  await runCourierAction(other, 'depart');
+  onServer(other).status = 'cancelled';
+  await drainOutbox();
+  expect(await failedCourierJobs()).toMatchObject([{ order_id: other }]);
+});
+
+test.each([409, 408, 429])('a refusal with %i is told and not stored', async (status) => {
+  const id = stop('new');
+  company.faults.next({ kind: 'status', status, message: 'Dəyişib', match: 'POST /courier/orders' });
+  expect(await runCourierAction(id, 'depart')).toEqual({ kind: 'rejected', message: 'Dəyişib' });
+  expect(await loadQueued()).toEqual({});
+});
+
+test('a colleague on the same phone does not see the route', async () => {
+  await signInAs(company, 'agent');
+  await useCourierStore.getState().restore();
+  expect(useCourierStore.getState().route).toBeNull();
+});

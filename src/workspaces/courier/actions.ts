@@ -1,0 +1,155 @@
+import { create } from 'zustand';
+import { ApiError, post } from '@/core/api';
+import { setMeta } from '@/core/db';
+import { enqueueJob, unsyncedAbout } from '@/core/outbox';
+import { pathId } from '@/core/paths';
+import { inScope } from '@/core/scope';
+import { useAuthStore } from '@/core/session';
+import { onOtherCompany, readStored } from '@/core/stored';
+import { drainOutbox } from '@/core/sync';
+import { timeLimit, within } from '@/core/timeLimit';
+import { randomUUID } from '@/platform/device';
+import {
+  type CourierDayRoute,
+  type DeliveryOrder,
+  type DeliveryStatus,
+  fetchCourierOrder,
+  type RouteStop,
+} from './calls';
+
+/*
+ * What a courier does with an order, also in a dead spot. Each action is tried on the server first. Without an answer it
+ * is stored as a job, and in the same step the route on the phone shows its effect; the sync engine sends it later.
+ */
+
+export type CourierAction = 'depart' | 'delivered' | 'returned';
+export type CourierActionResult =
+  { kind: 'done'; order: DeliveryOrder } | { kind: 'rejected'; message: string } | { kind: 'queued' };
+
+const ACTIONS: readonly CourierAction[] = ['depart', 'delivered', 'returned'];
+const KINDS = ACTIONS.map((action) => `courier_${action}`);
+const actionOf = (kind: string) => kind.slice('courier_'.length) as CourierAction;
+export const BECOMES: Record<CourierAction, DeliveryStatus> = {
+  depart: 'on_the_way',
+  delivered: 'delivered',
+  returned: 'returned',
+};
+const ENDS: readonly DeliveryStatus[] = ['delivered', 'returned'];
+/** The order is where the action takes it; who has delivered it has also left with it. */
+const hasHappened = (action: CourierAction, { status }: DeliveryOrder) =>
+  status === BECOMES[action] || (action === 'depart' && ENDS.includes(status));
+
+// ---------------------------------------------------------------- the route on the phone
+
+const CACHE = 'courier_route_v1';
+type Stored = { at: number; user: string | null; route: CourierDayRoute | null };
+const me = () => useAuthStore.getState().claims?.sub ?? null;
+const stored = (route: CourierDayRoute) => JSON.stringify({ at: Date.now(), user: me(), route } satisfies Stored);
+
+type CourierState = {
+  route: CourierDayRoute | null;
+  /** Whose route it is. */
+  owner: string | null;
+  /** What waits to be sent, by order. */
+  queued: Readonly<Record<string, CourierAction>>;
+  setRoute: (route: CourierDayRoute | null) => void;
+  setQueued: (queued: Record<string, CourierAction>) => void;
+  applyLocal: (order: string, action: CourierAction) => void;
+  restore: () => Promise<void>;
+  order: (id: string) => RouteStop | null;
+};
+
+/** The route as it is once the action has happened. Its counts, plan and legs come with the server's next one. */
+export function withAction(route: CourierDayRoute, order: string, action: CourierAction): CourierDayRoute {
+  const stop = route.stops.find(({ id }) => id === order);
+  if (!stop) return route;
+  const changed = { ...stop, status: BECOMES[action] };
+  if (action === 'depart') return { ...route, stops: route.stops.map((one) => (one === stop ? changed : one)) };
+  return { ...route, stops: route.stops.filter((one) => one !== stop), done: [changed, ...route.done] };
+}
+
+export const useCourierStore = create<CourierState>()((set, get) => ({
+  route: null,
+  owner: null,
+  queued: {},
+  setRoute: (route) => {
+    set({ route, owner: me() });
+    if (route) inScope((tx) => setMeta(CACHE, stored(route), tx)).catch(() => {});
+  },
+  setQueued: (queued) => set({ queued }),
+  applyLocal: (order, action) => {
+    const { route, queued, setRoute } = get();
+    if (route) setRoute(withAction(route, order, action));
+    set({ queued: { ...queued, [order]: action } });
+  },
+  restore: async () => {
+    const user = me();
+    if (get().owner !== user) set({ route: null, owner: user, queued: {} });
+    if (get().route) return;
+    const kept = await readStored<Stored>(CACHE).catch(() => null);
+    if (!kept?.route || kept.user !== user || get().route || me() !== user) return;
+    set({ route: kept.route, owner: user });
+  },
+  order: (id) => {
+    const { stops = [], done = [] } = get().route ?? {};
+    return [...stops, ...done].find((stop) => stop.id === id) ?? null;
+  },
+}));
+onOtherCompany(() => useCourierStore.setState({ route: null, owner: null, queued: {} }));
+
+// ---------------------------------------------------------------- what waits on the phone
+
+/** What waits for each order: the action that counts when there are several. */
+export async function loadQueued(): Promise<Record<string, CourierAction>> {
+  const waiting = (await unsyncedAbout(KINDS, 'order_id')).filter(({ status }) => status === 'pending');
+  const strongest = waiting.sort((a, b) => KINDS.indexOf(a.kind) - KINDS.indexOf(b.kind));
+  return Object.fromEntries(strongest.map(({ about, kind }) => [about, actionOf(kind)]));
+}
+
+/** What the server has refused of it. */
+export async function failedCourierJobs(): Promise<{ order_id: string; error: string | null }[]> {
+  const failed = (await unsyncedAbout(KINDS, 'order_id')).filter(({ status }) => status === 'failed');
+  return failed.map(({ about, last_error }) => ({ order_id: about, error: last_error }));
+}
+
+/** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
+export const actionIsSettled = async (kind: string, write: Record<string, unknown>): Promise<boolean> =>
+  hasHappened(actionOf(kind), await fetchCourierOrder(String(write.order_id)));
+
+// ---------------------------------------------------------------- doing it
+
+const ANSWER = 20_000;
+const QUEUE = 4_000;
+
+const waitsFor = async (order: string) => order in (await loadQueued());
+
+/** A refusal judges the order, but for one of the session: then nothing is known. */
+const isJudged = (e: unknown): e is ApiError => e instanceof ApiError && e.status < 500 && e.status !== 401;
+
+export async function runCourierAction(
+  order: string,
+  action: CourierAction,
+  body: object = {},
+): Promise<CourierActionResult> {
+  // What was done before with this order goes first: else "delivered" could overtake the departure.
+  if (await waitsFor(order).catch(() => false)) {
+    await within(QUEUE, drainOutbox()).catch(() => {});
+    if (await waitsFor(order)) return queue(order, action, body);
+  }
+  try {
+    const path = `/courier/orders/${pathId(order)}/${action}`;
+    return { kind: 'done', order: await timeLimit(ANSWER, (signal) => post<DeliveryOrder>(path, body, { signal })) };
+  } catch (e) {
+    if (isJudged(e)) return { kind: 'rejected', message: e.message };
+    return queue(order, action, body);
+  }
+}
+
+async function queue(order: string, action: CourierAction, body: object): Promise<CourierActionResult> {
+  const { route, applyLocal } = useCourierStore.getState();
+  const changed = route && withAction(route, order, action);
+  const also = changed ? (tx: Parameters<typeof setMeta>[2]) => setMeta(CACHE, stored(changed), tx) : undefined;
+  await enqueueJob(randomUUID(), `courier_${action}`, { order_id: order, ...body }, also);
+  applyLocal(order, action);
+  return { kind: 'queued' };
+}
