@@ -31,6 +31,7 @@ export function exampleOrders(company: Company, send: ToCourier) {
   const person = (key: string) => people.find((one) => one.key === key);
   const [agent, manager, keeper] = ['agent', 'manager', 'storekeeper'].map(person);
   let made = 0;
+  const nth = (n: number) => products[Math.max(0, n) % products.length]; // a test's company has few goods
 
   type Wanted = { status: string; source?: string; ago?: number; lines?: object[] } & Record<string, unknown>;
   function add({ status, source = 'office', ago = 0, lines, ...more }: Wanted): Row {
@@ -60,7 +61,7 @@ export function exampleOrders(company: Company, send: ToCourier) {
       ...(status === 'rejected' && { reject_reason: 'Bu qiymətə artıq satılmır' }),
       ...fillLines(
         products,
-        (lines ?? [0, 1].map((n) => ({ qty: 2 + ((i + n) % 4), product_id: products[(i * 7 + n * 3) % 50].id }))).map(
+        (lines ?? [0, 1].map((n) => ({ qty: 2 + ((i + n) % 4), product_id: nth((i * 7 + n * 3) % 50).id }))).map(
           (line, n) => ({ id: uuid(`example order line ${i}.${n}`), ...line }),
         ),
       ),
@@ -75,7 +76,7 @@ export function exampleOrders(company: Company, send: ToCourier) {
     return order;
   }
   const cheap = products.findIndex((one) => one.sale_price < 1 && one.unit === 'pcs');
-  const line = (n: number, qty: number, more: object = {}) => ({ product_id: products[n].id, qty, ...more });
+  const line = (n: number, qty: number, more: object = {}) => ({ product_id: nth(n).id, qty, ...more });
 
   // ---------------------------------------------------------------- what an order can hold
 
@@ -113,10 +114,7 @@ export function exampleOrders(company: Company, send: ToCourier) {
   });
   add({
     ...{ status: 'confirmed', delivery_method: 'pickup', payment_terms: 'cash' },
-    lines: [
-      line(3, 2),
-      line(4, (tables.stock.find((row) => row.product_id === products[4].id)?.qty_on_hand ?? 0) + 40),
-    ],
+    lines: [line(3, 2), line(4, (tables.stock.find((row) => row.product_id === nth(4).id)?.qty_on_hand ?? 0) + 40)],
   });
   add({
     ...{
