@@ -48,7 +48,11 @@ export default function FieldOrders() {
     `${customer ?? ''} ${limit}`,
     { errorText: ownText },
   );
-  const rows = list.items?.filter(({ id }) => !gone.includes(id)) ?? null;
+  // Another tab may ask for longer pages: until they come, and in a dead spot, the rows at hand serve it.
+  const [held, setHeld] = useState({ customer, items: list.items });
+  if (list.items && list.items !== held.items) setHeld({ customer, items: list.items });
+  const items = list.items ?? (held.customer === customer ? held.items : null);
+  const rows = items?.filter(({ id }) => !gone.includes(id)) ?? null;
   const shows: Record<Tab, (order: SalesOrder) => boolean> = {
     all: () => true,
     deliver: (order) => dueToDeliver(order, claims, today),
@@ -79,7 +83,7 @@ export default function FieldOrders() {
   const asked = customer ? `?customer=${encodeURIComponent(customer)}&name=${encodeURIComponent(name)}` : '';
   return (
     <ListFrame
-      items={shown}
+      items={shown?.length || list.items || list.error ? shown : null}
       keyOf={({ id }) => id}
       row={(order) => (
         <OrderRow o={order} showCustomer={!customer} onDelete={canDeleteDraft(order, claims) ? remove : undefined} />
