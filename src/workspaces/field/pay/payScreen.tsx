@@ -13,6 +13,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useStay } from '@/ui/useStay';
 import { PAY_METHODS, type PayMethod } from '@/workspaces/finance/receivables';
 import { deliver } from '../deliver';
 import { CustomerPickList } from '../gates';
@@ -66,6 +67,7 @@ export function PayScreen({ customer, edit, delivery }: Props) {
   const [clientRef] = useState(randomUUID);
   const [opened] = useState(Date.now);
   const { busy, error, setError, run } = useAction(ownText);
+  useStay(busy !== null);
 
   useEffect(() => {
     if (!picked) return;

@@ -21,6 +21,7 @@ import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
 import { ManagerApprovalSheet, PasscodeSheet } from '@/workspaces/pos/approvalSheets';
 import { returnRight } from '@/workspaces/pos/returnRight';
@@ -85,6 +86,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const [sheet, setSheet] = useState<'passcode' | 'approval' | null>(null);
   const [done, setDone] = useState<ReturnBatchRow[] | null>(null);
   const { busy, error, setError, run } = useAction(refusal);
+  useStay(busy !== null);
   const lookup = useFresh(customer && (() => lookupReturnable(customer.id)), {
     question: customer?.id,
     focus: false,

@@ -17,6 +17,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { fetchReturnableSale, returnSoldGoods } from './calls';
 
 type Entry = { qty: string; damaged: boolean };
@@ -40,6 +41,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
   const [entries, setEntries] = useState<Record<string, Entry>>({});
   const [reason, setReason] = useState('');
   const { busy, error: refused, setError, run } = useAction(failure);
+  useStay(busy !== null);
   if (!sale) return <PageState error={error} onRetry={async () => reload()} />;
 
   const enter = (line: string, change: Partial<Entry>) =>
@@ -50,14 +52,14 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
   const total = sumMoney(entered.map(({ line, qty }) => numberOf(qty) * numberOf(line.unit_net)));
   const left = (line: (typeof sale.lines)[number]) => numberOf(line.returnable_qty);
 
-  const confirm = () => {
+  const confirm = async () => {
     if (isBadNumber(...Object.values(entries).map(({ qty }) => qty))) return setError(t('mobile.crm2.bad_number'));
     const over = entered.find(({ line, qty }) => numberOf(qty) > left(line));
     if (over) {
       return tell(t('mobile.field.too_much', { name: over.line.product_name ?? '', n: left(over.line) }), '');
     }
     if (entered.length === 0) return tell(t('mobile.field.nothing_entered'), '');
-    return run('return', async () => {
+    const returned = await run('return', async () => {
       const lines = entered.map(({ line, qty, damaged }) => ({
         sale_line_id: line.sale_line_id,
         qty: String(roundQty(numberOf(qty))),
@@ -66,7 +68,6 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
       try {
         const answer = await returnSoldGoods({ customer, sale: id, lines, reason: reason.trim() || null });
         const refund = 'refund_amount' in answer ? roundMoney(numberOf(answer.refund_amount)) : total; // found after a lost answer
-        close();
         tell(t('mobile.field.ret_done', { total: money(refund) }), '');
       } catch (e) {
         // While nobody knows what became of it, the next press has to be the same one.
@@ -77,6 +78,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
         throw e;
       }
     });
+    if (returned) close();
   };
 
   const head = (

@@ -1,6 +1,17 @@
 import { ApiError } from '@/core/api';
 import type { CarStockItem } from '../stock';
-import { type Basket, failureOf, heldQty, isBelowList, isChosen, isFaulty, linesOf, termsOf, totalOf } from './rules';
+import {
+  type Basket,
+  failureOf,
+  heldQty,
+  isBelowList,
+  isChosen,
+  isFaulty,
+  linesOf,
+  termsOf,
+  totalOf,
+  withChosen,
+} from './rules';
 
 const item = (product_id: string, qty: string, sale_price: string): CarStockItem => ({
   ...{ product_id, name: product_id, qty, sale_price },
@@ -36,6 +47,16 @@ test.each([
   const basket: Basket = { qty: { tea: qty }, prices: price === undefined ? {} : { tea: price } };
   const [line] = linesOf(items, basket, {});
   expect(isFaulty(line, basket)).toBe(faulty);
+});
+
+test('chosen goods that have gone from the car meanwhile stay in the sale and stop it', () => {
+  const basket: Basket = { qty: { tea: '2', rice: '1', salt: '' }, prices: {} };
+  const taken = { tea: items[0], rice: items[1], salt: item('salt', '9', '0.80') };
+  const lines = linesOf(withChosen([items[1]], taken, basket), basket, {});
+  expect(lines.map((line) => [line.item.product_id, isFaulty(line, basket)])).toEqual([
+    ['rice', false],
+    ['tea', true],
+  ]);
 });
 
 test('a field that is left holds what the car has; nothing and 0 take the goods out', () => {

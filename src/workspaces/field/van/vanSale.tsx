@@ -1,4 +1,3 @@
-import { useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -22,12 +21,13 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { type CustomerPriceMap, useCustomerPrices } from '@/workspaces/customers/customerPrices';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { createFieldOrder } from '../orders';
 import { missingPrices } from '../pricesToSend';
-import { fetchCarStock, fetchWarehouses } from '../stock';
+import { type CarStockItem, fetchCarStock, fetchWarehouses } from '../stock';
 import { FailureBox } from './failureBox';
 import { Message } from './message';
 import { VanReceipt } from './receipt';
@@ -43,6 +43,7 @@ import {
   termsOf,
   totalOf,
   type VanSaleFailure,
+  withChosen,
 } from './rules';
 import { VanRow } from './vanRow';
 
@@ -63,6 +64,8 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
   const [picked, setPicked] = useState<Terms | null>(null);
   const [entryDate, setEntryDate] = useState('');
   const [basket, setBasket] = useState<Basket>(EMPTY);
+  const [taken, setTaken] = useState<Readonly<Record<string, CarStockItem>>>({}); // goods that were chosen, as they were then
+  const [unsure, setUnsure] = useState(false); // nobody knows yet whether it is sold: the next press finds out
   const [late, setLate] = useState<CustomerPriceMap>({}); // prices that were asked for only when sending
   const [failure, setFailure] = useState<VanSaleFailure | null>(null);
   const [receipt, setReceipt] = useState<SalesOrder | null>(null);
@@ -73,7 +76,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
     createFieldOrder.prepare(customer);
   }, [customer]);
 
-  const items = car.data?.items ?? [];
+  const items = withChosen(car.data?.items ?? [], taken, basket);
   const ids = items.map(({ product_id }) => product_id);
   const chosen = ids.filter((id) => isChosen(basket.qty[id]));
   // Only so many are asked for at a time: the chosen ones come first.
@@ -85,7 +88,11 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
   const terms = picked ?? (profile.data ? termsOf(profile.data.payment_terms) : profile.error ? 'cash' : null);
   const credit = profile.data?.financial_summary?.available_credit;
 
-  const setQty = (id: string, text: string) => setBasket((b) => ({ ...b, qty: { ...b.qty, [id]: text } }));
+  const setQty = (id: string, text: string) => {
+    const item = items.find((one) => one.product_id === id);
+    if (item && !taken[id]) setTaken((now) => ({ ...now, [id]: item }));
+    setBasket((b) => ({ ...b, qty: { ...b.qty, [id]: text } }));
+  };
   const setPrice = (id: string, text: string) => setBasket((b) => ({ ...b, prices: { ...b.prices, [id]: text } }));
   const pickTerms = (one: Terms) => {
     setPicked(one);
@@ -132,18 +139,16 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
     } catch (e) {
       const why = failureOf(e);
       setFailure(why);
-      if (why.kind === 'stock' || e instanceof UnsureError) car.reload();
+      // What may be sold already stays as it is on the screen: the next press has to be the same one.
+      if (e instanceof UnsureError && e.reason !== 'earlier') setUnsure(true);
+      else if (why.kind === 'stock' || e instanceof UnsureError) car.reload();
     }
   };
-  // Who left now would not learn that the goods are sold.
-  const navigation = useNavigation();
-  useEffect(
-    () => navigation.addListener('beforeRemove', (event) => busy !== null && event.preventDefault()),
-    [navigation, busy],
-  );
+  useStay(busy !== null);
   const submit = () => {
     if (!terms) return;
     setFailure(null);
+    setUnsure(false);
     return run('sell', () => sell(terms));
   };
 
@@ -219,7 +224,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
         label={t('mobile.field.van_submit')}
         onPress={submit}
         busy={busy !== null}
-        disabled={!terms || lines.length === 0 || lines.some((line) => isFaulty(line, typed))}
+        disabled={!terms || lines.length === 0 || (!unsure && lines.some((line) => isFaulty(line, typed)))}
       />
     </KeyboardRoom>
   );

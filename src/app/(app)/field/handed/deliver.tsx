@@ -11,6 +11,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
 import { AmountStep, type HandedForm, paidNow } from '@/workspaces/field/handed/amountStep';
 import { ClosedOrder } from '@/workspaces/field/handed/closedOrder';
 import { findHandedOrder, handOver } from '@/workspaces/field/handed/handOver';
@@ -52,6 +53,7 @@ function Delivery({ order }: { order: HandedOrder }) {
   const [signs, setSigns] = useState(false);
   const [closed, setClosed] = useState(order.status === 'completed' ? { order, taken: 0 } : null);
   const { busy, error, run } = useAction(ownText);
+  useStay(busy !== null);
   useEffect(() => {
     fetchPaySettings().then(setSettings, () => {});
   }, []);
