@@ -41,6 +41,24 @@ export async function deleteFile(uri: string) {
   if (file.exists) file.delete();
 }
 
+/** Where a file lies that outlasts the cache; null when there is none of that name. */
+export function storedFile(name: string): string | null {
+  const file = new File(Paths.document, name);
+  return file.exists ? file.uri : null;
+}
+
+/** Moves a file from the cache to where it lasts, in place of an older one. */
+export async function storeFile(uri: string, name: string): Promise<string> {
+  const target = new File(Paths.document, name);
+  if (target.exists) target.delete();
+  new File(uri).move(target);
+  return target.uri;
+}
+
+export async function dropStoredFiles(prefix: string) {
+  for (const one of Paths.document.list()) if (one instanceof File && one.name.startsWith(prefix)) one.delete();
+}
+
 export const canShare = (): Promise<boolean> => isAvailableAsync();
 export const shareFile = (uri: string, mimeType: string): Promise<void> => shareAsync(uri, { mimeType });
 

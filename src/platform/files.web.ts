@@ -34,6 +34,17 @@ export async function deleteFile(uri: string) {
   URL.revokeObjectURL(uri);
 }
 
+// Lasts as long as the page.
+const stored = new Map<string, string>();
+export const storedFile = (name: string): string | null => stored.get(name) ?? null;
+export async function storeFile(uri: string, name: string) {
+  stored.set(name, uri);
+  return uri;
+}
+export async function dropStoredFiles(prefix: string) {
+  for (const name of [...stored.keys()]) if (name.startsWith(prefix)) stored.delete(name);
+}
+
 export const canShare = async () => true;
 
 /** A browser has no share sheet for files: it saves them. */

@@ -19,6 +19,17 @@ export const writeCache = async (name: string, data: string | Uint8Array, encodi
   keep(name, typeof data === 'string' && encoding === 'base64' ? new Uint8Array(Buffer.from(data, 'base64')) : data);
 export const readText = async (uri: string) => Buffer.from(phone.files[uri] as string).toString('utf8');
 export const deleteFile = async (uri: string) => void delete phone.files[uri];
+const lasting = (name: string) => `file:///document/${name}`;
+export const storedFile = (name: string) => (lasting(name) in phone.files ? lasting(name) : null);
+export async function storeFile(uri: string, name: string) {
+  phone.files[lasting(name)] = phone.files[uri];
+  delete phone.files[uri];
+  return lasting(name);
+}
+export async function dropStoredFiles(prefix: string) {
+  for (const uri of Object.keys(phone.files)) if (uri.startsWith(lasting(prefix))) delete phone.files[uri];
+}
+
 export const canShare = async () => phone.canShare;
 export const shareFile = async (uri: string, mimeType: string) => void phone.shared.push({ uri, mimeType });
 export const shareText = async (text: string) => void phone.shared.push({ text });

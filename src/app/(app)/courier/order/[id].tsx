@@ -1,0 +1,176 @@
+import { Stack, useLocalSearchParams } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import type { ScrollView } from 'react-native';
+import { ApiError } from '@/core/api';
+import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { Button } from '@/ui/button';
+import { tell } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { type CourierAction, runCourierAction, useCourierStore } from '@/workspaces/courier/actions';
+import { type DeliveryOrder, fetchCourierOrder, placeOf } from '@/workspaces/courier/calls';
+import { deliveredBody, statusOf } from '@/workspaces/courier/order';
+import { type Delivery, DeliveryForm, type Return, ReturnForm, reasonOf } from '@/workspaces/courier/orderForms';
+import { OrderGoods, OrderHead, OrderState } from '@/workspaces/courier/orderHead';
+import { shareQaime } from '@/workspaces/courier/qaime';
+import { currentFix } from '@/workspaces/courier/tracking';
+
+export default function CourierOrder() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Loaded key={id} id={id} />;
+}
+
+/** The order from the server, or the one on the route that the phone has kept. */
+function Loaded({ id }: { id: string }) {
+  const load = async () => {
+    await useCourierStore.getState().restore();
+    return fetchCourierOrder(id);
+  };
+  const { data, error, refreshing, reload } = useFresh(load, { errorText: refusalOnly });
+  const [answered, setAnswered] = useState<DeliveryOrder | null>(null); // what an action has given is newer
+  const kept = useCourierStore((s) => s.order(id));
+  const [before, setBefore] = useState(data);
+  if (before !== data) {
+    setBefore(data);
+    setAnswered(null);
+  }
+  const order = answered ?? data ?? kept;
+  if (!order) return <PageState error={error || null} onRetry={reload} />;
+  return <Order order={order} error={error || null} refreshing={refreshing} onReload={reload} onAnswer={setAnswered} />;
+}
+
+const refusalOnly = (e: unknown) => (e instanceof ApiError ? e.message : '');
+
+type Props = {
+  order: DeliveryOrder;
+  error: string | null;
+  refreshing: boolean;
+  onReload: (pull?: boolean) => Promise<void>;
+  onAnswer: (order: DeliveryOrder) => void;
+};
+
+function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
+  const { t } = useTranslation();
+  const close = useClose('/courier');
+  const queued = useCourierStore((s) => s.queued[order.id]);
+  const status = statusOf(order, queued);
+  const [form, setForm] = useState<'delivered' | 'returned' | null>(null);
+  const [delivery, setDelivery] = useState<Delivery>({ payment: 'cash', receiver: '', photo: null });
+  const [goBack, setGoBack] = useState<Return>({ code: null, text: '' });
+  const { busy, error: failed, setError, run } = useAction();
+
+  const page = useRef<ScrollView>(null);
+  useEffect(() => {
+    if (!form) return;
+    const timer = setTimeout(() => page.current?.scrollToEnd(), 250);
+    return () => clearTimeout(timer);
+  }, [form]);
+
+  const route = `/courier/order/${order.id}`;
+  const keepPhoto = ({ uri, base64 }: { uri: string; base64?: string }) =>
+    base64 && setDelivery((now) => ({ ...now, photo: { uri, base64 } }));
+  useRecoveredPhoto(route, (_, photo) => void keepPhoto(photo));
+  const photo = async () => {
+    const taken = await takePhoto({ route, tag: 'proof' }, { base64: true });
+    if (taken) keepPhoto(taken);
+  };
+
+  // The position is asked for inside the action: a second press during that wait does nothing.
+  const act = (action: CourierAction, bodyOf: (at: string, fix: ReturnType<typeof placeOf> | null) => object) =>
+    run(action, async () => {
+      const at = new Date().toISOString();
+      const fix = action === 'depart' ? null : await currentFix();
+      const result = await runCourierAction(order.id, action, bodyOf(at, fix && placeOf(fix)));
+      if (result.kind === 'rejected') {
+        await onReload();
+        return setError(t('mobile.courier.conflict', { msg: result.message }));
+      }
+      if (result.kind === 'queued') tell(t('mobile.courier.queued'));
+      else onAnswer(result.order);
+      setForm(null);
+      if (action !== 'depart') close();
+    });
+  const openDelivery = () => {
+    setDelivery((now) => ({ ...now, payment: order.payment_type === 'card' ? 'card' : 'cash' }));
+    setForm('delivered');
+  };
+  const shown = status === 'on_the_way' ? form : null;
+  return (
+    <PageScroll ref={page} refreshing={refreshing} onRefresh={() => onReload(true)}>
+      <Stack.Screen options={{ title: order.doc_no }} />
+      <OrderHead order={order} status={status} sending={queued !== undefined} />
+      <OrderState order={order} status={status} />
+      <OrderGoods order={order} status={status} />
+      {order.sales_order_id && <Waybill id={order.id} />}
+      {(failed || error) && <ErrorLine text={failed ?? error ?? ''} />}
+      {(status === 'new' || status === 'picking') && (
+        <Button
+          size="xl"
+          icon="truck-fast-outline"
+          label={t('mobile.courier.depart')}
+          busy={busy === 'depart'}
+          onPress={() => act('depart', () => ({}))}
+        />
+      )}
+      {status === 'on_the_way' && !shown && (
+        <>
+          <Button size="xl" icon="check" label={t('mobile.courier.delivered')} onPress={openDelivery} />
+          <Button
+            size="l"
+            tone="red"
+            icon="keyboard-return"
+            label={t('mobile.courier.returned')}
+            onPress={() => {
+              setError(null);
+              setForm('returned');
+            }}
+          />
+        </>
+      )}
+      {shown === 'delivered' && (
+        <DeliveryForm
+          order={order}
+          value={delivery}
+          onChange={setDelivery}
+          onPhoto={photo}
+          busy={busy !== null}
+          onConfirm={() =>
+            act('delivered', (at, fix) =>
+              deliveredBody(order, { ...delivery, photo: delivery.photo?.base64 ?? null }, at, fix),
+            )
+          }
+          onCancel={() => setForm(null)}
+        />
+      )}
+      {shown === 'returned' && (
+        <ReturnForm
+          value={goBack}
+          onChange={setGoBack}
+          busy={busy !== null}
+          onConfirm={() =>
+            act('returned', (at, fix) => ({ reason: reasonOf(goBack), reason_code: goBack.code, ...fix, at }))
+          }
+          onCancel={() => setForm(null)}
+        />
+      )}
+    </PageScroll>
+  );
+}
+
+function Waybill({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const [busy, setBusy] = useState(false);
+  const open = async () => {
+    setBusy(true);
+    await shareQaime(id).catch(() => tell(t('mobile.route.qaime_offline')));
+    setBusy(false);
+  };
+  return (
+    <Button look="line" icon="file-document-outline" label={t('mobile.route.qaime_open')} busy={busy} onPress={open} />
+  );
+}

@@ -1,0 +1,35 @@
+import { ApiError } from '@/core/api';
+import { drainOutbox } from '@/core/sync';
+import { within } from '@/core/timeLimit';
+import { failedCourierJobs, loadQueued, useCourierStore, withAction } from './actions';
+import { fetchRoute } from './calls';
+import { prefetchQaime } from './qaime';
+import { currentFix, flushPendingLocation, setTrackingInterval } from './tracking';
+
+const QUEUE = 4_000;
+let newest = 0;
+
+/**
+ * The route as the server has it, with what still waits on the phone. Of two loads the one that started last counts.
+ * Gives what the server has refused of the queued actions.
+ */
+export async function loadRoute() {
+  const mine = ++newest;
+  await within(QUEUE, drainOutbox()).catch(() => {});
+  await flushPendingLocation();
+  const route = await fetchRoute(await currentFix());
+  if (mine !== newest) return [];
+  const queued = await loadQueued();
+  const store = useCourierStore.getState();
+  store.setRoute(Object.entries(queued).reduce((shown, [order, action]) => withAction(shown, order, action), route));
+  store.setQueued(queued);
+  setTrackingInterval(route.gps_interval_s);
+  prefetchQaime(route.stops.filter((stop) => stop.sales_order_id).map((stop) => stop.id));
+  return failedCourierJobs();
+}
+
+/** Why the route did not come: the key of a text, or the server's own words. */
+export const routeFault = (e: unknown): { key: 'mobile.feature_off.title' | 'mobile.courier.queued' } | string => {
+  if (!(e instanceof ApiError)) return { key: 'mobile.courier.queued' };
+  return e.status === 404 ? { key: 'mobile.feature_off.title' } : e.message;
+};

@@ -1,0 +1,74 @@
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { type CourierShift, fetchShift, setShift as postShift } from './calls';
+import {
+  hasBackgroundPermission,
+  isTracking,
+  resumeTracking,
+  startHeartbeat,
+  startTracking,
+  stopTracking,
+} from './tracking';
+
+const message = (e: unknown) => errorText(e, { none: (other) => String((other as Error)?.message ?? other) });
+
+/** The courier's shift with the reports of his position. `asking` waits for his answer to what is collected. */
+export function useShift() {
+  const { t } = useTranslation();
+  const [shift, setShift] = useState<CourierShift | null>(null);
+  const [busy, setBusy] = useState(false);
+  const [asking, setAsking] = useState(false);
+  const waiting = useRef<((agreed: boolean) => void) | null>(null);
+
+  const load = async () => {
+    const now = await fetchShift().catch(() => null);
+    if (!now) return;
+    setShift(now);
+    if (now.on_shift) resumeTracking().catch(() => {});
+    else if (await isTracking()) stopTracking();
+  };
+  const on = shift?.on_shift ?? false;
+  useEffect(() => (on ? startHeartbeat() : undefined), [on]);
+
+  const disclose = async () => {
+    if (await hasBackgroundPermission()) return true;
+    setAsking(true);
+    return new Promise<boolean>((resolve) => {
+      waiting.current = resolve;
+    });
+  };
+  const answer = (agreed: boolean) => {
+    setAsking(false);
+    waiting.current?.(agreed);
+    waiting.current = null;
+  };
+
+  /** Starts the reports; false when the phone gives no position at all. `started` runs before the hint about the rest. */
+  const track = async (started: () => Promise<unknown> = async () => {}) => {
+    const result = await startTracking({ askBackground: await disclose() });
+    if (result === 'denied') {
+      tell(t('mobile.courier.loc_denied', { context: 'android' }));
+      return false;
+    }
+    await started();
+    if (result === 'background_denied') tell(t('mobile.courier.loc_background', { context: 'android' }));
+    return true;
+  };
+
+  const toggle = async () => {
+    if (!shift || busy) return;
+    setBusy(true);
+    try {
+      if (shift.on_shift) {
+        await stopTracking();
+        setShift(await postShift(false));
+      } else await track(async () => setShift(await postShift(true)));
+    } catch (e) {
+      tell(message(e));
+    }
+    setBusy(false);
+  };
+  return { shift, busy, load, toggle, track, asking, answer };
+}
