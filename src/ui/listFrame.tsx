@@ -24,6 +24,8 @@ type Props<T> = {
   /** A further page is on its way. */
   more?: boolean;
   gap?: number;
+  /** A drag leaves the field with the focus alone, as where a scanner types into it. */
+  keepsFocus?: boolean;
   ref?: Ref<FlatList>;
 };
 
@@ -45,6 +47,7 @@ export function ListFrame<T>({
   onEnd,
   more,
   gap = 10,
+  keepsFocus,
   ref,
 }: Props<T>) {
   const { bottom } = useSafeAreaInsets();
@@ -65,7 +68,7 @@ export function ListFrame<T>({
         ItemSeparatorComponent={() => <View style={{ height: gap }} />}
         contentContainerStyle={{ ...styles.content, paddingBottom: 24 + bottom + roomForRefresh(onRefresh) }}
         keyboardShouldPersistTaps="handled"
-        keyboardDismissMode="on-drag"
+        keyboardDismissMode={keepsFocus ? 'none' : 'on-drag'}
         refreshControl={pullToRefresh({ refreshing, onRefresh })}
         onEndReached={onEnd}
         onEndReachedThreshold={0.6}

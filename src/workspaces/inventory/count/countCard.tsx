@@ -90,7 +90,7 @@ const s = StyleSheet.create({
   touched: { borderColor: TINT.green.fg, backgroundColor: TINT.green.bg },
   cells: { flexDirection: 'row', gap: 8 },
   cell: { flex: 1, gap: 2, alignItems: 'center' },
-  caption: { ...fonts.body, fontSize: 12.5, color: colors.textMuted },
+  caption: { ...fonts.body, fontSize: 12.5, lineHeight: 16, color: colors.textMuted },
   figure: { ...kit.amount, lineHeight: 44 },
   input: {
     ...fonts.body,

@@ -72,6 +72,7 @@ function Count({ session }: { session: CountSession }) {
   const [options, setOptions] = useState(false);
   const [autoUnknown, setAutoUnknown] = useState(false);
   const [waiting, setWaiting] = useState(0);
+  const [top, setTop] = useState(0);
   const close = useClose('/manage/inventory/count');
   const list = useRef<FlatList>(null);
 
@@ -141,19 +142,20 @@ function Count({ session }: { session: CountSession }) {
     <KeyboardRoom sink={editable ? Math.max(bottom - 10, 0) : 0} style={kit.page}>
       <ListFrame
         ref={list}
+        keepsFocus
         items={order}
         keyOf={(product) => product}
         row={(product) => <CountCard session={session} product={product} editable={editable} locked={locked} />}
         head={
           <>
-            <Top session={session} locked={locked} />
+            <Top session={session} locked={locked} onHeight={setTop} />
             {editable ? (
               <ScanArea
                 session={session}
                 autoUnknown={autoUnknown}
                 onBanner={(next) => {
                   setBanner(next);
-                  if (next) list.current?.scrollToOffset({ offset: 0 });
+                  if (next) list.current?.scrollToOffset({ offset: top }); // to what was scanned
                 }}
                 onWaiting={setWaiting}
                 locked={locked || options}
@@ -207,12 +209,14 @@ function Count({ session }: { session: CountSession }) {
   );
 }
 
-function Top({ session, locked }: { session: CountSession; locked: boolean }) {
+type TopProps = { session: CountSession; locked: boolean; onHeight: (height: number) => void };
+
+function Top({ session, locked, onHeight }: TopProps) {
   const count = useStore(session.store, (state) => state.count);
   const date = useStore(session.store, (state) => state.date);
   if (!count) return null;
   return (
-    <>
+    <View style={s.top} onLayout={(e) => onHeight(e.nativeEvent.layout.height)}>
       <CountHead count={count} />
       <DocDateField
         doc="stock_count"
@@ -220,7 +224,7 @@ function Top({ session, locked }: { session: CountSession; locked: boolean }) {
         onChange={session.setDate}
         disabled={locked || count.status !== 'draft'}
       />
-    </>
+    </View>
   );
 }
 
@@ -236,5 +240,6 @@ function Tally({ session }: { session: CountSession }) {
 }
 
 const s = StyleSheet.create({
+  top: { gap: 10 },
   tally: { ...fonts.bodyBold, flex: 1, fontSize: 13, letterSpacing: 0.8, color: colors.textMuted },
 });

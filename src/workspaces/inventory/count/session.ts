@@ -48,6 +48,8 @@ export class NotSavedError extends Error {}
 const isAboutState = ({ status, code = '' }: ApiError) =>
   [404, 409, 410].includes(status) || /state|draft|already/.test(code);
 
+const withOne = (known: (number | null)[], one: number | null) => (known.includes(one) ? known : [...known, one]);
+
 const KEEP = 300;
 const SAVE = 600;
 /** Each save sends the whole count, 0.4 MB for 5,000 rows: a long one waits for a longer pause. */
@@ -86,10 +88,18 @@ function makeSession(id: string) {
   let whole = false; // every row of the count is on the phone
   let dateSent = '';
   let keeping: ReturnType<typeof setTimeout> | undefined;
+  let pause = KEEP;
 
   function head(): KeptHead {
     const { count, date, codes } = now();
     return { count: whole ? count : null, date: date === dateSent ? '' : date, codes };
+  }
+  /** The next save sends the row as it is now: should the answer get lost, the phone knows that quantity for its own. */
+  function kept(product: string): KeptRow | null {
+    const record = records.get(product);
+    if (!record?.known) return record ?? null;
+    const { row, known } = record;
+    return { ...record, known: withOne(known, row && countedOf(row)) };
   }
   function keepNow(): Promise<void> {
     clearTimeout(keeping);
@@ -99,15 +109,17 @@ function makeSession(id: string) {
     return inTurn(async () => {
       if (now().count?.status !== 'draft') return;
       check();
-      const all = products.map((product): [string, KeptRow | null] => [product, records.get(product) ?? null]);
+      const start = Date.now();
+      const all = products.map((product): [string, KeptRow | null] => [product, kept(product)]);
       await keepRows(id, all, head());
+      pause = Math.max(KEEP, 4 * (Date.now() - start)); // a slow phone has barcodes to look up, too
     }).catch(() => {
       for (const product of products) changed.add(product); // together with the next ones
     });
   }
   function keepSoon(product?: string) {
     if (product) changed.add(product);
-    keeping ??= setTimeout(keepNow, KEEP);
+    keeping ??= setTimeout(keepNow, pause);
   }
 
   /** Changes a row, or takes it out of the count; the server does not know of it yet. */
@@ -171,15 +183,11 @@ function makeSession(id: string) {
     const { count, date } = now();
     const lines = toLines(rows());
     const sent = [...records].filter(([, { known }]) => known !== null);
-    for (const [product, { row, at, known }] of sent) {
-      const counted = row && countedOf(row);
-      // The answer may get lost: the phone has to know this quantity for its own when it reads the count again.
-      if (!known?.includes(counted)) {
-        records.set(product, { row, at, known: [...(known ?? []), counted] });
-        changed.add(product);
-      }
+    if (changed.size > 0) await keepNow();
+    for (const [product, { row }] of sent) {
+      const record = records.get(product);
+      if (record?.known) records.set(product, { ...record, known: withOne(record.known, row && countedOf(row)) });
     }
-    await keepNow();
     check();
     const answer = await saveCountLines(id, lines, count ?? undefined, date || undefined);
     dateSent = date;

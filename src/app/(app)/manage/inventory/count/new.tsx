@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { DocDateField } from '@/ui/docDate';
 import { errorText } from '@/ui/errors';
 import { Across, Field, FieldLabel, FormSection } from '@/ui/form';
@@ -25,7 +25,7 @@ export default function StartCountScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const places = useFresh(fetchCountable, { errorText: loadError });
+  const places = useFresh(fetchCountable, { errorText: loadError, focus: false });
   const [form, setForm] = useState({
     place: null as string | null,
     date: '',
@@ -66,19 +66,22 @@ export default function StartCountScreen() {
         title={t('mobile.inventory.count_new')}
         subtitle={t('mobile.count.intro')}
       >
-        <FieldLabel required>{t('mobile.count.location')}</FieldLabel>
-        {options.length === 0 ? (
-          <Text style={kit.muted}>{t('mobile.count.no_active_locations')}</Text>
-        ) : (
-          <SelectField
-            title={t('mobile.count.select_location')}
-            placeholder={t('mobile.count.choose_location')}
-            icon="storefront-outline"
-            options={options.map(({ id, name, code }) => ({ id, label: joined(name, code) }))}
-            selectedId={place ?? undefined}
-            onSelect={(id) => set({ place: id })}
-          />
-        )}
+        <View style={styles.place}>
+          <FieldLabel required>{t('mobile.count.location')}</FieldLabel>
+          {options.length === 0 ? (
+            <Text style={kit.muted}>{t('mobile.count.no_active_locations')}</Text>
+          ) : (
+            <SelectField
+              title={t('mobile.count.select_location')}
+              placeholder={t('mobile.count.choose_location')}
+              icon="storefront-outline"
+              options={options.map(({ id, name, code }) => ({ id, label: joined(name, code) }))}
+              selectedId={place ?? undefined}
+              onSelect={(id) => set({ place: id })}
+              disabled={locked}
+            />
+          )}
+        </View>
         <DocDateField doc="stock_count" value={form.date} onChange={(date) => set({ date })} disabled={locked} />
         <Field
           label={t('mobile.count.counter_name')}
@@ -115,3 +118,5 @@ export default function StartCountScreen() {
     </FormScreen>
   );
 }
+
+const styles = StyleSheet.create({ place: { gap: 6 } });
