@@ -91,6 +91,10 @@ export function fieldPayments(company: Company) {
       ...{ collector_id: agent.id, taken_by_name: agent.name, created_at: [at(ago, `1${i}:20`), now()].sort()[0] },
       ...{ confirm_status: 'confirmed', customer_confirmed_at: null, cash_location_id: null, history: [], ...more },
     });
+    if (ago < 0 || method !== 'cash' || status !== 'recorded') return; // the kassa began the day with what came before
+    const { doc_no, created_at } = payments[payments.length - 1];
+    const to = books.money.kassaOf(agent)?.id;
+    books.money.move({ to, amount, kind: 'payment', title: customer.name, doc_no, created_at });
   });
 
   const wish = (row: Row) => changes.filter((change) => change.payment_id === row.id).at(-1) ?? null;

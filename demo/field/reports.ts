@@ -27,7 +27,7 @@ export function fieldReports({ app, tables }: Company) {
       .sort((a, b) => (a.created_at < b.created_at ? 1 : -1))
       .map(({ id, customer_id, customer_name, created_at, method, doc_no, amount, collector_id, taken_by_name }) => {
         const by_me = collector_id === me.id;
-        const who = by_me ? null : (taken_by_name ?? null);
+        const who = by_me || taken_by_name === me.name ? null : (taken_by_name ?? null);
         return {
           id,
           customer_id,
