@@ -1,8 +1,16 @@
+import type { Amount } from '@/core/amount';
 import { isRefusal } from '@/core/api';
 import { findByBarcode, lookupByBarcode } from '@/core/catalog';
 import { timeLimit } from '@/core/timeLimit';
 
-export type ScannedProduct = { id: string; name_az: string; barcode: string | null; unit: string | null };
+export type ScannedProduct = {
+  id: string;
+  name_az: string;
+  barcode: string | null;
+  unit: string | null;
+  /** Only the server knows it, and tells it to those who may see costs. */
+  cost_price?: Amount | null;
+};
 
 const WAIT = 5000; // for the server: the next piece is in the hand already
 const SILENCE = 30_000;
@@ -15,13 +23,18 @@ let silentUntil = 0;
  * neither knows.
  */
 export async function productByCode(code: string): Promise<ScannedProduct | null> {
-  const local = () => findByBarcode(code).catch(() => null);
+  const local = async () => {
+    const copy = await findByBarcode(code).catch(() => null);
+    return copy && { ...copy, cost_price: null };
+  };
   const known = Date.now() < silentUntil && (await local());
   if (known) return known;
   try {
     const found = await timeLimit(WAIT, (signal) => lookupByBarcode(code, signal));
     silentUntil = 0;
-    return found && { ...found, barcode: (found.barcode as string) ?? null, unit: (found.unit as string) ?? null };
+    if (!found) return null;
+    const { barcode = null, unit = null, cost_price = null } = found as Partial<ScannedProduct>;
+    return { ...found, barcode, unit, cost_price };
   } catch (e) {
     if (isRefusal(e)) throw e;
     silentUntil = Date.now() + SILENCE;

@@ -1,0 +1,81 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { ErrorLine } from '@/ui/errorLine';
+import { errorText } from '@/ui/errors';
+import { Icon } from '@/ui/icon';
+import { ScanField } from '@/ui/scan';
+import { useScanQueue } from '@/ui/scanQueue';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { ProductSearch } from '../catalog/productSearch';
+import { productByCode, type ScannedProduct } from '../catalog/scanned';
+
+export type PickedProduct = ScannedProduct;
+type Props = {
+  onPick: (product: PickedProduct) => void;
+  disabled?: boolean;
+  /** How many scans are still being looked up, for a button that must not miss them. */
+  onWaiting?: (scans: number) => void;
+};
+
+/** Puts products on a document of the stock: searched for, or scanned one after another. */
+export function LinePicker({ onPick, disabled = false, onWaiting }: Props) {
+  const { t } = useTranslation();
+  const [typing, setTyping] = useState(false);
+  const [open, setOpen] = useState(false);
+  const [message, setMessage] = useState<string | null>(null);
+  const scans = useScanQueue(async (code) => {
+    setMessage(null);
+    const found = await productByCode(code).then(
+      (product) => product ?? t('mobile.inv2.lines.not_found', { code }),
+      (e) => errorText(e, { none: () => t('mobile.inv2.lines.lookup_failed', { code }) }),
+    );
+    if (typeof found === 'string') setMessage(found);
+    else onPick(found);
+  }, disabled);
+  const waiting = scans.waiting.length;
+  useEffect(() => onWaiting?.(waiting), [onWaiting, waiting]);
+  return (
+    <View style={s.column}>
+      <View style={s.row}>
+        <View style={s.search}>
+          <ProductSearch
+            onPick={(hit) => {
+              setMessage(null);
+              onPick(hit);
+            }}
+            onActiveChange={setTyping}
+            disabled={disabled}
+          />
+        </View>
+        <Tap
+          name={t('mobile.inv2.lines.scan')}
+          on={open}
+          disabled={disabled}
+          onPress={() => setOpen(!open)}
+          style={s.scan}
+        >
+          <Icon name={open ? 'close' : 'barcode-scan'} size={22} color={colors.primary} />
+        </Tap>
+      </View>
+      {open && <ScanField onScan={scans.take} paused={typing || disabled} />}
+      {message && <ErrorLine text={message} />}
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  column: { gap: 10 },
+  row: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
+  search: { ...kit.fill, gap: 8 },
+  scan: {
+    width: 44,
+    height: 44,
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: colors.headerPill,
+    borderRadius: 12,
+  },
+});
