@@ -15,16 +15,23 @@ export async function fromLibrary(): Promise<CapturedPhoto | null> {
   return picture && shrink(picture);
 }
 
+type Texts = { title: string; camera: string; gallery: string };
+const usual = (): Texts => ({
+  title: i18n.t('mobile.inv2.photo.choose_title'),
+  camera: i18n.t('mobile.inv2.photo.camera'),
+  gallery: i18n.t('mobile.inv2.photo.gallery'),
+});
+
 /** A new picture or one from the gallery, as the user chooses. */
-export function choosePicture(): Promise<CapturedPhoto | null> {
+export function choosePicture({ title, camera, gallery } = usual()): Promise<CapturedPhoto | null> {
   return new Promise((resolve) => {
     const from = (source: () => Promise<CapturedPhoto | null>) => () =>
       source()
         .catch(() => null)
         .then(resolve);
-    alert(i18n.t('mobile.inv2.photo.choose_title'), undefined, [
-      { text: i18n.t('mobile.inv2.photo.camera'), onPress: from(takePhoto) },
-      { text: i18n.t('mobile.inv2.photo.gallery'), onPress: from(fromLibrary) },
+    alert(title, undefined, [
+      { text: camera, onPress: from(takePhoto) },
+      { text: gallery, onPress: from(fromLibrary) },
       { text: i18n.t('common.cancel'), style: 'cancel', onPress: () => resolve(null) },
     ]);
   });

@@ -22,3 +22,14 @@ export const listCreditNotes = (filter: CreditNoteFilter, offset: number, limit 
   const values = { limit, offset, q: q?.trim(), date_from, date_to, customer_id };
   return api<PageResult<CreditNote>>(`/credit-notes${query(values)}`, { signal });
 };
+
+/** The note of the list that is being opened: its card has no other way to it when it has no number. */
+let opened: CreditNote | null = null;
+export const openCreditNote = (note: CreditNote) => {
+  opened = note;
+};
+export const openedCreditNote = (id: string): CreditNote | null => (opened?.id === id ? opened : null);
+
+/** The server has no answer for a single one: it is found by its number. */
+export const findCreditNote = async (id: string, docNo: string): Promise<CreditNote | null> =>
+  docNo ? ((await listCreditNotes({ q: docNo }, 0, 20)).items.find((note) => note.id === id) ?? null) : null;

@@ -4,6 +4,9 @@ import { pathId, query } from '@/core/paths';
 // The files by which the tax office gets the invoices.
 
 export type EqfKind = { kod: string; label: string };
+export const USUAL_KIND = 'QAIME_1';
+/** The invoice for money paid ahead. */
+export const ADVANCE = 'QAIME_AA';
 export const fetchEqfKods = () => api<EqfKind[]>('/eqf/kods');
 
 /** What an order still lacks for its invoice. */

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
 import { today } from '@/ui/days';
 import { rangeLabel } from '@/ui/filters';
 import { SearchBox } from '@/ui/form';
@@ -42,10 +43,10 @@ export default function Promotions() {
     return (
       <ListRow
         icon={ICONS[promo_type] ?? 'sale'}
-        tint={PROMO_TYPE_TINT[promo_type]}
+        tint={PROMO_TYPE_TINT[promo_type] ?? 'purple'}
         title={name}
         subtitle={joined(
-          t(`mobile.sales2.promo.type_${promo_type}`),
+          codeText('mobile.sales2.promo.type_', promo_type),
           target(promotion),
           rangeLabel(starts_at ?? '', ends_at ?? ''),
         )}

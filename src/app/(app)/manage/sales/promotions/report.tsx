@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { codeText } from '@/i18n/codeText';
 import { useApiErrorText } from '@/ui/cards';
 import { Figures } from '@/ui/figure';
 import { decimal, joined, money } from '@/ui/format';
@@ -54,15 +55,15 @@ function ReportRow({ row }: { row: PromotionReportRow }) {
   return (
     <ListRow
       icon="chart-bar"
-      tint={PROMO_TYPE_TINT[row.promo_type]}
+      tint={PROMO_TYPE_TINT[row.promo_type] ?? 'purple'}
       title={row.name}
       subtitle={joined(
-        t(`mobile.sales2.promo.type_${row.promo_type}`),
+        codeText('mobile.sales2.promo.type_', row.promo_type),
         pct > 0 && `${decimal(pct)}%`,
         t('mobile.sales2.promo.used_n', { count: row.times_used }),
       )}
       value={money(row.total_discount)}
-      badge={{ label: t(`promo_report.status_${row.status}`), tone: PROMO_STATUS_TONE[row.status] }}
+      badge={{ label: codeText('promo_report.status_', row.status), tone: PROMO_STATUS_TONE[row.status] ?? 'grey' }}
     />
   );
 }

@@ -1,0 +1,5 @@
+import { ChannelForm } from '@/workspaces/sales/channelForm';
+
+export default function NewChannel() {
+  return <ChannelForm />;
+}

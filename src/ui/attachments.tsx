@@ -1,0 +1,88 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { shareDownload } from '@/core/files';
+import type { CapturedPhoto } from '@/core/photo';
+import { ActionButton } from './cards';
+import { ask } from './dialog';
+import { ErrorLine } from './errorLine';
+import { Icon, type IconName } from './icon';
+import { Panel } from './panel';
+import { Square } from './square';
+import { kit } from './styles';
+import { Tap } from './tap';
+import { colors } from './theme';
+import { useAction } from './useAction';
+
+export type Attachment = { id: string; filename: string; mime_type?: string | null };
+
+type Props<F extends Attachment> = {
+  files: readonly F[];
+  texts: { title: string; none: string; add: string; remove: string; removeTitle: string; notOpened: string };
+  icon?: IconName;
+  /** The line below a file's name. */
+  subOf: (file: F) => string;
+  /** Where the server keeps a file, and the name that its copy gets on the phone. */
+  pathOf: (file: F) => string;
+  nameOf: (file: F) => string;
+  /** A new picture; null when the user has thought better of it. */
+  choose: () => Promise<CapturedPhoto | null>;
+  /** Both also bring the new list; without them nothing can be added or removed. */
+  onAdd?: (photo: CapturedPhoto) => Promise<unknown>;
+  onRemove?: (file: F) => Promise<unknown>;
+  errorText: (e: unknown) => string;
+};
+
+/** The files of a document: to open, and while the document allows it to remove, and to add to from the camera. */
+export function Attachments<F extends Attachment>({ files, texts, icon = 'paperclip', ...p }: Props<F>) {
+  const { onAdd, onRemove } = p;
+  const { busy, error, run } = useAction((e, name) => (name === 'open' ? texts.notOpened : p.errorText(e)));
+  const add = async (send: NonNullable<typeof onAdd>) => {
+    const photo = await p.choose();
+    if (photo) await run('add', () => send(photo));
+  };
+  const remove = async (file: F, send: NonNullable<typeof onRemove>) => {
+    const { removeTitle: title, remove: yes } = texts;
+    if (await ask({ title, message: file.filename, yes, danger: true })) await run('remove', () => send(file));
+  };
+  return (
+    <Panel title={texts.title}>
+      {files.length === 0 && <Text style={kit.muted}>{texts.none}</Text>}
+      {files.map((file, i) => (
+        <View key={file.id} style={[kit.row, s.row, i > 0 && kit.divided]}>
+          <Tap
+            disabled={busy !== null}
+            onPress={() =>
+              run('open', () => shareDownload(p.pathOf(file), p.nameOf(file), file.mime_type ?? undefined))
+            }
+            style={[kit.row, s.file]}
+          >
+            <Icon name={icon} size={22} color={colors.textMuted} />
+            <View style={kit.fill}>
+              <Text style={kit.title} numberOfLines={1} ellipsizeMode="middle">
+                {file.filename}
+              </Text>
+              <Text style={kit.muted}>{p.subOf(file)}</Text>
+            </View>
+            <Icon name="share-variant-outline" size={20} color={colors.primary} />
+          </Tap>
+          {onRemove && (
+            <Square
+              icon="trash-can-outline"
+              name={`${texts.remove}: ${file.filename}`}
+              color={colors.danger}
+              onPress={() => remove(file, onRemove)}
+            />
+          )}
+        </View>
+      ))}
+      {error && <ErrorLine text={error} />}
+      {onAdd && (
+        <ActionButton icon="camera-outline" label={texts.add} busy={busy === 'add'} onPress={() => add(onAdd)} />
+      )}
+    </Panel>
+  );
+}
+
+const s = StyleSheet.create({
+  row: { paddingVertical: 4 },
+  file: { flex: 1, minHeight: 48 },
+});

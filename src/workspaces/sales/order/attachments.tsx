@@ -1,0 +1,46 @@
+import { useTranslation } from 'react-i18next';
+import { Attachments } from '@/ui/attachments';
+import { fmtBytes, useApiErrorText } from '@/ui/cards';
+import { fmtDateTime, joined } from '@/ui/format';
+import { choosePicture } from '@/workspaces/catalog/picture';
+import type { OrderAttachment } from '../orderRecord';
+import { attachmentPath, deleteAttachment, uploadAttachment } from '../orders';
+
+/** A name that a phone can store a file under. */
+export const storableName = (name: string): string => name.replace(/[\\/:*?"<>|]+/g, '_') || 'file';
+
+type Props = {
+  orderId: string;
+  attachments: readonly OrderAttachment[];
+  editable: boolean;
+  /** The list has changed on the server. */
+  onChange: () => void;
+};
+
+/** The files of a sales order. */
+export function AttachmentsCard({ orderId, attachments, editable, onChange }: Props) {
+  const { t } = useTranslation();
+  const add = t('mobile.sales2.att_add');
+  const camera = t('mobile.sales2.att_camera');
+  const gallery = t('mobile.sales2.att_gallery');
+  return (
+    <Attachments
+      files={attachments}
+      texts={{
+        title: `${t('mobile.sales2.attachments')} (${attachments.length})`,
+        none: t('mobile.sales2.att_none'),
+        add,
+        remove: t('common.delete'),
+        removeTitle: t('mobile.sales2.att_delete_q'),
+        notOpened: t('mobile.sales2.file_failed'),
+      }}
+      subOf={(file) => joined(fmtBytes(file.size_bytes ?? 0), fmtDateTime(file.uploaded_at))}
+      pathOf={(file) => attachmentPath(orderId, file.id)}
+      nameOf={(file) => storableName(file.filename)}
+      choose={() => choosePicture({ title: add, camera, gallery })}
+      onAdd={editable ? (photo) => uploadAttachment(orderId, photo).then(onChange) : undefined}
+      onRemove={editable ? (file) => deleteAttachment(orderId, file.id).then(onChange) : undefined}
+      errorText={useApiErrorText()}
+    />
+  );
+}
