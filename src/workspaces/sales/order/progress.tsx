@@ -37,6 +37,7 @@ export function OrderProgress({ card }: { card: OrderCard }) {
         <Note tint="orange">{t('mobile.sales2.awaiting_info', { note: order.change_note ?? '' }).trim()}</Note>
       )}
       {awaitsDecision(order) && !rights.approve && <Note>{t('mobile.sales2.approval_wait_info')}</Note>}
+      {/* an agent is chosen here */}
       {byCourier(order) && (
         <CourierCard
           orderId={order.id}

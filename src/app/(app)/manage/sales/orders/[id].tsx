@@ -6,13 +6,14 @@ import { PageState } from '@/ui/pageState';
 import { ListRow, SectionLabel } from '@/ui/rows';
 import { useHeader } from '@/ui/useHeader';
 import { GiftApprovalBanner, GiftMarginPanel } from '@/workspaces/sales/gifts';
+import { AttachmentsCard } from '@/workspaces/sales/order/attachments';
 import { Decision, OrderDetails } from '@/workspaces/sales/order/details';
 import { OrderDocuments } from '@/workspaces/sales/order/documents';
 import { OrderHead, Shortages, SourceBanner } from '@/workspaces/sales/order/head';
 import { OrderHistory } from '@/workspaces/sales/order/history';
 import { OrderLines, OrderTotals } from '@/workspaces/sales/order/lines';
 import { OrderProgress } from '@/workspaces/sales/order/progress';
-import { isPortal } from '@/workspaces/sales/order/rules';
+import { isEditable, isPortal } from '@/workspaces/sales/order/rules';
 import { type OrderCard, useOrderCard } from '@/workspaces/sales/order/useOrderCard';
 import { approveGifts } from '@/workspaces/sales/orders';
 
@@ -46,9 +47,11 @@ function Blocks({ card }: { card: OrderCard }) {
       <OrderHead order={order} />
       <Shortages order={order} />
       <SourceBanner order={order} />
+      {/* how it is delivered */}
       <SectionLabel>{t(isPortal(order) ? 'mobile.sales2.progress_portal' : 'mobile.sales2.progress')}</SectionLabel>
       <OrderProgress card={card} />
       <Decision order={order} />
+      {/* the stock of its goods, and what can be done with it */}
       <SectionLabel>{t('mobile.sales2.details')}</SectionLabel>
       <OrderDetails order={order} />
       <LinkedSale card={card} />
@@ -65,6 +68,12 @@ function Blocks({ card }: { card: OrderCard }) {
       <GiftMarginPanel gifts={order.gifts} />
       <SectionLabel>{t('mobile.sales2.documents')}</SectionLabel>
       <OrderDocuments order={order} />
+      <AttachmentsCard
+        orderId={order.id}
+        attachments={order.attachments ?? []}
+        editable={isEditable(order, rights)}
+        onChange={card.reload}
+      />
       <SectionLabel>{t('mobile.sales2.history')}</SectionLabel>
       <OrderHistory order={order} />
     </>

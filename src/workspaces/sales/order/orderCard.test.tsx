@@ -1,0 +1,79 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { renderRouter } from 'expo-router/testing-library';
+import OfficeOrderDetail from '@/app/(app)/manage/sales/orders/[id]';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+import { canGoToCourier } from './courierCard';
+
+beforeAll(() => initI18n());
+
+test.each([
+  ['ready', null, true],
+  ['submitted', null, false],
+  ['ready', { status: 'on_the_way' }, false],
+  ['ready', { status: 'returned', restocked: false }, false],
+  ['ready', { status: 'returned', restocked: true }, true],
+  ['confirmed', { status: 'cancelled' }, true],
+])('an order that is %s with a delivery %j goes to a courier: %s', (status, delivery, goes) => {
+  expect(canGoToCourier(status, delivery)).toBe(goes);
+});
+
+describe('the card', () => {
+  let company: Company;
+  const press = async (name: string) => {
+    const found = await screen.findByText(name);
+    await act(async () => void fireEvent.press(found));
+  };
+  const open = async (fits: (order: Record<string, any>) => boolean) => {
+    const order = company.tables.salesOrders.find(fits) as Record<string, any>;
+    renderRouter({ 'manage/sales/orders/[id]': OfficeOrderDetail }, { initialUrl: `/manage/sales/orders/${order.id}` });
+    await screen.findAllByText(order.customer_name);
+    return order;
+  };
+  beforeEach(async () => {
+    company = startCompany();
+    await signInAs(company, 'manager');
+    await settleScope();
+  });
+
+  test('an old copy of the order never comes back over what has been done', async () => {
+    const order = await open((one) => one.gift_approval === 'pending');
+    company.faults.next({ kind: 'dead', match: `GET /sales-orders/${order.id}`, times: 9 });
+    await press('Hədiyyələri təsdiqlə');
+    await screen.findByText(/^Hədiyyələri təsdiqləyib/);
+    await act(() => jest.advanceTimersByTimeAsync(500));
+    screen.getByText(/^Hədiyyələri təsdiqləyib/);
+  });
+
+  test('an order of the portal counts as seen once it is opened', async () => {
+    const order = await open((one) => one.source === 'portal' && one.status === 'submitted' && !one.seen_at);
+    screen.getByText('Yeni, baxılmayıb');
+    await waitFor(() => expect(order.seen_at).toBeTruthy());
+  });
+
+  test('a returned delivery is sent again, to another address', async () => {
+    const order = await open((one) => {
+      const delivery = company.tables.deliveries.find((row) => row.id === one.delivery_id);
+      return delivery?.status === 'returned' && Boolean(delivery.restocked_at);
+    });
+    const first = order.delivery_id;
+    const customer = company.tables.customers.find(({ id }) => id === order.customer_id) as Record<string, any>;
+    const { phone: number } = customer;
+    customer.phone = null;
+    const address = await screen.findByLabelText('Çatdırılma ünvanı');
+    fireEvent.changeText(address, '  ');
+    await press('Yenidən çatdırılmaya göndər');
+    expect(phone.alerts).toEqual([]);
+    fireEvent.changeText(address, ' Nizami 5 ');
+    await press('Yenidən çatdırılmaya göndər');
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Müştərinin telefonu lazımdır.'));
+    customer.phone = number;
+    await press('Yenidən çatdırılmaya göndər');
+    await waitFor(() => expect(order.delivery_id).not.toBe(first));
+    expect(company.tables.deliveries[0]).toMatchObject({ address: 'Nizami 5', courier_id: null, time_window: null });
+    await waitFor(() => expect(screen.queryByLabelText('Çatdırılma ünvanı')).toBeNull());
+  });
+});

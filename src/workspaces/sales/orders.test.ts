@@ -1,0 +1,77 @@
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { eqfXmlPath } from './eqf';
+import { approveOrder, completeOrder, deleteDraftOrder, fetchOrderCounts, listOrders, rejectOrder } from './orders';
+import { listSales, searchSales } from './sales';
+
+let company: Company;
+let asked: string[];
+beforeAll(() => initI18n());
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'manager');
+  await settleScope();
+  asked = [];
+  const { fetch } = globalThis;
+  globalThis.fetch = (input, init) => {
+    asked.push(String(input).replace(/^.*\/api/, ''));
+    return fetch(input, init);
+  };
+});
+
+const ALL = 'payment_method=all&status=all';
+test.each<[string, () => Promise<unknown>, string]>([
+  ['all sales', () => listSales({}, 0), `/sales?limit=30&offset=0&date_preset=all&${ALL}`],
+  [
+    'a first day, which puts the preset aside',
+    () => listSales({ date_preset: 'today', date_from: '2026-01-05', q: '  ' }, 30),
+    `/sales?limit=30&offset=30&date_preset=all&date_from=2026-01-05&${ALL}`,
+  ],
+  ['sales of a customer', () => searchSales({ q: ' ST-1 ', customerId: 'c' }), '/sales?limit=30&q=ST-1&customer_id=c'],
+  ['all orders', () => listOrders({ source: 'all' }, 0), '/sales-orders?limit=30&offset=0'],
+  [
+    'new orders of the portal',
+    () => listOrders({ source: 'portal', status_filter: 'submitted', q: 'Şəki 1' }, 0),
+    '/sales-orders?limit=30&offset=0&status_filter=submitted&source=portal&q=%C5%9E%C9%99ki+1',
+  ],
+  ['counts, of every source', () => fetchOrderCounts({ source: 'portal', q: 'a' }), '/sales-orders/counts?q=a'],
+])('asks for %s', async (_, ask, path) => {
+  await ask();
+  expect(asked).toEqual([path]);
+});
+
+test('an e-invoice names only what it corrects', () => {
+  expect(eqfXmlPath('7', { kod: 'QAIME_1', ds: '', dn: '' })).toBe('/eqf/sales-orders/7.xml?kod=QAIME_1');
+  expect(() => eqfXmlPath('..', { kod: 'QAIME_1' })).toThrow();
+});
+
+const orderIn = (status: string, more = {}) =>
+  company.tables.salesOrders.find((one) =>
+    Object.entries({ status, source: 'office', ...more }).every(([field, value]) => one[field] === value),
+  ) as { id: string } & Record<string, any>;
+
+test('an order whose answer is lost is completed once, with its money', async () => {
+  const order = orderIn('confirmed', { currency_code: 'USD' });
+  const desk = company.books.money.safeOf(company.tables.locations[1].id) as string;
+  const [sales, cash] = [company.tables.sales.length, company.books.money.balance(desk)];
+  company.faults.next({ kind: 'drop', match: `POST /sales-orders/${order.id}/complete` });
+  expect(await completeOrder(order.id, 'cash', desk)).toMatchObject({ status: 'completed' });
+  expect(company.tables.sales).toHaveLength(sales + 1);
+  expect(company.books.money.balance(desk)).toBeCloseTo(cash + 63.75);
+});
+
+test('what a colleague has done already counts as done; what he has prevented does not', async () => {
+  const [approved, cancelled, draft] = [
+    orderIn('submitted'),
+    orderIn('submitted', { source: 'portal' }),
+    orderIn('draft'),
+  ];
+  approved.status = 'preparing';
+  cancelled.status = 'cancelled';
+  company.tables.salesOrders.splice(company.tables.salesOrders.indexOf(draft), 1);
+  expect(await approveOrder(approved.id)).toMatchObject({ status: 'preparing' });
+  await expect(rejectOrder(cancelled.id, 'Mal yoxdur')).rejects.toMatchObject({ code: 'invalid_state' });
+  await deleteDraftOrder(draft.id);
+});
