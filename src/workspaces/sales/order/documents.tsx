@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { sharePdf } from '@/core/files';
@@ -7,10 +8,12 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import type { SalesOrder } from '../orderRecord';
 import { orderPdfPath } from '../orders';
+import { EqfSheet } from './eqfSheet';
 
 /** The papers of an order, as files to share. */
 export function OrderDocuments({ order }: { order: SalesOrder }) {
   const { t } = useTranslation();
+  const [invoicing, setInvoicing] = useState(false);
   const { busy, run } = useAction(() => {
     const text = t('mobile.sales2.file_failed');
     tell(text);
@@ -34,6 +37,8 @@ export function OrderDocuments({ order }: { order: SalesOrder }) {
           onPress={() => share('qaime', 'qaime')}
         />
       )}
+      <ActionButton icon="file-code-outline" label={t('mobile.sales2.eqf')} onPress={() => setInvoicing(true)} />
+      <EqfSheet orderId={order.id} docNo={order.doc_no ?? ''} visible={invoicing} onClose={() => setInvoicing(false)} />
     </View>
   );
 }
