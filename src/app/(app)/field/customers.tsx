@@ -83,6 +83,8 @@ export default function FieldCustomers() {
 
   if (!customers.data && !customers.error) return <PageState />;
   const ofCustomers = filter === 'all' || filter === 'debt' || filter === 'deposit';
+  const side = ofCustomers ? null : filter === 'pending' ? requests : stores;
+  const missing = side?.error && !side.data; // what did not load is no empty list
   const shown = ofCustomers
     ? findCustomers(query).filter(filter === 'debt' ? owing : filter === 'deposit' ? holding : () => true)
     : [];
@@ -107,9 +109,9 @@ export default function FieldCustomers() {
           <WaitingCard request={row.request} />
         )
       }
-      error={customers.error}
+      error={customers.error ?? side?.error}
       errorAbove
-      empty={t(query.trim() ? 'mobile.ui.nothing_found' : EMPTY[filter])}
+      empty={missing ? '' : t(query.trim() ? 'mobile.ui.nothing_found' : EMPTY[filter])}
       refreshing={customers.refreshing}
       onRefresh={() => {
         stores.reload();

@@ -1,6 +1,6 @@
 import { useFocusEffect } from 'expo-router';
 import { useCallback, useRef, useState } from 'react';
-import { ApiError } from '@/core/api';
+import { isRefusal } from '@/core/api';
 import { loadHome, useFeatureAllowed, useFeaturesStore } from '@/core/features';
 import { useOrderControlStore } from '@/core/push';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -64,7 +64,7 @@ export function useFieldHome() {
       try {
         put(read(await question));
       } catch (e) {
-        if (e instanceof ApiError) put(none);
+        if (isRefusal(e)) put(none);
       }
     };
     await Promise.all([

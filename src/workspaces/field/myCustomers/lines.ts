@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/api';
+import { isRefusal } from '@/core/api';
 import { azLower, inAzOrder } from '@/ui/azOrder';
 import { numberOf, sumMoney, sumQty } from '@/ui/numbers';
 import { type DepositRow, fetchDeposits } from '@/workspaces/consignment/settlements';
@@ -65,7 +65,7 @@ export function plainSearch<T>(rows: readonly T[], fieldsOf: (row: T) => (string
 const unlessRefused =
   <T>(none: T) =>
   (e: unknown) => {
-    if (e instanceof ApiError) return none;
+    if (isRefusal(e)) return none;
     throw e;
   };
 

@@ -1,0 +1,59 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { FlatList } from 'react-native';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import FieldLayout from '@/app/(app)/field/_layout';
+import FieldHome from '@/app/(app)/field/index';
+import FieldOrders from '@/app/(app)/field/orders/index';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, pressAlert } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  newPhone();
+  company = startCompany();
+  await signInAs(company, 'agent');
+  await settleScope();
+});
+const routes = {
+  'field/_layout': FieldLayout,
+  'field/index': FieldHome,
+  'field/orders/index': FieldOrders,
+  'field/away': () => null,
+};
+
+test('the work that waits stays on the home through a gateway error, and goes with a refusal', async () => {
+  renderRouter(routes, { initialUrl: '/field' });
+  const due = /^Çatdırılacaq sifariş: /;
+  await screen.findByText(due);
+  const returnWith = async (status: number) => {
+    const fault = { kind: 'status', status, match: 'GET /sales-orders' } as const;
+    company.faults.next(fault);
+    await act(async () => router.navigate('/field/away' as never));
+    await act(async () => router.back());
+  };
+  await returnWith(502);
+  await act(() => jest.advanceTimersByTimeAsync(300));
+  screen.getByText(due);
+  await returnWith(403);
+  await waitFor(() => expect(screen.queryByText(due)).toBeNull());
+});
+
+test('no order is left out of the list after a draft was deleted', async () => {
+  const orders = company.tables.salesOrders;
+  const [draft] = orders.filter((one) => one.source === 'expeditor' && one.status === 'draft');
+  for (let n = 0; n < 60; n++) orders.push({ ...draft, id: `more-${n}`, doc_no: `NO-${n}`, status: 'completed' });
+  renderRouter(routes, { initialUrl: '/field/orders' });
+  const remove = await screen.findByLabelText(`Sil: ${draft.doc_no}`);
+  await act(async () => void fireEvent.press(remove));
+  await act(async () => pressAlert('Bəli, sil'));
+  await waitFor(() => expect(screen.queryByText(draft.doc_no)).toBeNull());
+  const seen = () => screen.UNSAFE_getByType(FlatList).props;
+  await act(async () => seen().onEndReached());
+  await waitFor(() => expect(seen().data.filter(({ id }: { id: string }) => id.startsWith('more-'))).toHaveLength(60));
+});
