@@ -64,6 +64,9 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/inventory/scales/groups/[id]': ({ scaleGroups }) => `/manage/inventory/scales/groups/${scaleGroups[0].id}`,
   '/manage/inventory/scales/plu-edit': ({ products }) =>
     `/manage/inventory/scales/plu-edit?id=${products.find((product) => product.active_for_scale)?.id}`,
+  '/manage/sales/channels/[id]': ({ salesChannels }) => `/manage/sales/channels/${salesChannels[0].id}`,
+  '/manage/sales/credit-notes/[id]': ({ creditNotes: [{ id, doc_no }] }) =>
+    `/manage/sales/credit-notes/${id}?doc=${doc_no}`,
   '/credit/partners/[id]': ({ creditPartners }) => `/credit/partners/${creditPartners[0].id}`,
   '/credit/settlements/[id]': ({ creditSettlements }) => `/credit/settlements/${creditSettlements[0].id}`,
   '/credit/internal/[id]': ({ internalCredits }) => `/credit/internal/${internalCredits[0].id}`,

@@ -6,6 +6,7 @@ import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { ActionButton, Card, Note, useApiErrorText } from '@/ui/cards';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { joined } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -24,7 +25,7 @@ export function EqfSheet({ orderId, docNo, visible, onClose }: Props) {
   const { t } = useTranslation();
   const [invoice, setInvoice] = useState(START);
   return (
-    <BottomSheet visible={visible} title={`${t('mobile.sales2.eqf_title')} · ${docNo}`} onClose={onClose}>
+    <BottomSheet visible={visible} title={joined(t('mobile.sales2.eqf_title'), docNo)} onClose={onClose}>
       <Invoice
         {...{ orderId, docNo, invoice }}
         onChange={(change) => setInvoice((last) => ({ ...last, ...change }))}
