@@ -1,0 +1,5 @@
+import { WriteoffForm } from '@/workspaces/inventory/writeoff/writeoffForm';
+
+export default function NewWriteoffScreen() {
+  return <WriteoffForm />;
+}
