@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import type { FlatList } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
@@ -34,6 +35,7 @@ export default function FieldOrders() {
   const [gone, setGone] = useState<readonly string[]>([]);
   const [vain, setVain] = useState({ shown: 0, pages: 0 });
   const { error, run } = useAction(ownText);
+  const page = useRef<FlatList>(null);
   useHeader({ title: (customer && name) || t(customer ? 'mobile.field.orders' : 'mobile.field.my_orders') });
 
   const limit = tab === 'deliver' ? 100 : 50;
@@ -74,15 +76,17 @@ export default function FieldOrders() {
   };
   const remove = async (order: SalesOrder) => {
     if (!(await askDeleteDraft(order))) return;
-    await run(order.id, async () => {
+    const done = await run(order.id, async () => {
       await deleteDraftOrder(order.id);
       setGone((ids) => [...ids, order.id]);
     });
+    if (!done) page.current?.scrollToOffset({ offset: 0 }); // the reason stands above the rows
   };
 
   const asked = customer ? `?customer=${encodeURIComponent(customer)}&name=${encodeURIComponent(name)}` : '';
   return (
     <ListFrame
+      ref={page}
       items={shown?.length || list.items || list.error ? shown : null}
       keyOf={({ id }) => id}
       row={(order) => (
