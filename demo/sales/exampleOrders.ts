@@ -38,7 +38,12 @@ export function exampleOrders(company: Company, send: ToCourier) {
     const i = made++;
     const hour = (n: number) => past(-ago, `${String(9 + Math.floor(n / 2)).padStart(2, '0')}:${n % 2 ? '40' : '10'}`);
     // What has ended otherwise was never confirmed; only the portal knows an accepted order.
-    const skipped = source === 'portal' ? [] : source === 'office' ? ['submitted', 'accepted'] : ['accepted'];
+    const skipped = [
+      ...(source === 'portal' ? [] : source === 'office' ? ['submitted', 'accepted'] : ['accepted']),
+      ...(source === 'expeditor' || more.delivery_method === 'expeditor'
+        ? []
+        : ['handed_to_expeditor', 'expeditor_received']),
+    ];
     const passed = WAY.slice(1, WAY.indexOf(status) + 1).filter((one) => one === status || !skipped.includes(one));
     const times = (passed.length > 0 || status === 'draft' ? passed : ['submitted', status]).filter(
       (one) => one === status || one !== 'awaiting_customer',
@@ -86,7 +91,7 @@ export function exampleOrders(company: Company, send: ToCourier) {
   });
   add({
     ...{ status: 'ready', delivery_method: 'pickup', payment_terms: 'cash', gift_approval: 'pending' },
-    lines: [line(20, 10), line(cheap, 2, { is_gift: true, gift_reason_name: 'Aksiya hədiyyəsi' })],
+    lines: [line(20, 10), line(cheap, 2, { is_gift: true })],
   });
   add({
     ...{

@@ -85,10 +85,12 @@ function makeOrderBook(company: Company) {
     if (gifts.length === 0) return null;
     const costOf = (rows: Row[]) =>
       sum(rows, (line) => Number(products.find((one) => one.id === line.product_id)?.cost_price ?? 0) * line.qty);
-    const [all, given] = [costOf(order.lines), costOf(gifts)];
-    const margin = azn(order) - all;
+    const sold = costOf(order.lines) - costOf(gifts);
+    // A gift with a reason is an expense of its own; any other one lowers the margin.
+    const [given, apart] = [costOf(gifts.filter((line) => !line.gift_reason_name)), costOf(gifts)];
+    const margin = azn(order) - sold - given;
     const told = {
-      ...{ sales_cost: dec(all - given), gift_cost: dec(given), gift_cost_expense: dec(given) },
+      ...{ sales_cost: dec(sold), gift_cost: dec(given), gift_cost_expense: dec(apart - given) },
       ...{ margin: dec(margin), margin_pct: dec((margin / (azn(order) || 1)) * 100) },
     };
     return {
