@@ -11,7 +11,7 @@ type Input = { customer_id: string; amount: number; note?: string };
 function startApp() {
   jest.resetModules();
   jest.doMock('@/i18n/i18n', () => i18n);
-  const { createsRecord, changesTotals, changesState } = require('./booked') as typeof import('./booked');
+  const { createsRecord, changesTotals, changesState, pressedIn } = require('./booked') as typeof import('./booked');
   const { api, post, del } = require('./api') as typeof import('./api');
   const { useServerStore } = require('./server') as typeof import('./server');
   const { useAuthStore } = require('./session') as typeof import('./session');
@@ -47,6 +47,7 @@ function startApp() {
   return {
     notes: async () => (await (require('./db') as typeof import('./db')).getDb()).all('SELECT * FROM meta'),
     pay,
+    pressedIn,
     payInto,
     postAdvance: moves('posted', (id, signal) => post(`${advance(id)}/post`, undefined, { signal })),
     dropAdvance: moves('gone', (id, signal) => del(advance(id), undefined, { signal })),
@@ -248,6 +249,16 @@ test('a screen that shows what is booked settles what was open', async () => {
   company.tables.payments.push({ id: 'late', customer_id: customer, doc_no: 'OD-1', amount: '25.00' });
   expect(await app.pay.settle(customer)).toMatchObject({ input: sent, record: { id: 'late' } });
   expect([await reason(app.pay(sent)), amounts()]).toEqual(['done', [25, 25]]);
+});
+
+test('the same sum from another form is another payment, once the user knows of the first', async () => {
+  const press = (form: object) => reason(app.pressedIn(form, () => app.pay({ customer_id: customer, amount: 25 })));
+  const [first, second] = [{}, {}];
+  next('drop');
+  next('delay', GET(), { ms: 1 }); // what is there before is read
+  next('dead', GET());
+  expect([await press(first), await press(second), amounts()]).toEqual(['unknown', 'earlier', [25]]);
+  expect([await press(second), amounts()]).toEqual(['done', [25, 25]]);
 });
 
 test('totals tell by how much they have changed', async () => {

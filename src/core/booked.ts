@@ -126,11 +126,23 @@ const askedFor = (name?: string | null) =>
 // What the database could not store or remove is right at least until the app ends.
 const held = new Map<string, unknown>();
 
+let pressing: object | null = null;
+/** Tells which form the writes come from that `work` starts: the same content from another form is another write. */
+export function pressedIn<T>(form: object, work: () => T): T {
+  pressing = form;
+  try {
+    return work();
+  } finally {
+    pressing = null;
+  }
+}
+
 function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: Way<I, P, T, M, R>) {
   type MyNote = Note<I, P, M>;
   const { kind, limit = SEND } = write;
   const running = new Map<string, { input: string; result: Promise<A | R> }>();
   let prepared: { for: string; at: number; before: Promise<M | null> } | null = null;
+  const forms = new Map<string, object | null>(); // where the last try came from
 
   const keyOf = (of: P) => `${owner()}|${kind}|${typeof of === 'string' ? of : of.id}`;
   const storedAs = (key: string) => `sent|${key}`;
@@ -181,7 +193,7 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
     return null;
   }
 
-  async function send(key: string, input: I, secret: S | undefined): Promise<A | R> {
+  async function send(key: string, input: I, secret: S | undefined, form: object | null): Promise<A | R> {
     const me = owner();
     const of = write.of(input);
     const ready = prepared;
@@ -194,7 +206,9 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
       if (there) {
         await forget(key);
         const same = JSON.stringify(earlier.input) === JSON.stringify(input) && Date.now() - earlier.at < HOUR;
-        if (same) return there.record;
+        const tried = forms.get(key);
+        const anew = form && tried && form !== tried && !way.needsNone; // a state is reached, whoever asks for it
+        if (same && !anew) return there.record;
         throw new UnsureError('earlier', there.record);
       }
       const left = earlier.until - Date.now();
@@ -209,6 +223,7 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
 
     const start = Date.now();
     const note: MyNote = { of, input, before, at: start, until: start + limit + MINUTE };
+    forms.set(key, form);
     await keep(key, note);
     if (owner() !== me) throw new Error('another user has signed in');
     try {
@@ -240,9 +255,10 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
     const text = JSON.stringify(input);
     const last = running.get(key);
     if (last?.input === text) return last.result;
+    const form = pressing;
     const turn = last ? last.result.then(null, () => {}) : Promise.resolve();
     const result = turn
-      .then(() => send(key, input, secret))
+      .then(() => send(key, input, secret, form))
       .finally(() => {
         if (running.get(key)?.result === result) running.delete(key);
       });

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react';
+import { pressedIn } from '@/core/booked';
 import { errorText as anyErrorText } from './errors';
 import { useWork } from './working';
 
@@ -6,7 +7,7 @@ const notSaved = (e: unknown) => anyErrorText(e, { none: 'mobile.mgmt.save_faile
 
 /** The actions of a screen, one at a time; `busy` names the one that runs. Meanwhile the screen's other buttons are off. */
 export function useAction(errorText: (e: unknown, name: string) => string = notSaved) {
-  const running = useRef(false);
+  const running = useRef(false); // also stands for the form
   const begin = useWork();
   const [busy, setBusy] = useState<string | null>(null);
   const [error, setError] = useState<string | null>(null);
@@ -17,7 +18,7 @@ export function useAction(errorText: (e: unknown, name: string) => string = notS
     setBusy(name);
     setError(null);
     try {
-      await work();
+      await pressedIn(running, work);
       return true;
     } catch (e) {
       setError(errorText(e, name));
