@@ -23,6 +23,8 @@ type Props = {
   first?: boolean;
   onEnd?: () => void;
   onRemove?: () => void;
+  /** What removing is called, for those who can't see the cross. */
+  removeLabel?: string;
   /** Below the name. */
   children?: ReactNode;
 };
@@ -57,7 +59,7 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
       />
       {unit ? <Text style={[kit.muted, s.unit]}>{unit}</Text> : null}
       {onRemove && (
-        <Tap name={`${name}: ${t('common.delete')}`} disabled={disabled} onPress={onRemove} style={s.remove}>
+        <Tap name={`${name}: ${p.removeLabel ?? t('common.delete')}`} disabled={disabled} onPress={onRemove} style={s.remove}>
           <Icon name="close" size={20} color={colors.textMuted} />
         </Tap>
       )}

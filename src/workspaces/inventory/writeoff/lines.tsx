@@ -44,8 +44,10 @@ export function DocLines({ closed, lines, onLines, onPick, onWaiting, editable, 
               unit={uom(line.unit)}
               onChange={(text) => onLines(lines.map((one) => (one.key === line.key ? { ...one, qty: text } : one)))}
               onRemove={() => onLines(lines.filter(({ key }) => key !== line.key))}
+              removeLabel={t('mobile.inv2.wo.remove_line')}
               disabled={locked}
             >
+              <Cost line={line} />
               <Wrong line={line} />
             </QtyLine>
           ) : (
@@ -55,6 +57,7 @@ export function DocLines({ closed, lines, onLines, onPick, onWaiting, editable, 
                   {line.name}
                 </Text>
                 <Text style={kit.muted}>{subOf(line, t)}</Text>
+                <Cost line={line} />
                 {!closed && <Wrong line={line} />}
               </View>
               <Text style={kit.amount}>{`${qty(numberOf(line.qty))} ${uom(line.unit)}`}</Text>
@@ -71,15 +74,13 @@ export function DocLines({ closed, lines, onLines, onPick, onWaiting, editable, 
   );
 }
 
-function subOf(line: WriteOffFormLine, t: TFunction): string {
-  const { sub, inStock, cost, qty: typed } = line;
-  return unbroken(
-    joined(
-      sub,
-      inStock !== null && t('mobile.inv2.wo.in_stock', { qty: qty(inStock) }),
-      cost !== null && `${money(cost)} × ${qty(numberOf(typed))} = ${money(costOf(line))}`,
-    ),
-  );
+const subOf = ({ sub, inStock }: WriteOffFormLine, t: TFunction): string =>
+  joined(sub, inStock !== null && t('mobile.inv2.wo.in_stock', { qty: qty(inStock) }));
+
+function Cost({ line }: { line: WriteOffFormLine }) {
+  if (line.cost === null) return null;
+  const text = `${money(line.cost)} × ${qty(numberOf(line.qty))} = ${money(costOf(line))}`;
+  return <Text style={kit.muted}>{unbroken(text)}</Text>;
 }
 
 function Wrong({ line }: { line: WriteOffFormLine }) {
