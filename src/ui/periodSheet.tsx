@@ -21,7 +21,7 @@ export function PeriodButton({ period, range, onPress }: ButtonProps) {
     <Tap onPress={onPress} style={[kit.card, s.button]}>
       <Icon name="calendar-month-outline" size={20} color={colors.primary} />
       <Text style={[kit.strong, kit.fill]}>{t(`mobile.activity.p_${period}`)}</Text>
-      <Text style={kit.muted}>{shortRange(range)}</Text>
+      <Text style={kit.muted}>{shortRange(range, period)}</Text>
       <Icon name="chevron-down" size={20} color={colors.textMuted} />
     </Tap>
   );

@@ -31,5 +31,6 @@ export function periodRange(period: string, today: string): Range {
 /** A day without its year: DD.MM. */
 export const dm = (day: string): string => dmy(day).slice(0, 5);
 
-/** "23.12", or "01.12 – 23.12". */
-export const shortRange = ({ from, to }: Range): string => (from === to ? dm(from) : `${dm(from)} – ${dm(to)}`);
+/** "23.12", or "01.12 – 23.12"; days of one's own choosing always show both. */
+export const shortRange = ({ from, to }: Range, period?: AnyPeriod): string =>
+  from === to && period !== 'custom' ? dm(from) : `${dm(from)} – ${dm(to)}`;
