@@ -59,7 +59,12 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
       />
       {unit ? <Text style={[kit.muted, s.unit]}>{unit}</Text> : null}
       {onRemove && (
-        <Tap name={`${name}: ${p.removeLabel ?? t('common.delete')}`} disabled={disabled} onPress={onRemove} style={s.remove}>
+        <Tap
+          name={`${name}: ${p.removeLabel ?? t('common.delete')}`}
+          disabled={disabled}
+          onPress={onRemove}
+          style={s.remove}
+        >
           <Icon name="close" size={20} color={colors.textMuted} />
         </Tap>
       )}
