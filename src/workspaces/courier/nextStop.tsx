@@ -10,6 +10,7 @@ import { useAction } from '@/ui/useAction';
 import { useNow } from '@/ui/useDay';
 import { type RouteStop, setMyRouteOrder } from './calls';
 import { openNavigation } from './navigate';
+import { one } from './stopRow';
 
 type Props = {
   stops: readonly RouteStop[];
@@ -56,8 +57,7 @@ export function NextStop({ stops, busy, onRecalc, onSaved }: Props) {
   }
   const [next] = stops;
   if (!next) return null;
-  const leg =
-    next.leg_km != null && `${Number(next.leg_km).toFixed(1)} km · ~${next.leg_min ?? '?'} ${t('mobile.route.min')}`;
+  const leg = next.leg_km != null && `${one(next.leg_km)} km · ~${next.leg_min ?? '?'} ${t('mobile.route.min')}`;
   const arrival = next.leg_min != null && new Date(now + next.leg_min * 60_000);
   return (
     <Panel>

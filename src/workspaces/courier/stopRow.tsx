@@ -16,7 +16,8 @@ import { openNavigation } from './navigate';
 import { PayPill } from './orderHead';
 import { shareQaime } from './qaime';
 
-const one = (n: unknown) => (Number(n) || 0).toFixed(1).replace('.', ',');
+/** A distance with one decimal. */
+export const one = (n: unknown) => (Number(n) || 0).toFixed(1).replace('.', ',');
 const ENDED = ['delivered', 'returned', 'cancelled'];
 export const isEnded = (stop: RouteStop) => ENDED.includes(stop.status);
 export const pinColor = (stop: RouteStop) =>
