@@ -9,6 +9,7 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
   ['/login', 'none'],
   ['/field/payment-approvals', 'owner'],
   ['/field', 'agent'],
+  ['/courier', 'courier'],
   ['/portal', 'customer-editor'],
 ];
 
@@ -17,6 +18,11 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
  * the demo company's table `priceLists`.
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
+  '/courier/order/[id]': ({ deliveries, couriers }) =>
+    `/courier/order/${deliveries.find((one) => one.courier_id === couriers[0].id && one.status === 'on_the_way')?.id}`,
+  '/manage/delivery/order/[id]': ({ deliveries }) =>
+    `/manage/delivery/order/${deliveries.find((one) => one.status === 'on_the_way')?.id}`,
+  '/manage/delivery/cash/[id]': ({ couriers }) => `/manage/delivery/cash/${couriers[0].id}`,
   '/field/activity': () => '/field/activity?period=month',
   '/field/activity-split': () => `/field/activity-split?m=cash&from=${day(-30)}&to=${day()}`,
   '/field/[id]': ({ customers }) => `/field/${customers[0].id}`,
@@ -65,6 +71,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/inventory/scales/groups/[id]': ({ scaleGroups }) => `/manage/inventory/scales/groups/${scaleGroups[0].id}`,
   '/manage/inventory/scales/plu-edit': ({ products }) =>
     `/manage/inventory/scales/plu-edit?id=${products.find((product) => product.active_for_scale)?.id}`,
+  '/manage/sales/[id]': ({ sales, saleReturns }) =>
+    `/manage/sales/${saleReturns.find(({ sale_id }) => sales.some(({ id }) => id === sale_id))?.sale_id}`,
   '/manage/sales/channels/[id]': ({ salesChannels }) => `/manage/sales/channels/${salesChannels[0].id}`,
   '/manage/sales/credit-notes/[id]': ({ creditNotes: [{ id, doc_no }] }) =>
     `/manage/sales/credit-notes/${id}?doc=${doc_no}`,

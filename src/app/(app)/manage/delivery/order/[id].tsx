@@ -1,0 +1,275 @@
+import { type Href, Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
+import { getApiBase } from '@/core/server';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { shareText } from '@/platform/files';
+import { openLink } from '@/platform/links';
+import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { detailOf } from '@/ui/errors';
+import { money } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { type AssignOption, assignOrder, fetchAssignOptions, fetchLiveCouriers } from '@/workspaces/delivery/couriers';
+import { CorrectPanel } from '@/workspaces/delivery/order/correctPanel';
+import { OrderFacts, OrderGoods, OrderHistory } from '@/workspaces/delivery/order/details';
+import { trackingLink, waLink } from '@/workspaces/delivery/order/messages';
+import { ReasonPanel } from '@/workspaces/delivery/order/reasonPanel';
+import {
+  fetchOrder,
+  type OfficeOrder,
+  restockOrder,
+  type StatusChange,
+  setOrderStatus,
+} from '@/workspaces/delivery/orders';
+import { ACTIVE } from '@/workspaces/delivery/status';
+import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+
+export default function OrderDetail() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Loaded key={id} id={id} />;
+}
+
+/** Who can take the order; without their distances when only the couriers themselves can be read. */
+async function fetchChoices(order: OfficeOrder): Promise<AssignOption[]> {
+  if (!ACTIVE.includes(order.status)) return [];
+  try {
+    return await fetchAssignOptions(order.id);
+  } catch {
+    const { couriers } = await fetchLiveCouriers().catch(() => ({ couriers: [] }));
+    return couriers.map(({ id, name, active, on_shift }) => ({
+      courier_id: id,
+      name,
+      active_orders: active,
+      on_shift,
+    }));
+  }
+}
+
+function Loaded({ id }: { id: string }) {
+  const { data, error, refreshing, reload } = useFresh(() => fetchOrder(id), { errorText: deliveryError });
+  const [answered, setAnswered] = useState<OfficeOrder | null>(null);
+  const [before, setBefore] = useState(data);
+  if (before !== data) {
+    setBefore(data);
+    setAnswered(null); // what the server shows now is newer than the answer to an action
+  }
+  const order = answered ?? data;
+  if (!order) return <PageState error={error} onRetry={reload} />;
+  return (
+    <Card
+      order={order}
+      refreshing={refreshing}
+      onReload={reload}
+      onAnswer={(answer) => {
+        setAnswered(answer);
+        reload();
+      }}
+    />
+  );
+}
+
+type Short = { warehouse: string; items: { name?: string; need: Amount; have: Amount }[] };
+type Props = {
+  order: OfficeOrder;
+  refreshing: boolean;
+  onReload: (pull?: boolean) => Promise<void>;
+  onAnswer: (order: OfficeOrder) => void;
+};
+
+function Card({ order, refreshing, onReload, onAnswer }: Props) {
+  const { t } = useTranslation();
+  const { dl } = useDeliveryText();
+  const router = useRouter();
+  const claims = useAuthStore((session) => session.claims);
+  const dispatches = hasPerm(claims, 'delivery.dispatch');
+  const reports = hasPerm(claims, 'delivery.reports');
+  const active = ACTIVE.includes(order.status);
+  const choices = useFresh(dispatches ? () => fetchChoices(order) : null, { watch: `${order.status}` }).data ?? [];
+  const [panel, setPanel] = useState<'returned' | 'cancelled' | null>(null);
+  const [short, setShort] = useState<Short | null>(null);
+  const { busy, error, run } = useAction(deliveryError);
+
+  const act = (name: string, send: () => Promise<OfficeOrder | null>) =>
+    run(name, async () => {
+      try {
+        const answer = await send();
+        setShort(null);
+        if (answer) onAnswer(answer);
+        else await onReload();
+      } catch (e) {
+        const { code, warehouse, items } = detailOf(e);
+        if (code !== 'stock_short_warning') throw e;
+        setShort({ warehouse: String(warehouse ?? ''), items: Array.isArray(items) ? items : [] });
+      }
+    });
+  const move = (body: StatusChange) => act(body.status, () => setOrderStatus(order.id, body));
+  const deliver = async (title: string, payment?: 'cash' | 'card') => {
+    const message = `${order.doc_no} · ${money(order.total)}`;
+    if (await ask({ title, message, yes: dl('confirm'), no: t('common.cancel') })) {
+      await move({ status: 'delivered', ...(payment && { payment }) });
+    }
+  };
+  const button = (name: string, label: string, onPress: () => unknown, tone?: 'red', soft = true) => (
+    <Button
+      key={name}
+      label={label}
+      tone={tone}
+      look={soft ? 'soft' : 'fill'}
+      busy={busy === name}
+      onPress={() => onPress() as Promise<unknown>}
+    />
+  );
+  const choiceText = ({ name, distance_km, eta_minutes, active_orders, on_shift }: AssignOption) =>
+    [
+      name,
+      distance_km != null && `${distance_km} km · ~${eta_minutes ?? '?'} ${dl('min')}`,
+      `${active_orders} ${dl('orders_short')}`,
+      !on_shift && dl('cs_offline'),
+    ]
+      .filter(Boolean)
+      .join(' · ');
+  return (
+    <PageScroll refreshing={refreshing} onRefresh={() => onReload(true)}>
+      <Stack.Screen options={{ title: order.doc_no ?? dl('order') }} />
+      <OrderFacts order={order} />
+      <OrderGoods order={order} />
+      {dispatches && active && (
+        <SelectField
+          title={dl('assign_courier')}
+          captioned
+          icon="moped-outline"
+          placeholder="—"
+          options={[
+            { id: null, label: '—' },
+            ...choices.map((one) => ({ id: one.courier_id, label: choiceText(one) })),
+            ...(order.courier_id && !choices.some((one) => one.courier_id === order.courier_id)
+              ? [{ id: order.courier_id, label: order.courier_name ?? '—' }]
+              : []),
+          ]}
+          selectedId={order.courier_id}
+          onSelect={(courier) => {
+            if (courier !== order.courier_id) act('assign', () => assignOrder(order.id, courier));
+          }}
+        />
+      )}
+      {dispatches && order.status === 'new' && button('picking', dl('to_picking'), () => move({ status: 'picking' }))}
+      {dispatches &&
+        (order.status === 'new' || order.status === 'picking') &&
+        button('on_the_way', dl('to_on_the_way'), () => move({ status: 'on_the_way' }), undefined, false)}
+      {dispatches && order.status === 'on_the_way' && (
+        <>
+          {order.payment_type === 'prepaid' ? (
+            button('delivered', dl('delivered_prepaid'), () => deliver(dl('delivered_prepaid')), undefined, false)
+          ) : (
+            <>
+              {button('delivered', dl('delivered_cash'), () => deliver(dl('delivered_cash'), 'cash'), undefined, false)}
+              {button('card', dl('delivered_card'), () => deliver(dl('delivered_card'), 'card'))}
+            </>
+          )}
+          {button('returned', dl('to_returned'), () => setPanel('returned'))}
+        </>
+      )}
+      {dispatches &&
+        (order.status === 'new' || order.status === 'picking') &&
+        button('cancelled', dl('to_cancelled'), () => setPanel('cancelled'), 'red')}
+      {dispatches && active && (
+        <Button
+          look="line"
+          icon="pencil-outline"
+          label={dl('edit_order')}
+          leads
+          onPress={() => router.navigate(`/manage/delivery/order/edit/${order.id}` as Href)}
+        />
+      )}
+      {(dispatches || reports) &&
+        order.status === 'returned' &&
+        order.stock_out &&
+        !order.restocked_at &&
+        button('restock', dl('restock'), () => act('restock', () => restockOrder(order.id)))}
+      {panel && (
+        <ReasonPanel
+          key={panel}
+          status={panel}
+          onClose={() => setPanel(null)}
+          onConfirm={(reason) => {
+            setPanel(null);
+            return move({ status: panel, reason });
+          }}
+        />
+      )}
+      {short && (
+        <Notice tone="orange">
+          <Text style={kit.strong}>{dl('short_warning', { warehouse: short.warehouse })}</Text>
+          {short.items.map(({ name, need, have }) => (
+            <Text key={name} style={kit.text}>
+              {`${name ?? '—'}: ${dl('short_line', { need: Number(need) || 0, have: Number(have) || 0 })}`}
+            </Text>
+          ))}
+          <View style={kit.wrap}>
+            <Button look="soft" label={dl('cancel')} onPress={() => setShort(null)} />
+            <Button
+              label={dl('short_send_anyway')}
+              busy={busy === 'on_the_way'}
+              onPress={() => move({ status: 'on_the_way', force_short: true })}
+            />
+          </View>
+        </Notice>
+      )}
+      {error && <Notice tone="red" text={error} />}
+      <Messages order={order} />
+      {reports && order.correctable && <CorrectPanel order={order} onDone={onAnswer} />}
+      <OrderHistory order={order} />
+    </PageScroll>
+  );
+}
+
+function Messages({ order }: { order: OfficeOrder }) {
+  const { dl, m } = useDeliveryText();
+  const phone = order.customer_phone;
+  if (order.status === 'cancelled' || !phone) return null;
+  const link = trackingLink(getApiBase(), order.tracking_path);
+  const values = { name: order.customer_name ?? '', doc: order.doc_no ?? '', link: link ?? '' };
+  const chat = (text: string) => openLink(waLink(phone, text));
+  return (
+    <View style={kit.wrap}>
+      {link && (
+        <Button
+          look="soft"
+          tone="green"
+          icon="whatsapp"
+          label={dl('wa_send_tracking')}
+          leads
+          onPress={() => chat(dl('wa_on_the_way', values))}
+        />
+      )}
+      {order.status === 'delivered' && (
+        <Button
+          look="soft"
+          tone="green"
+          icon="whatsapp"
+          label={dl('wa_send_delivered')}
+          leads
+          onPress={() => chat(dl('wa_delivered', values))}
+        />
+      )}
+      {link && (
+        <Button
+          look="soft"
+          icon="share-variant-outline"
+          label={m('share_link')}
+          leads
+          onPress={() => shareText(link)}
+        />
+      )}
+    </View>
+  );
+}
