@@ -82,7 +82,7 @@ function firstActivity({ customers, payments, salesOrders, suppliers }: Company[
     ['sales_order', '/manage/sales/orders', order.doc_no, order.customer_name, order.total],
     ['payment', '/manage/finance/receipts', null, payment.customer_name, payment.amount],
     ['stock_movement', '/manage/inventory/movements', 'AN-1118', 'Mərkəzi anbar', '0.00'],
-    ['sale_return', '/manage/sales/returns', 'QT-1031', null, '12.50'],
+    ['sale_return', '/manage/sales/history', 'QT-1031', null, '12.50'],
     ['supplier_payment', '/manage/purchasing/supplier-payments', 'TO-1077', suppliers[3].name, '2150.00'],
   ];
   return rows.map(([type, route, doc_no, title, amount]) => ({

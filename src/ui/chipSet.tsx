@@ -10,6 +10,8 @@ type Props<T> = {
   onChange: (value: T) => void;
   labelOf?: (value: T) => string;
   iconOf?: (value: T) => IconName;
+  /** A small mark on the edge of a chip, such as "3 new". */
+  badgeOf?: (value: T) => string | null;
   look?: 'block' | 'pill' | 'tint' | 'segment';
   /** One line that scrolls sideways, in place of several. */
   scroll?: boolean;
@@ -24,10 +26,11 @@ type ChipProps = {
   look: keyof typeof INK;
   role?: 'button' | 'radio' | 'tab';
   icon?: IconName;
+  badge?: string | null;
   disabled?: boolean;
 };
 
-export function OneChip({ label, on, onPress, look, role, icon, disabled }: ChipProps) {
+export function OneChip({ label, on, onPress, look, role, icon, badge, disabled }: ChipProps) {
   const Label = look === 'segment' ? FitText : Text; // segments share one line
   return (
     <Tap
@@ -42,12 +45,26 @@ export function OneChip({ label, on, onPress, look, role, icon, disabled }: Chip
       <Label style={[styles.text, on && styles.textOn, on && { color: INK[look] }]} numberOfLines={1}>
         {label}
       </Label>
+      {badge && (
+        <Text style={styles.badge} numberOfLines={1}>
+          {badge}
+        </Text>
+      )}
     </Tap>
   );
 }
 
 /** One of several choices, all in view. */
-export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf, look = 'block', ...p }: Props<T>) {
+export function ChipSet<T>({
+  options,
+  value,
+  onChange,
+  labelOf = String,
+  iconOf,
+  badgeOf,
+  look = 'block',
+  ...p
+}: Props<T>) {
   const { scroll, tabs, disabled } = p;
   const chips = options.map((option) => (
     <OneChip
@@ -58,6 +75,7 @@ export function ChipSet<T>({ options, value, onChange, labelOf = String, iconOf,
       look={look}
       role={tabs ? 'tab' : 'radio'}
       icon={iconOf?.(option)}
+      badge={badgeOf?.(option)}
       disabled={disabled}
     />
   ));
@@ -126,6 +144,19 @@ const styles = StyleSheet.create({
   segmentOn: { backgroundColor: colors.surface, boxShadow: '0px 1px 3px rgba(11,11,31,0.12)' },
   text: { ...fonts.bodyMedium, fontSize: 14.5, color: colors.textMuted },
   textOn: fonts.bodyBold,
+  badge: {
+    ...fonts.bodyBold,
+    position: 'absolute',
+    top: -9,
+    right: 2,
+    overflow: 'hidden',
+    paddingHorizontal: 6,
+    borderRadius: 8,
+    fontSize: 11,
+    lineHeight: 16,
+    color: colors.primaryText,
+    backgroundColor: colors.warning,
+  },
   off: { opacity: 0.5 },
   chosen: {
     flexDirection: 'row',
