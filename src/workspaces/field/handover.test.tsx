@@ -84,6 +84,25 @@ test('after a lost answer, money that shows in the kassa does not stand for the 
   expect(cashTransfers).toHaveLength(before + 2);
 });
 
+test('the same amount that was sent before, and is accepted meanwhile, does not stand for what never arrived', async () => {
+  const { cashTransfers } = company.tables;
+  const before = cashTransfers.length;
+  const earlier = cashTransfers.find(({ to }) => to.name === 'Nərimanov seyfi')!;
+  open('/field/kassa-send');
+  await press('Nərimanov seyfi');
+  await type('Məbləğ', earlier.amount);
+  company.faults.next({ kind: 'dead', match: 'POST /cash/transfers' });
+  company.faults.next({ kind: 'status', match: 'GET /field/kassa' });
+  await press('Göndər');
+  await screen.findByText(/^Cavab gəlmədi/);
+  earlier.status = 'accepted';
+  const { from, to, amount } = earlier;
+  company.books.money.move({ from: from.id, to: to.id, amount: Number(amount), kind: 'transfer', title: to.name });
+  await press('Göndər');
+  await screen.findByText('120,00 ₼ göndərildi');
+  expect(cashTransfers).toHaveLength(before + 1);
+});
+
 test('goods go to another agent, no more of them than there are', async () => {
   const { fieldStockTransfers } = company.tables;
   const before = fieldStockTransfers.length;

@@ -55,22 +55,33 @@ export type Decision = 'accept' | 'reject' | 'cancel';
 export const fetchMyKassa = (signal?: AbortSignal) => api<KassaState>('/field/kassa', { signal });
 
 export type CashInput = { to_location_id: string; amount: string; note: string | null };
-type Sent = { id: string; amount: number; to: string | null };
+type Sent = { id: string; amount: number; to: string | null; due?: boolean };
 
-/** What has left the kassa: what still waits for its receiver, and what was accepted already. */
-const sentFrom = ({ kassa, pending, movements }: KassaState): Sent[] => [
-  ...pending
+/**
+ * What has left the kassa: what still waits for its receiver, and what was accepted already. An accepted one does not say
+ * which transfer it was, so those of an amount are counted, and the numbers of those that wait are taken already.
+ */
+function sentFrom({ kassa, pending, movements }: KassaState): Sent[] {
+  const waiting = pending
     .filter(({ from }) => from.id === kassa?.id)
-    .map(({ id, amount, to }) => ({ id, amount: Number(amount), to: to.id })),
-  ...movements
+    .map(({ id, amount, to }) => ({ id, amount: Number(amount), to: to.id }));
+  const accepted = movements
     .filter(({ kind, status, amount }) => kind !== 'payment' && status !== 'pending' && Number(amount) < 0)
-    .map((m) => ({ id: m.id ?? `${m.at} ${m.title} ${m.amount}`, amount: -Number(m.amount), to: null })),
-];
+    .map(({ amount }) => ({ amount: -Number(amount), to: null }));
+  const counts = new Map<number, number>();
+  const counted = [...accepted, ...waiting.map(({ amount }) => ({ amount, to: null, due: true }))].map((one) => {
+    const count = (counts.get(one.amount) ?? 0) + 1;
+    counts.set(one.amount, count);
+    return { ...one, id: `${one.amount} ${count}` };
+  });
+  return [...waiting, ...counted];
+}
 
 export const sendCash = createsRecord({
   kind: 'kassa_transfer',
   of: (_: CashInput) => 'kassa',
   list: async (_, signal) => sentFrom(await fetchMyKassa(signal)),
+  by: ({ due }) => (due ? 'nobody yet' : null),
   same: (sent, input) =>
     roundMoney(sent.amount) === Number(input.amount) && (sent.to === null || sent.to === input.to_location_id),
   send: (input, signal) => post<CashTransfer>('/cash/transfers', input, { signal }),
