@@ -1,0 +1,60 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { renderRouter } from 'expo-router/testing-library';
+import SalesHistory from '@/app/(app)/manage/sales/history';
+import SalesOrders from '@/app/(app)/manage/sales/orders/index';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { presetRange } from './periods';
+
+beforeAll(() => initI18n());
+
+test.each([
+  ['any', '2026-05-17', '', ''],
+  ['today', '2026-05-17', '2026-05-17', '2026-05-17'],
+  ['week', '2026-05-17', '2026-05-11', '2026-05-17'], // a Sunday
+  ['month', '2026-05-01', '2026-05-01', '2026-05-01'],
+])('the period "%s" on %s', (period, today, from, to) => expect(presetRange(period, today)).toEqual([from, to]));
+
+describe('a list', () => {
+  let company: Company;
+  let asked: string[];
+  const calls = (path: string) => asked.filter((url) => new URL(url).pathname.endsWith(path));
+  const press = async (name: string | RegExp) => {
+    const found = (await screen.findAllByText(name)).at(-1);
+    await act(async () => void fireEvent.press(found as never));
+  };
+  beforeEach(async () => {
+    company = startCompany();
+    await signInAs(company, 'owner');
+    await settleScope();
+    const send = globalThis.fetch;
+    asked = [];
+    globalThis.fetch = (input, init) => {
+      asked.push(String(input));
+      return send(input, init);
+    };
+  });
+
+  test('of orders counts anew for another status, not for another source', async () => {
+    renderRouter({ 'manage/sales/orders': SalesOrders }, { initialUrl: '/manage/sales/orders?status=submitted' });
+    await screen.findByText('Status: Təsdiq gözləyir');
+    await press(/^Portal \d/);
+    await waitFor(() => expect(calls('/sales-orders').at(-1)).toContain('source=portal'));
+    expect(calls('/sales-orders/counts')).toHaveLength(1);
+    await press('Sıfırla');
+    await waitFor(() => expect(calls('/sales-orders/counts')).toHaveLength(2));
+    expect(calls('/sales-orders').at(-1)).toMatch(/source=portal$/);
+  });
+
+  test('of sales shows no totals of an earlier filter', async () => {
+    renderRouter({ 'manage/sales/history': SalesHistory }, { initialUrl: '/manage/sales/history' });
+    await screen.findByText(String(company.tables.sales.length + company.tables.archivedSales.length));
+    company.faults.next({ kind: 'status', match: 'GET /sales/totals' });
+    await press('Ödəniş');
+    await press('Nağd');
+    await waitFor(() => expect(calls('/sales/totals').at(-1)).toContain('payment_method=cash'));
+    expect(screen.getAllByText('—')).toHaveLength(3);
+  });
+});
