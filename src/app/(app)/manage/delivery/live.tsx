@@ -1,0 +1,149 @@
+import { useFocusEffect, useRouter } from 'expo-router';
+import { useCallback, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { mapsAvailable, openInMaps, toLatLng } from '@/core/position';
+import { Button } from '@/ui/button';
+import { ChipSet } from '@/ui/chipSet';
+import { Figure, Figures } from '@/ui/figure';
+import { money } from '@/ui/format';
+import { ListFrame } from '@/ui/listFrame';
+import { Notice } from '@/ui/notice';
+import { numberOf, sumQty } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { useFresh } from '@/ui/useFresh';
+import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
+import { fetchLiveCouriers, type LiveCourier, minutesSince } from '@/workspaces/delivery/couriers';
+import { drawnOf, LiveMap } from '@/workspaces/delivery/liveMap';
+import { type DayPlanCourier, fetchDayPlan } from '@/workspaces/delivery/plan';
+import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+
+const EVERY = 30_000;
+const load = async () => {
+  const live = await fetchLiveCouriers();
+  return { ...live, plan: await fetchDayPlan().catch(() => null) };
+};
+
+export default function LiveCouriersScreen() {
+  const { t } = useTranslation();
+  const { dl } = useDeliveryText();
+  const courierText = useCourierText();
+  const router = useRouter();
+  const { data, error, refreshing, reload } = useFresh(load, { errorText: deliveryError });
+  const [chosen, setChosen] = useState<string | null>(null);
+  useFocusEffect(
+    useCallback(() => {
+      const timer = setInterval(() => reload(), EVERY);
+      return () => clearInterval(timer);
+    }, [reload]),
+  );
+
+  const isShown = (id: string | null) => chosen === null || id === chosen;
+  const couriers = (data?.couriers ?? []).filter((one) => isShown(one.id));
+  const plan = data?.plan && {
+    rows: data.plan.rows.filter((row) => isShown(row.courier_id)),
+    couriers: data.plan.couriers.filter((one) => isShown(one.id)),
+  };
+  const warehouse = (data?.warehouse && toLatLng(data.warehouse.lat, data.warehouse.lng)) ?? null;
+  const shown = { couriers, plan: plan ?? null, warehouse };
+  const planOf = (id: string) => data?.plan?.couriers.find((one) => one.id === id);
+  const { drawn, stops } = drawnOf(shown);
+  // A new map only for other couriers or other doors: what the dispatcher has panned stays.
+  const identity = [
+    chosen ?? 'all',
+    drawn.map(({ courier }) => courier.id).join(),
+    plan ? 'p' : '-',
+    stops.map(({ row }) => row.key).join(),
+  ].join('|');
+  const open = (id: string) => router.navigate({ pathname: '/manage/delivery/courier/[id]', params: { id } });
+  const chipText = (id: string | null) => {
+    if (id === null) return t('mobile.route.m_all');
+    const count = planOf(id)?.stops ?? 0;
+    return [data?.couriers.find((one) => one.id === id)?.name, count > 0 && count].filter(Boolean).join(' · ');
+  };
+  return (
+    <ListFrame
+      items={data ? couriers : null}
+      keyOf={(one) => one.id}
+      row={(one) => <CourierCard courier={one} plan={planOf(one.id)} onPress={() => open(one.id)} />}
+      head={
+        <>
+          {mapsAvailable && data && data.couriers.length > 1 && (
+            <ChipSet
+              options={[null, ...data.couriers.map((one) => one.id)]}
+              value={chosen}
+              onChange={setChosen}
+              labelOf={chipText}
+              look="pill"
+              scroll
+              tabs
+            />
+          )}
+          {mapsAvailable ? (
+            data && <LiveMap key={identity} {...shown} onOpen={open} />
+          ) : (
+            <Text style={kit.muted}>{t('mobile.map.no_embedded')}</Text>
+          )}
+          <Text style={kit.muted}>{dl('refresh_30s')}</Text>
+        </>
+      }
+      error={error}
+      errorAbove
+      empty={courierText('delivery.no_couriers')}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+    />
+  );
+}
+
+type CardProps = { courier: LiveCourier; plan?: DayPlanCourier; onPress: () => void };
+
+function CourierCard({ courier, plan, onPress }: CardProps) {
+  const { t } = useTranslation();
+  const { dl } = useDeliveryText();
+  const { position, phone } = courier;
+  const silent = minutesSince(position?.at);
+  const next = plan?.next_stop;
+  const moves = courier.on_shift && courier.status !== 'waiting';
+  const way = next && [
+    t(moves ? 'mobile.route.m_next' : 'mobile.route.m_next_idle', { stop: next.stop, name: next.customer_name ?? '' }),
+    next.leg_min !== null && `~${next.leg_min} ${t('mobile.route.min')}`,
+    silent !== null && t('mobile.route.m_last', { min: silent }),
+  ];
+  const money2 = plan && t('mobile.route.m_money', { cash: money(plan.cash), card: money(plan.card) });
+  return (
+    <Panel>
+      <CourierHead courier={courier} address />
+      {way && <Text style={kit.text}>{way.filter(Boolean).join(' · ')}</Text>}
+      {plan && (
+        <Text style={kit.text}>{plan.stops > 0 ? `${money2} · ${Number(plan.total_km).toFixed(0)} km` : money2}</Text>
+      )}
+      {plan?.location_lost && (
+        <Notice tone="red" icon="map-marker-off-outline" text={t('mobile.route.m_lost', { min: silent ?? '?' })} />
+      )}
+      <Figures across={3}>
+        <Figure valueFirst size={15} label={dl('cash_on_hand')} value={money(courier.cash_on_hand)} />
+        <Figure
+          valueFirst
+          size={15}
+          label={dl('goods_on_him')}
+          value={String(numberOf(sumQty(courier.goods.map((one) => one.qty))))}
+        />
+        <Figure valueFirst size={15} label={dl('f_active')} value={String(courier.active)} />
+      </Figures>
+      {!position && <Text style={kit.muted}>{t('mobile.delivery.no_position')}</Text>}
+      {position && !mapsAvailable && (
+        <Button
+          size="s"
+          look="soft"
+          label={t('mobile.field.open_map')}
+          leads
+          onPress={() => openInMaps({ latitude: position.lat, longitude: position.lng }, courier.name)}
+        />
+      )}
+      {phone && <CallButton phone={phone} label={dl('call')} />}
+      <Button look="soft" icon="chevron-right" label={dl('open_courier')} leads onPress={onPress} />
+    </Panel>
+  );
+}
