@@ -47,9 +47,11 @@ function Blocks({ card }: { card: OrderCard }) {
       <OrderHead order={order} />
       <Shortages order={order} />
       <SourceBanner order={order} />
+      {/* how it is delivered */}
       <SectionLabel>{t(isPortal(order) ? 'mobile.sales2.progress_portal' : 'mobile.sales2.progress')}</SectionLabel>
       <OrderProgress card={card} />
       <Decision order={order} />
+      {/* the stock of its goods, and what can be done with it */}
       <SectionLabel>{t('mobile.sales2.details')}</SectionLabel>
       <OrderDetails order={order} />
       <LinkedSale card={card} />
