@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
-import { isRefusal } from '@/core/api';
+import { ApiError, isRefusal } from '@/core/api';
 import { pickFile, shareExcel } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { KeyboardRoom } from '@/platform/keyboard';
@@ -41,6 +41,8 @@ import { DocHead } from './docHead';
 import { DocLine } from './docLine';
 import { makePrices, type Prices } from './prices';
 
+const NAMED = 3;
+
 /** The name of the workbook with the prices, without its ending. */
 export const docFileName = (doc_no: string | null) => (doc_no || 'standart-qiymet').replace(/[^A-Za-z0-9_.-]+/g, '_');
 
@@ -60,7 +62,12 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
     return doc;
   };
   const record = useFresh(load, { focus: false, errorText: costLoadErr });
-  const { busy, error, setError, run } = useAction(costErr);
+  const { busy, error, setError, run } = useAction((e) => {
+    if (!(e instanceof ApiError) || e.code !== 'standard_price_required') return costErr(e);
+    const names = prices.missing().map(({ product }) => product ?? '—'); // nobody finds them among thousands
+    const more = names.length > NAMED ? `; +${names.length - NAMED}` : '';
+    return `${costErr(e)} ${names.slice(0, NAMED).join('; ')}${more}`;
+  });
   const [notice, setNotice] = useState<string | null>(null);
 
   const doc = record.data;

@@ -49,6 +49,9 @@ export function makePrices() {
     },
     /** The first product whose price nobody can read. */
     unreadable: (): CostDocLine | undefined => [...lines.values()].find((line) => isBadMoney(textOf(line.product_id))),
+    /** What is in stock and has no price yet. */
+    missing: (): CostDocLine[] =>
+      [...lines.values()].filter((line) => costNumber(line.qty) > 0 && numberOf(textOf(line.product_id)) === 0),
     linesBody: () => ({
       lines: [...texts].map(([product_id, text]) => ({ product_id, new_cost: text.trim().replace(',', '.') || '0' })),
     }),

@@ -144,7 +144,8 @@ type ProblemsProps = { report: ValuationReport; only: boolean; onOnly: (only: bo
 function Problems({ report, only, onOnly }: ProblemsProps) {
   const { t } = useTranslation();
   const { zero_cost_count: zero, negative_count: negative } = report;
-  if (zero + negative === 0) return null;
+  const sound = zero + negative === 0;
+  if (sound && !only) return null; // a filter that is on can always be put off
   const texts = [
     zero > 0 && t('mobile.inv2.cost.rep.val_zero', { n: zero }),
     negative > 0 && t('mobile.inv2.cost.rep.val_neg', { n: negative }),
@@ -152,7 +153,7 @@ function Problems({ report, only, onOnly }: ProblemsProps) {
   ];
   return (
     <>
-      <Notice tone="orange" icon="alert-outline" text={texts.filter(Boolean).join(' ')} />
+      {!sound && <Notice tone="orange" icon="alert-outline" text={texts.filter(Boolean).join(' ')} />}
       <ToggleRow title={t('mobile.inv2.cost.rep.only_problems')} value={only} onChange={onOnly} />
     </>
   );
