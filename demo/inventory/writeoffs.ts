@@ -1,4 +1,5 @@
 import type { Company } from '../company';
+import { exampleFile } from '../exampleFile';
 import {
   body,
   type Ctx,
@@ -273,9 +274,6 @@ const blank = {
   reversal_no: null,
 };
 
-// The smallest picture: one grey point.
-const PICTURE = Buffer.from('R0lGODlhAQABAIAAAMzMzAAAACwAAAAAAQABAAACAkQBADs=', 'base64');
-
 function examples({ tables, books }: Company): Row[] {
   const { products, locations, employees, customers, expenseCategories: purposes } = tables;
   const [storekeeper, manager] = ['storekeeper', 'owner'].map((key) => PEOPLE.find((one) => one.key === key)?.name);
@@ -325,18 +323,7 @@ function examples({ tables, books }: Company): Row[] {
       person_id: person_type && people[2 + i].id,
       note: i % 3 === 0 ? 'Saxlama müddəti bitib, akt əlavə olunub' : null,
       lines,
-      attachments:
-        i % 4 === 0
-          ? [
-              {
-                id: uuid(`write-off file ${i}`),
-                filename: `akt ${doc_no}.gif`,
-                mime_type: 'image/gif',
-                size_bytes: PICTURE.length,
-                data: PICTURE,
-              },
-            ]
-          : [],
+      attachments: i % 4 === 0 ? [exampleFile(`write-off file ${i}`, `akt ${doc_no}`, age)] : [],
       history: [
         ...(status === 'cancelled'
           ? [

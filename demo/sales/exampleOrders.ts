@@ -1,5 +1,6 @@
 import type { Company } from '../company';
 import { deliveriesOf } from '../delivery/deliveries';
+import { exampleFile } from '../exampleFile';
 import { day, past, type Row, uuid } from '../kit';
 import { fillLines, newOrder } from '../story/orders';
 import type { ToCourier } from './couriers';
@@ -189,6 +190,9 @@ export function exampleOrders(company: Company, send: ToCourier) {
         change_note,
         ago: 1 + ((i + n) % 9),
         location_id: locations[0].id,
+        attachments: ['draft', 'confirmed', 'completed'].includes(status)
+          ? [exampleFile(`file of ${source} ${status}`, 'Müştərinin möhürlü sifariş vərəqi')]
+          : [],
       });
     }
   }
