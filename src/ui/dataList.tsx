@@ -6,9 +6,9 @@ import { SearchBox } from './form';
 import { ListFrame } from './listFrame';
 import { AddButton } from './listKit';
 import { PageState } from './pageState';
-import { searcher } from './search';
 import { colors, fonts } from './theme';
 import { useFresh } from './useFresh';
+import { useSearcher } from './useSearcher';
 
 type Props<T> = {
   /** Gives the whole list. A new function counts from the next focus or pull on; give a `key` to start afresh. */
@@ -30,7 +30,7 @@ export function DataList<T>(p: Props<T>) {
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query); // what is typed shows first
   const { searchText } = p;
-  const find = searcher(data ?? [], (row) => [searchText?.(row)]);
+  const find = useSearcher(data, (row) => [searchText?.(row)]);
   if (!data && !error) return <PageState />;
 
   const rows = searchText ? find(shownQuery) : (data ?? []);

@@ -7,8 +7,8 @@ import { SearchBox } from './form';
 import { Icon, type IconName } from './icon';
 import { InnerRow } from './innerRow';
 import { IconTile } from './rows';
-import { searcher } from './search';
 import { colors, type Tone } from './theme';
+import { useSearcher } from './useSearcher';
 
 export type PickerOption = {
   /** Nothing is a proper choice: all, none, no owner. */
@@ -48,7 +48,7 @@ function Options({ options, selectedId, onSelect }: Pick<PickerSheetProps, 'opti
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query); // what is typed shows first
-  const find = searcher(options, (o) => [o.label, o.sub, o.keywords]);
+  const find = useSearcher(options, (o) => [o.label, o.sub, o.keywords]);
   return (
     <>
       {options.length >= SEARCH_FROM && (

@@ -7,9 +7,9 @@ import { money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
-import { searcher } from '@/ui/search';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useSearcher } from '@/ui/useSearcher';
 import { type DepositRow, fetchDeposits } from '@/workspaces/consignment/settlements';
 import type { CustomerRow } from '@/workspaces/customers/records';
 import { fetchMyCustomers } from './customers';
@@ -32,7 +32,7 @@ function PickList<T>({ rows, error, onRetry, keyOf, textsOf, row, none }: PickLi
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query); // what is typed shows first
-  const find = searcher(rows ?? [], textsOf);
+  const find = useSearcher(rows, textsOf);
   return (
     <ListFrame
       items={rows && find(shownQuery)}

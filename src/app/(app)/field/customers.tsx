@@ -9,30 +9,17 @@ import { SearchBox } from '@/ui/form';
 import { money, unbroken } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton, FilterChips } from '@/ui/listKit';
-import { sumMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import type { DepositRow } from '@/workspaces/consignment/settlements';
-import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
 import { fetchMyCustomers } from '@/workspaces/field/customers';
 import { CustomerCard, DepositCard, WaitingCard } from '@/workspaces/field/myCustomers/cards';
-import {
-  type CustomerFilter,
-  type CustomerLine,
-  customerLines,
-  FILTERS,
-  isComing,
-  isDue,
-  loadDeposits,
-  loadWaiting,
-  plainSearch,
-} from '@/workspaces/field/myCustomers/lines';
+import { type CustomerFilter, FILTERS, loadDeposits, loadWaiting } from '@/workspaces/field/myCustomers/lines';
+import { type Row, useMyLists } from '@/workspaces/field/myCustomers/useMyLists';
 
 const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
-type Row = { customer: CustomerLine } | { deposit: DepositRow } | { request: CustomerRequest };
 const keyOf = (row: Row) =>
   'customer' in row ? row.customer.id : 'deposit' in row ? row.deposit.store_id : row.request.id;
 
@@ -58,43 +45,12 @@ export default function FieldCustomers() {
   const customers = useFresh(fetchMyCustomers, { errorText: ownText });
   const stores = useFresh(loadDeposits);
   const requests = useFresh(loadWaiting);
-  const deposits = stores.data?.rows ?? null;
-  const waiting = requests.data ?? [];
-
-  const lines = customerLines(customers.data ?? [], deposits ?? []);
-  const findCustomers = plainSearch(lines, ({ name, phone, stores }) => [name, phone, ...stores]);
-  const findDeposits = plainSearch(deposits ?? [], ({ customer_name, store_name }) => [customer_name, store_name]);
-  const findWaiting = plainSearch(waiting, ({ name, phone }) => [name, phone]);
-  const owing = ({ debt }: CustomerLine) => debt > 0;
-  const holding = ({ depositQty }: CustomerLine) => depositQty > 0;
-
-  const counts: [CustomerFilter, number][] = [
-    ['all', lines.length],
-    ['debt', lines.filter(owing).length],
-    ...(deposits
-      ? ([
-          ['deposit', lines.filter(holding).length],
-          ['today', deposits.filter(isDue).length],
-          ['transit', deposits.filter(isComing).length],
-        ] as [CustomerFilter, number][])
-      : []),
-    ['pending', waiting.length],
-  ];
+  const { counts, rows, debt } = useMyLists(customers.data, stores.data?.rows ?? null, requests.data, filter, query);
 
   if (!customers.data && !customers.error) return <PageState />;
   const ofCustomers = filter === 'all' || filter === 'debt' || filter === 'deposit';
   const side = ofCustomers ? null : filter === 'pending' ? requests : stores;
   const missing = side?.error && !side.data; // what did not load is no empty list
-  const shown = ofCustomers
-    ? findCustomers(query).filter(filter === 'debt' ? owing : filter === 'deposit' ? holding : () => true)
-    : [];
-  const rows: Row[] = ofCustomers
-    ? shown.map((customer) => ({ customer }))
-    : filter === 'pending'
-      ? findWaiting(query).map((request) => ({ request }))
-      : findDeposits(query)
-          .filter(filter === 'today' ? isDue : isComing)
-          .map((deposit) => ({ deposit }));
 
   return (
     <ListFrame
@@ -132,7 +88,7 @@ export default function FieldCustomers() {
           <View style={s.tools}>
             {ofCustomers && (
               <Text style={[kit.heading, s.total]}>
-                {t('mobile.field.total_debt')}: {unbroken(money(sumMoney(shown.map(({ debt }) => debt))))}
+                {t('mobile.field.total_debt')}: {unbroken(money(debt))}
               </Text>
             )}
             {allowed('/field/map') && (
