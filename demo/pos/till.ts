@@ -267,7 +267,7 @@ export function till({ app, tables, books }: Company) {
   // ---------------------------------------------------------------- a manager's consent
 
   app.post('/settings/verify-return-passcode', async (c) => {
-    need(c, 'pos.use');
+    need(c, 'pos.use', 'pos.refund', 'ar.write');
     if ((await body(c)).passcode !== RETURN_PASSCODE) refuse(403, 'invalid_passcode', 'Kod yanlışdır.');
     return done(c);
   });

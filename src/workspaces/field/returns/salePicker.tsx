@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { type Href, useNavigation, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
@@ -23,6 +23,7 @@ const loadError = (e: unknown) => errorText(e, { none: 'mobile.field.ret_load_er
 export function ReturnSalePicker({ customerId }: { customerId?: string }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const navigation = useNavigation();
   const [tab, setTab] = useState<'recent' | 'scan'>('recent');
   const [q, setQ] = useState('');
   const [missed, setMissed] = useState<string | null>(null);
@@ -32,12 +33,15 @@ export function ReturnSalePicker({ customerId }: { customerId?: string }) {
     keep: true,
     errorText: loadError,
   });
-  const open = ({ id, customer_id }: Sale) =>
-    router.navigate({ pathname: '/field/return', params: { customer: customer_id, sale: id } } as unknown as Href);
+  /** On top of this list, which is the same route: back leads here again. A second tap finds it covered. */
+  const open = ({ id, customer_id: customer }: Sale) => {
+    if (!navigation.isFocused()) return;
+    router.push({ pathname: '/field/return', params: { customer, sale: id } } as unknown as Href);
+  };
   const scan = async (code: string) => {
     setMissed(null);
     try {
-      const found = await searchSales({ q: code, customerId, limit: 10 });
+      const found = await searchSales({ q: bare(code), customerId, limit: 10 });
       const sale = found.find((one) => one.customer_id && bare(one.doc_no).toLowerCase() === bare(code).toLowerCase());
       if (sale) open(sale);
       else setMissed(t('mobile.field.ret_scan_not_found', { code }));
