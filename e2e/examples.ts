@@ -22,6 +22,9 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/courier/order/${deliveries.find((one) => one.courier_id === couriers[0].id && one.status === 'on_the_way')?.id}`,
   '/manage/delivery/order/[id]': ({ deliveries }) =>
     `/manage/delivery/order/${deliveries.find((one) => one.status === 'on_the_way')?.id}`,
+  '/manage/delivery/order/edit/[id]': ({ deliveries }) =>
+    `/manage/delivery/order/edit/${deliveries.find((one) => one.status === 'new')?.id}`,
+  '/manage/delivery/courier/[id]': ({ couriers }) => `/manage/delivery/courier/${couriers[0].id}`,
   '/manage/delivery/cash/[id]': ({ couriers }) => `/manage/delivery/cash/${couriers[0].id}`,
   '/field/activity': () => '/field/activity?period=month',
   '/field/activity-split': () => `/field/activity-split?m=cash&from=${day(-30)}&to=${day()}`,

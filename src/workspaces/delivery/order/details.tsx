@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
@@ -34,7 +34,9 @@ export function OrderFacts({ order }: { order: OfficeOrder }) {
       {order.sales_order_id && order.sales_order_doc_no && (
         <Panel
           title={`${dl('from_sales_order')}: ${order.sales_order_doc_no}`}
-          onPress={() => router.navigate(`/manage/sales/orders/${order.sales_order_id}` as Href)}
+          onPress={() =>
+            router.navigate({ pathname: '/manage/sales/orders/[id]', params: { id: order.sales_order_id ?? '' } })
+          }
         />
       )}
       <Panel>

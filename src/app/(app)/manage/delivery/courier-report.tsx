@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -114,7 +114,7 @@ function CourierCard({ row, busy, onClose }: CardProps) {
         <Button
           look="soft"
           label={dl('courier_cash_open')}
-          onPress={() => router.navigate(`/manage/delivery/cash/${row.courier_id}` as Href)}
+          onPress={() => router.navigate({ pathname: '/manage/delivery/cash/[id]', params: { id: row.courier_id } })}
         />
       </View>
       {row.returns_not_restocked > 0 && (

@@ -1,4 +1,4 @@
-import { type Href, useFocusEffect, useRouter } from 'expo-router';
+import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -60,11 +60,14 @@ export default function DispatchScreen() {
       items={data}
       keyOf={(order) => order.id}
       row={(order) => (
-        <OrderRow order={order} onPress={() => router.navigate(`/manage/delivery/order/${order.id}` as Href)} />
+        <OrderRow
+          order={order}
+          onPress={() => router.navigate({ pathname: '/manage/delivery/order/[id]', params: { id: order.id } })}
+        />
       )}
       head={
         <>
-          {dispatches && <AddButton label={t('delivery.new_order')} to={'/manage/delivery/order/new' as Href} />}
+          {dispatches && <AddButton label={t('delivery.new_order')} to="/manage/delivery/order/new" />}
           <ChipSet
             options={shown}
             value={filter}

@@ -1,4 +1,4 @@
-import { type Href, Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { openLink } from '@/platform/links';
@@ -96,7 +96,7 @@ function OrderCard({ order }: { order: CourierCashState['orders'][number] }) {
     .map((by) => `${dl(by)}: ${money(order[by])}`);
   return (
     <Tap
-      onPress={() => router.navigate(`/manage/delivery/order/${order.id}` as Href)}
+      onPress={() => router.navigate({ pathname: '/manage/delivery/order/[id]', params: { id: order.id } })}
       style={[kit.card, { padding: 14, gap: 4 }]}
     >
       <View style={kit.row}>

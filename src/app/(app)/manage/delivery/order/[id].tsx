@@ -1,4 +1,4 @@
-import { type Href, Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -187,7 +187,7 @@ function Card({ order, refreshing, onReload, onAnswer }: Props) {
           icon="pencil-outline"
           label={dl('edit_order')}
           leads
-          onPress={() => router.navigate(`/manage/delivery/order/edit/${order.id}` as Href)}
+          onPress={() => router.navigate({ pathname: '/manage/delivery/order/edit/[id]', params: { id: order.id } })}
         />
       )}
       {(dispatches || reports) &&

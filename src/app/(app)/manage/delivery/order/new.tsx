@@ -1,0 +1,5 @@
+import { OrderForm } from '@/workspaces/delivery/form/orderFormScreen';
+
+export default function NewOrderScreen() {
+  return <OrderForm />;
+}
