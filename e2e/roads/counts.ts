@@ -53,7 +53,7 @@ const inADeadSpot: Road = async ({ base, open }) => {
   await press(page, 'Save draft');
   await page.getByText('Draft saved').waitFor();
   await press(page, 'OK');
-  await page.getByText('Draft', { exact: true }).first().click();
+  await page.getByText('SY-1043').click();
   await page.getByText(`${PRODUCTS} ITEMS · ${PRODUCTS + 1} UNITS`).waitFor();
   await press(page, 'Post the count');
   await press(page, 'Post');
