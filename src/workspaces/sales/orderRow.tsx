@@ -30,6 +30,8 @@ export function OrderRow({ order }: { order: SalesOrder }) {
         order.handover_expeditor_name || order.deliverer_name,
       )}
       badge={{ label: flowText(order), tone: flowTone(order) }}
+      lines={3}
+      subLines={3}
       value={amountsOf(order)(order.total)}
       onPress={() => router.navigate({ pathname: '/manage/sales/orders/[id]', params: { id: order.id } })}
     />

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '@/ui/cards';
-import { decimal, joined, money, NONE, uom } from '@/ui/format';
+import { decimal, joined, money, NONE, unbroken, uom } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
@@ -31,10 +31,12 @@ function Sold({ line: { qty, unit, unit_price, line_discount, vat_rate } }: { li
   const amount = decimal(numberOf(qty)) + (unit ? ` ${uom(unit)}` : '');
   return (
     <Text style={kit.muted}>
-      {joined(
-        `${amount} × ${money(unit_price)}`,
-        discount > 0 && `${t('mobile.sales2.discount')} ${money(discount)}`,
-        vat > 0 && `${t('mobile.sales2.vat')} ${decimal(vat)}%`,
+      {unbroken(
+        joined(
+          `${amount} × ${money(unit_price)}`,
+          discount > 0 && `${t('mobile.sales2.discount')} ${money(discount)}`,
+          vat > 0 && `${t('mobile.sales2.vat')} ${decimal(vat)}%`,
+        ),
       )}
     </Text>
   );
@@ -46,8 +48,8 @@ function Earned({ line }: { line: SaleLineRecord }) {
   const cost = numberOf(line.unit_cost);
   return (
     <Text style={kit.muted}>
-      {`${t('mobile.sales2.cost_price')}: ${cost === 0 ? NONE : money(cost)} · `}
-      <Text style={{ color: profitColor(profit) }}>{`${t('mobile.sales2.profit')}: ${money(profit)}`}</Text>
+      {unbroken(`${t('mobile.sales2.cost_price')}: ${cost === 0 ? NONE : money(cost)} · `)}
+      <Text style={{ color: profitColor(profit) }}>{unbroken(`${t('mobile.sales2.profit')}: ${money(profit)}`)}</Text>
     </Text>
   );
 }

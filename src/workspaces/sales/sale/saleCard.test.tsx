@@ -87,7 +87,7 @@ describe('the card', () => {
 
   test('a receipt goes to a proper address only', async () => {
     await open(company.tables.sales[0]);
-    await press('E-poçta göndər');
+    await press('E-poçta');
     const field = screen.getByPlaceholderText('ad@example.com');
     for (const wrong of ['a b@c.az', 'a@b@c.az', 'a@caz']) {
       fireEvent.changeText(field, wrong);

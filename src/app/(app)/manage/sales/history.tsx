@@ -165,6 +165,8 @@ function SaleRow({ sale }: { sale: Sale }) {
           ? { label: t('mobile.sales2.archived'), tone: 'grey' }
           : { label: codeText('mobile.sales2.sst_', status), tone: saleTone(status) }
       }
+      lines={3}
+      subLines={3}
       value={money(sale.grand_total)}
       onPress={archived ? undefined : () => router.navigate({ pathname: '/manage/sales/[id]', params: { id } })}
     />
