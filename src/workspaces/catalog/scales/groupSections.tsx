@@ -4,11 +4,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ChosenChip } from '@/ui/chipSet';
 import { Field, FormSection, SearchBox } from '@/ui/form';
 import { Icon } from '@/ui/icon';
-import { searcher } from '@/ui/search';
 import { Square } from '@/ui/square';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { useSearcher } from '@/ui/useSearcher';
 import { chosenFirst, withDepartment } from './drafts';
 import type { PluItem } from './scales';
 
@@ -70,7 +70,7 @@ type ProductsProps = { offered: readonly PluItem[]; chosen: string[]; onChange: 
 export function ProductSection({ offered, chosen, onChange }: ProductsProps) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const find = searcher(offered, (item) => [item.name_az, item.plu_code]);
+  const find = useSearcher(offered, (item) => [item.name_az, item.plu_code]);
   const rows = query.trim() ? find(query) : chosenFirst(offered, chosen);
   const toggle = (id: string) => onChange(chosen.includes(id) ? chosen.filter((one) => one !== id) : [...chosen, id]);
   return (

@@ -37,7 +37,12 @@ beforeEach(async () => {
   await settleScope();
 });
 
-const routes = { 'field/new-customer': NewCustomer, 'field/requests': Requests, 'field/customers': () => null };
+const routes = {
+  'field/new-customer': NewCustomer,
+  'field/requests': Requests,
+  'field/customers': () => null,
+  'field/[id]': () => null,
+};
 const open = (url: string) => renderRouter(routes, { initialUrl: url });
 const type = (label: string, text: string) => fireEvent.changeText(screen.getByLabelText(label), text);
 const fill = (name: string, number = '050 777 88 99') => {
@@ -63,6 +68,18 @@ test('a similar customer is asked about before the request goes', async () => {
   await act(async () => pressAlert('Yenə də göndər'));
   await waitFor(() => expect(received(known.name)).toHaveLength(1));
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Sorğu göndərildi'));
+});
+
+test('where the office does not decide, the customer is there at once and his card opens', async () => {
+  company.tables.settings[0].customer_request_approval = false;
+  const view = open('/field/new-customer');
+  fill('«Dərhal» Market');
+  const button = await screen.findByRole('button', { name: 'Müştəri yarat' });
+  await act(async () => void fireEvent.press(button));
+  await asked();
+  expect(phone.alerts.at(-1)).toMatchObject({ title: 'Müştəri yaradıldı', message: '«Dərhal» Market' });
+  const made = company.tables.customers.find(({ name }) => name === '«Dərhal» Market');
+  await waitFor(() => expect(view.getPathname()).toBe(`/field/${made?.id}`));
 });
 
 test('a number that another agent serves is refused with what to do, and nothing is kept', async () => {

@@ -9,9 +9,9 @@ import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { SelectField } from '@/ui/picker';
 import { ListRow } from '@/ui/rows';
-import { searcher } from '@/ui/search';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useSearcher } from '@/ui/useSearcher';
 import { type Brand, type BrandFilter, noFilter, passes } from '@/workspaces/catalog/brands';
 
 export default function BrandsList() {
@@ -42,7 +42,7 @@ export default function BrandsList() {
     ),
   });
 
-  const find = searcher(data ?? [], (one) => [one.name, one.code, one.description]);
+  const find = useSearcher(data, (one) => [one.name, one.code, one.description]);
   const shown = data && find(query).filter((one) => passes(one, filter));
   const all = { id: null, label: t('common.status_all') };
   const countries = [...new Set((data ?? []).flatMap((one) => one.country_of_origin || []))].sort();

@@ -8,8 +8,8 @@ import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { Notice } from '@/ui/notice';
 import { ListRow } from '@/ui/rows';
-import { searcher } from '@/ui/search';
 import { useFresh } from '@/ui/useFresh';
+import { useSearcher } from '@/ui/useSearcher';
 import { connectionText, loadScales, scheduleText } from '@/workspaces/catalog/scales/scales';
 
 export default function ScalesList() {
@@ -20,7 +20,7 @@ export default function ScalesList() {
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query); // what is typed shows first
   const { rows: scales = null, failed = 0 } = data ?? {};
-  const find = searcher(scales ?? [], (scale) => [scale.name, scale.brand, scale.model, scale.place]);
+  const find = useSearcher(scales, (scale) => [scale.name, scale.brand, scale.model, scale.place]);
   const shown = scales && find(shownQuery);
   return (
     <ListFrame

@@ -12,11 +12,11 @@ import { HeaderPill } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
 import { PickerSheet } from '@/ui/picker';
 import { ListRow } from '@/ui/rows';
-import { searcher } from '@/ui/search';
 import { kit } from '@/ui/styles';
 import { TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useSearcher } from '@/ui/useSearcher';
 import { countPlus, offeredFormats } from '@/workspaces/catalog/scales/drafts';
 import { fetchEnabledPluFormats, fetchPluItems, type PluItem, pluExportPath } from '@/workspaces/catalog/scales/scales';
 
@@ -54,7 +54,7 @@ export default function PluScreen() {
     setExporting(false);
   };
 
-  const find = searcher(data ?? [], (i) => [i.name_az, i.plu_code, i.scale_label_name, i.scale_department]);
+  const find = useSearcher(data, (i) => [i.name_az, i.plu_code, i.scale_label_name, i.scale_department]);
   const shown = data && find(shownQuery);
   const { ready, pending } = countPlus(data ?? []);
   const details = (item: PluItem) =>
