@@ -86,7 +86,7 @@ export function fieldActivity({ app, tables, people }: Company) {
         .map((row) => {
           const { method, edited = false, kind: pay_kind = 'payment' } = row;
           return event('payment', row, DECIDED[row.status] ?? 'accepted', {
-            ...{ method, edited, pay_kind, old_part: dec(oldPart(row)) },
+            ...{ method, edited, pay_kind, old_part: dec(DECIDED[row.status] ? 0 : oldPart(row)) },
           });
         }),
       ...[...tables.fieldReturns, ...tables.saleReturns]

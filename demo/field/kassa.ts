@@ -17,6 +17,7 @@ import {
   uuid,
 } from '../kit';
 import type { Person } from '../people';
+import { dayOf } from './activity';
 
 const BECOMES: Record<string, string> = { accept: 'accepted', reject: 'rejected', cancel: 'cancelled' };
 
@@ -61,7 +62,7 @@ export function kassa({ app, tables, books, people }: Company) {
     const banks = moneyNodes.filter((node) => node.kind === 'bank').map(({ id, name }) => ({ id, name }));
     if (!mine) return c.json({ kassa: null, pending: [], movements: [], targets: [], banks });
     const { id, name } = mine;
-    const today = money.movesOf(id).filter((move) => move.created_at >= day() && move.kind !== 'opening');
+    const today = money.movesOf(id).filter((move) => dayOf(move.created_at) >= day() && move.kind !== 'opening');
     const pending = transfers.filter((row) => row.status === 'pending' && [row.from.id, row.to.id].includes(id));
     const balance = money.balance(id);
     const taken = today.filter((move) => move.kind === 'payment' && move.to === id);

@@ -11,6 +11,7 @@ import VanSaleRoute from '@/app/(app)/field/van-sale';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
+import { decideCash } from './kassa';
 
 beforeAll(() => initI18n());
 
@@ -61,6 +62,13 @@ test('money is sent once though the answer is lost, and what was taken is not ca
   await press('Köçürməni ləğv et');
   await waitFor(() => expect(phone.alerts).toHaveLength(1));
   screen.getByText('10,50 ₼ göndərildi');
+});
+
+test('money that was accepted before midnight is not called cancelled after it', async () => {
+  const [{ id, from, to, amount }] = company.tables.cashTransfers;
+  company.tables.cashTransfers[0].status = 'accepted'; // and no move of today tells of it
+  const yesterday = { id, from, to, amount, created_at: new Date(Date.now() - 86_400_000).toISOString() };
+  await expect(decideCash({ transfer: yesterday, action: 'cancel' })).rejects.toMatchObject({ status: 409 });
 });
 
 test('after a lost answer, money that shows in the kassa does not stand for the next sending', async () => {

@@ -3,7 +3,9 @@ import { ApiError, api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { i18n, textOf } from '@/i18n/i18n';
+import { businessToday } from '@/ui/days';
 import { detailOf } from '@/ui/errors';
+import { bakuDay } from '@/ui/format';
 import { roundMoney } from '@/ui/numbers';
 import type { KassaBank } from './payments';
 
@@ -94,7 +96,7 @@ export async function fetchSettledKassa() {
 }
 
 type CashDecision = {
-  transfer: Pick<CashTransfer, 'id' | 'amount' | 'from' | 'to'>;
+  transfer: Pick<CashTransfer, 'id' | 'amount' | 'from' | 'to' | 'created_at'>;
   action: Decision;
   reason?: string;
 };
@@ -114,7 +116,10 @@ export const decideCash = changesState({
   reached: (state, { transfer, action }) =>
     state !== null &&
     !state.pending.some(({ id }) => id === transfer.id) &&
-    hasMoved(state, transfer) === (action === 'accept'),
+    // Only today's moves are told: money sent before may have been accepted yesterday, so it does not count as kept.
+    (action === 'accept'
+      ? hasMoved(state, transfer)
+      : !hasMoved(state, transfer) && bakuDay(transfer.created_at) === businessToday()),
   send: ({ transfer, action, reason }, signal) =>
     post<unknown>(`/cash/transfers/${pathId(transfer.id)}/${action}`, reason ? { reason } : {}, { signal }),
 });

@@ -52,7 +52,8 @@ export default function KassaSendScreen() {
     return run('send', async () => {
       try {
         const { id } = await sendCash(input);
-        setSent({ id, amount: read.amount, from: kassa, to: target, left: free - read.amount });
+        const created_at = new Date().toISOString();
+        setSent({ id, amount: read.amount, from: kassa, to: target, left: free - read.amount, created_at });
       } catch (e) {
         if (e instanceof UnsureError && e.reason === 'earlier') reload(); // that one has taken its part of what is free
         throw e;

@@ -10,13 +10,17 @@ import { Panel } from '@/ui/panel';
 import { MenuGroup, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
+import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { IncomingCard, OutgoingCard } from '@/workspaces/field/cash/cards';
 import { fetchSettledKassa, type KassaMovement, type KassaState, xferErr } from '@/workspaces/field/kassa';
 
 /** The money that the agent carries, and what of it is on its way. */
 export default function KassaScreen() {
-  const { data, error, refreshing, reload } = useFresh(fetchSettledKassa, { errorText: xferErr });
+  const { data, error, refreshing, reload } = useFresh(fetchSettledKassa, {
+    watch: useBusinessToday(), // its sums are today's
+    errorText: xferErr,
+  });
   if (!data) return <PageState error={error} onRetry={reload} />;
   return (
     <PageScroll error={error} refreshing={refreshing} onRefresh={() => reload(true)}>

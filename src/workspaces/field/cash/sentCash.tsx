@@ -13,17 +13,17 @@ import { useClose } from '@/ui/useClose';
 import { decideCash, xferErr } from '../kassa';
 
 type Place = { id: string; name: string };
-export type SentCashProps = { id: string; amount: number; from: Place; to: Place; left: number };
+export type SentCashProps = { id: string; amount: number; from: Place; to: Place; left: number; created_at: string };
 
 /** Money that is on its way, and the last chance to keep it. */
-export function SentCash({ id, amount, from, to, left }: SentCashProps) {
+export function SentCash({ id, amount, from, to, left, created_at }: SentCashProps) {
   const { t } = useTranslation();
   const close = useClose('/field/kassa');
   const { busy, run } = useAction();
   const cancel = () =>
     run('cancel', async () => {
       try {
-        await decideCash({ transfer: { id, from, to, amount }, action: 'cancel' });
+        await decideCash({ transfer: { id, from, to, amount, created_at }, action: 'cancel' });
       } catch (e) {
         return tell(xferErr(e));
       }
