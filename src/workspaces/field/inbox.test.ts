@@ -31,3 +31,21 @@ test('what has to be fixed comes first, then the newest; offline the list stays'
   ]);
   expect(attention).toBe(4);
 });
+
+test('an answer that comes after a newer one changes nothing', async () => {
+  setOnline(true);
+  const answer = (status: string) =>
+    Response.json({
+      items: [row('a', 'sales_order', status, '2026-03-04T10:00:00Z')],
+      counts: { pending: 0, needs_fix: 0 },
+    });
+  let late = (_: Response) => {};
+  jest.spyOn(globalThis, 'fetch').mockReturnValueOnce(new Promise((resolve) => (late = resolve)));
+  const { refresh } = useFieldInbox.getState();
+  const first = refresh();
+  jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(answer('approved'));
+  await refresh();
+  late(answer('rejected'));
+  await first;
+  expect(useFieldInbox.getState().items?.[0].status).toBe('approved');
+});

@@ -53,14 +53,20 @@ type InboxState = {
   reset: () => void;
 };
 
+let asked = 0;
+let shown = 0;
+
 /** The requests of the signed-in field agent, and how many need his attention. */
 export const useFieldInbox = create<InboxState>()((set) => ({
   items: null,
   attention: 0,
   refresh: async () => {
     const user = useAuthStore.getState().claims?.sub;
+    const turn = ++asked;
     const inbox = await fetchInbox().catch(() => null);
     if (!inbox || useAuthStore.getState().claims?.sub !== user) return;
+    if (turn < shown) return; // a late answer would show as rejected what has been sent again since
+    shown = turn;
     set({ items: inbox.items, attention: inbox.counts.pending + inbox.counts.needs_fix });
   },
   reset: () => set({ items: null, attention: 0 }),
