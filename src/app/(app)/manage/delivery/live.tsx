@@ -10,8 +10,8 @@ import { money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { numberOf, sumQty } from '@/ui/numbers';
-import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
 import { fetchLiveCouriers, type LiveCourier, minutesSince } from '@/workspaces/delivery/couriers';
@@ -113,7 +113,7 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
   ];
   const money2 = plan && t('mobile.route.m_money', { cash: money(plan.cash), card: money(plan.card) });
   return (
-    <Panel>
+    <Tap name={courier.name} onPress={onPress} style={[kit.card, { padding: 14, gap: 8 }]}>
       <CourierHead courier={courier} address />
       {way && <Text style={kit.text}>{way.filter(Boolean).join(' · ')}</Text>}
       {plan && (
@@ -143,7 +143,6 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
         />
       )}
       {phone && <CallButton phone={phone} label={dl('call')} />}
-      <Button look="soft" icon="chevron-right" label={dl('open_courier')} leads onPress={onPress} />
-    </Panel>
+    </Tap>
   );
 }
