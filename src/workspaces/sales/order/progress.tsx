@@ -7,8 +7,9 @@ import { fmtDateTime } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { CourierCard } from './courierCard';
+import { HandoverForm, HandoverReset } from './handover';
 import { OrderSteps } from './orderSteps';
-import { awaitsDecision, byCourier, isField, isHanded, isPrepared, isVanSale } from './rules';
+import { awaitsDecision, byAgent, byCourier, isField, isHanded, isPrepared, isVanSale } from './rules';
 import type { OrderCard } from './useOrderCard';
 
 /** How far an order has come, who has its goods, and what it waits for. */
@@ -37,7 +38,7 @@ export function OrderProgress({ card }: { card: OrderCard }) {
         <Note tint="orange">{t('mobile.sales2.awaiting_info', { note: order.change_note ?? '' }).trim()}</Note>
       )}
       {awaitsDecision(order) && !rights.approve && <Note>{t('mobile.sales2.approval_wait_info')}</Note>}
-      {/* an agent is chosen here */}
+      {rights.approve && byAgent(order) && isPrepared(order) && <HandoverForm card={card} />}
       {byCourier(order) && (
         <CourierCard
           orderId={order.id}
@@ -62,8 +63,9 @@ export function OrderProgress({ card }: { card: OrderCard }) {
 }
 
 /** The goods are with an agent. */
-function Handed({ card: { order } }: { card: OrderCard }) {
+function Handed({ card }: { card: OrderCard }) {
   const { t } = useTranslation();
+  const { order, rights } = card;
   const { handed_at, received_at } = order;
   return (
     <>
@@ -75,6 +77,7 @@ function Handed({ card: { order } }: { card: OrderCard }) {
         })}
       </Note>
       {received_at && <Note tint="green">{t('mobile.sales2.ho_received_info', { at: fmtDateTime(received_at) })}</Note>}
+      {rights.resetHandover && <HandoverReset card={card} />}
     </>
   );
 }

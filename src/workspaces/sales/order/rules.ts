@@ -10,7 +10,7 @@ const isIn = ({ status }: SalesOrder, ...statuses: OrderStatus[]) => statuses.so
 export const isPortal = (order: SalesOrder) => order.source === 'portal';
 export const isField = (order: SalesOrder) => order.source === 'expeditor';
 export const isVanSale = (order: SalesOrder) => isField(order) && order.expeditor_type === 'van_sale';
-const by = (order: SalesOrder, method: DeliveryMethod) => order.delivery_method === method;
+export const by = (order: SalesOrder, method: DeliveryMethod) => order.delivery_method === method;
 
 export const isEnded = (order: SalesOrder) => isIn(order, 'completed', 'cancelled', 'rejected');
 /** It waits for the office's decision. */
@@ -19,7 +19,16 @@ export const awaitsDecision = (order: SalesOrder) => isIn(order, 'submitted', 'a
 export const isPrepared = (order: SalesOrder) => isIn(order, 'confirmed', 'preparing', 'ready');
 /** An agent has its goods. */
 export const isHanded = (order: SalesOrder) => isIn(order, 'handed_to_expeditor', 'expeditor_received');
-export const isOpen = (order: SalesOrder) => !isEnded(order) && !isHanded(order);
+const OPEN_ORDER_STATUSES: OrderStatus[] = [
+  'draft',
+  'submitted',
+  'accepted',
+  'awaiting_customer',
+  'confirmed',
+  'preparing',
+  'ready',
+];
+export const isOpen = (order: SalesOrder) => isIn(order, ...OPEN_ORDER_STATUSES);
 
 /** An agent brings it, whoever took it. */
 export const byAgent = (order: SalesOrder) => by(order, 'expeditor') || isField(order);
@@ -30,8 +39,8 @@ export const byCourier = (order: SalesOrder) =>
 export const courierActive = ({ courier_delivery }: SalesOrder) =>
   COURIER_ACTIVE.includes(courier_delivery?.status ?? '');
 
-/** What a reader of the card may do, by the permissions that he holds. */
-export function rightsOf(claims: Claims | null) {
+/** What a reader of the card may do, by the permissions that he holds and what his company has. */
+export function rightsOf(claims: Claims | null, modules: readonly string[] | null) {
   const may = (...perms: string[]) => hasPerm(claims, ...perms);
   return {
     approve: may('sales_orders.approve'),
@@ -42,6 +51,9 @@ export function rightsOf(claims: Claims | null) {
     deleteDraft: may('sales.order.delete_draft'),
     approveGifts: may('sales.gift.approve'),
     returnGoods: may('ar.write'),
+    /** Turns orders into sales. */
+    complete: may('sales_orders.write', 'pos.use'),
+    lend: modules?.includes('credit') === true && may('credit.sell'),
   };
 }
 export type OrderRights = ReturnType<typeof rightsOf>;

@@ -2,6 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { keptSince, NoAnswerError } from '@/core/api';
 import { UnsureError } from '@/core/booked';
+import { useFeaturesStore } from '@/core/features';
 import { useAuthStore } from '@/core/session';
 import { useApiErrorText } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
@@ -33,7 +34,11 @@ const isOrder = (answer: unknown): answer is FullOrder =>
 /** One order on the office's card: read when the screen gains the focus and after everything that is done with it. */
 export function useOrderCard(id: string) {
   const { t } = useTranslation();
-  const rights = rightsOf(useAuthStore((session) => session.claims));
+  const claims = useAuthStore((session) => session.claims);
+  const rights = rightsOf(
+    claims,
+    useFeaturesStore((features) => features.tenantModules),
+  );
   const seen = useRef(false); // the server has shown it during this visit
   const shown = useRef<FullOrder | null>(null);
   /** What was shown when an action left open how the order stands now. */

@@ -7,13 +7,15 @@ import { ListRow, SectionLabel } from '@/ui/rows';
 import { useHeader } from '@/ui/useHeader';
 import { GiftApprovalBanner, GiftMarginPanel } from '@/workspaces/sales/gifts';
 import { AttachmentsCard } from '@/workspaces/sales/order/attachments';
+import { DeliveryChoice } from '@/workspaces/sales/order/delivery';
 import { Decision, OrderDetails } from '@/workspaces/sales/order/details';
 import { OrderDocuments } from '@/workspaces/sales/order/documents';
 import { OrderHead, Shortages, SourceBanner } from '@/workspaces/sales/order/head';
 import { OrderHistory } from '@/workspaces/sales/order/history';
 import { OrderLines, OrderTotals } from '@/workspaces/sales/order/lines';
+import { OrderActions } from '@/workspaces/sales/order/orderActions';
 import { OrderProgress } from '@/workspaces/sales/order/progress';
-import { isEditable, isPortal } from '@/workspaces/sales/order/rules';
+import { isEditable, isField, isPortal } from '@/workspaces/sales/order/rules';
 import { type OrderCard, useOrderCard } from '@/workspaces/sales/order/useOrderCard';
 import { approveGifts } from '@/workspaces/sales/orders';
 
@@ -47,11 +49,12 @@ function Blocks({ card }: { card: OrderCard }) {
       <OrderHead order={order} />
       <Shortages order={order} />
       <SourceBanner order={order} />
-      {/* how it is delivered */}
+      <SectionLabel>{t(isField(order) ? 'mobile.sales2.type' : 'mobile.sales2.delivery_title')}</SectionLabel>
+      <DeliveryChoice card={card} />
       <SectionLabel>{t(isPortal(order) ? 'mobile.sales2.progress_portal' : 'mobile.sales2.progress')}</SectionLabel>
       <OrderProgress card={card} />
       <Decision order={order} />
-      {/* the stock of its goods, and what can be done with it */}
+      <OrderActions card={card} />
       <SectionLabel>{t('mobile.sales2.details')}</SectionLabel>
       <OrderDetails order={order} />
       <LinkedSale card={card} />

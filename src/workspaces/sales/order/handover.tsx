@@ -1,0 +1,84 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActionButton, Note, ReasonSheet } from '@/ui/cards';
+import { joined } from '@/ui/format';
+import { SelectField } from '@/ui/picker';
+import { fetchHandoverExpeditors, handoverOrder, resetHandover } from '../orders';
+import { isField } from './rules';
+import { type OrderCard, useBeside } from './useOrderCard';
+
+/** Gives the goods to an agent, first of all to the one who took the order. */
+export function HandoverForm({ card }: { card: OrderCard }) {
+  const { t } = useTranslation();
+  const { order, busy, locked, run } = card;
+  const { data } = useBeside(order, () => fetchHandoverExpeditors(order.customer_id));
+  const [picked, setPicked] = useState<string | null>(null);
+  const agents = data ?? [];
+  const taker = isField(order) ? order.created_by : null;
+  const agent = [picked, taker].find((id) => agents.some((one) => one.id === id));
+  const give = async () => {
+    if (agent) await run('handover', () => handoverOrder(order.id, agent));
+  };
+  return (
+    <>
+      <SelectField
+        title={t('mobile.sales2.ho_expeditor')}
+        captioned
+        icon="account-outline"
+        placeholder={t('mobile.sales2.ho_pick')}
+        options={agents.map(({ id, name, assigned }) => ({
+          id,
+          label: joined(name, assigned && t('mobile.sales2.ho_assigned')),
+        }))}
+        selectedId={agent}
+        onSelect={setPicked}
+        disabled={locked}
+      />
+      <ActionButton
+        tone="primary"
+        icon="truck-outline"
+        label={t('mobile.sales2.ho_give')}
+        disabled={locked || !agent}
+        busy={busy === 'handover'}
+        onPress={give}
+      />
+      <Note>{t('mobile.sales2.ho_stock_note')}</Note>
+    </>
+  );
+}
+
+/** Takes the goods back from the agent. */
+export function HandoverReset({ card }: { card: OrderCard }) {
+  const { t } = useTranslation();
+  const { order, busy, locked, run } = card;
+  const [asking, setAsking] = useState(false);
+  const received = order.status === 'expeditor_received';
+  const title = t(received ? 'mobile.sales2.ho_reset_received' : 'mobile.sales2.ho_reset_handover');
+  return (
+    <>
+      <ActionButton
+        icon="undo-variant"
+        label={title}
+        disabled={locked}
+        busy={busy === 'reset'}
+        onPress={() => setAsking(true)}
+      />
+      <ReasonSheet
+        visible={asking}
+        title={title}
+        placeholder={t('mobile.sales2.ho_reset_reason')}
+        confirmLabel={t('mobile.sales2.ho_reset')}
+        danger
+        busy={busy === 'reset'}
+        onConfirm={(reason) =>
+          run(
+            'reset',
+            () => resetHandover(order.id, reason),
+            () => setAsking(false),
+          )
+        }
+        onClose={() => setAsking(false)}
+      />
+    </>
+  );
+}
