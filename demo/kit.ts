@@ -55,6 +55,9 @@ export function uuid(name: string): string {
 const BAKU = 4 * 3_600_000;
 /** The day in Baku, `n` days from today. */
 export const day = (n = 0) => new Date(Date.now() + BAKU + n * 86_400_000).toISOString().slice(0, 10);
+/** The day in Baku on which an instant lies; the empty text for nothing. */
+export const dayOf = (instant: string | null | undefined) =>
+  instant ? new Date(Date.parse(instant) + BAKU).toISOString().slice(0, 10) : '';
 /** An instant, `n` days from today at a time on the Baku clock. */
 export const at = (n: number, time = '12:00') => new Date(`${day(n)}T${time}:00+04:00`).toISOString();
 export const now = () => new Date().toISOString();

@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, type Ctx, day, dec, done, find, need, now, type Row, sum } from '../kit';
+import { body, type Ctx, day, dayOf, dec, done, find, need, now, type Row, sum } from '../kit';
 import { pdf } from '../pdf';
 import { deliveriesOf, OPEN } from './deliveries';
 import { routeOf } from './plan';
@@ -12,7 +12,7 @@ export function courier(company: Company) {
   const deliveries = deliveriesOf(company);
   const { orders, couriers, ofCourier, move, cashOn, goodsOn } = deliveries;
   const me = (c: Ctx) => find(couriers, need(c).id);
-  const isToday = (order: Row, field = 'created_at') => String(order[field] ?? '').slice(0, 10) === day();
+  const isToday = (order: Row, field = 'created_at') => dayOf(order[field]) === day();
   const shiftOf = ({ on_shift, started_at }: Row) => ({ on_shift, started_at });
 
   app.get('/courier/shift', (c) => c.json(shiftOf(me(c))));
@@ -86,7 +86,7 @@ export function courier(company: Company) {
     const { id } = me(c);
     const period = c.req.query('period') === 'month' ? 'month' : 'today';
     const from = period === 'month' ? `${day().slice(0, 8)}01` : day();
-    const rows = ofCourier(id).filter((order) => order.created_at.slice(0, 10) >= from && order.status !== 'cancelled');
+    const rows = ofCourier(id).filter((order) => dayOf(order.created_at) >= from && order.status !== 'cancelled');
     const figures = (of: Row[]) => {
       const paid = (by: string) => of.filter((order) => order.paid_with === by);
       return {
@@ -96,7 +96,7 @@ export function courier(company: Company) {
         card: dec(sum(paid('card'), (order) => order.amount_to_collect)),
       };
     };
-    const days = [...new Set(rows.map((order) => order.created_at.slice(0, 10)))].sort().reverse();
+    const days = [...new Set(rows.map((order) => dayOf(order.created_at)))].sort().reverse();
     return c.json({
       ...{ period, total: rows.length, ...figures(rows) },
       left_to_collect: dec(
@@ -106,7 +106,7 @@ export function courier(company: Company) {
         ),
       ),
       ...{ cash_on_hand: dec(cashOn(id)), avg_delivery_minutes: rows.length > 0 ? 34 : null },
-      days: days.map((date) => ({ date, ...figures(rows.filter((order) => order.created_at.slice(0, 10) === date)) })),
+      days: days.map((date) => ({ date, ...figures(rows.filter((order) => dayOf(order.created_at) === date)) })),
     });
   });
 }

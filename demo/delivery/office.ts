@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { at, body, choose, day, dec, done, find, need, now, type Row, refuse, round2, sum } from '../kit';
+import { at, body, choose, day, dayOf, dec, done, find, need, now, type Row, refuse, round2, sum } from '../kit';
 import { deliveriesOf, OPEN } from './deliveries';
 import { planOf, routeOf } from './plan';
 
@@ -29,7 +29,7 @@ export function deliveryOffice(company: Company) {
     const inDay = (order: Row) =>
       !date ||
       OPEN.includes(order.status) ||
-      [order.created_at, order.delivered_at, order.returned_at].some((time) => time?.slice(0, 10) === date);
+      [order.created_at, order.delivered_at, order.returned_at].some((time) => dayOf(time) === date);
     const found = choose(c, orders, { search: ['doc_no', 'customer_name', 'customer_phone', 'address'] });
     return c.json(
       found.filter((order) => inDay(order) && (statuses.length === 0 || statuses.includes(order.status))).map(show),
@@ -257,10 +257,10 @@ export function deliveryOffice(company: Company) {
   app.get('/delivery/reports/courier-day', (c) => {
     need(c, 'delivery.reports');
     const date = c.req.query('date') ?? day();
-    const given = handovers.filter((row) => row.at.slice(0, 10) === date);
+    const given = handovers.filter((row) => dayOf(row.at) === date);
     return c.json({
       couriers: couriers.map(({ id, name }) => {
-        const rows = ofCourier(id).filter((order) => order.created_at.slice(0, 10) === date);
+        const rows = ofCourier(id).filter((order) => dayOf(order.created_at) === date);
         return {
           ...{ courier_id: id, name, ...goodsFigures(rows), ...moneyFigures(rows) },
           handed_in: dec(

@@ -1,4 +1,4 @@
-import { dec, type Row } from '../kit';
+import { dayOf, dec, type Row } from '../kit';
 import type { Deliveries } from './deliveries';
 
 type Point = { lat: number; lng: number };
@@ -46,7 +46,7 @@ export function planOf(deliveries: Deliveries, day: string, today: string) {
   const routes = new Map(couriers.map(({ id }) => [id, routeOf(deliveries, id)]));
   for (const { stops } of routes.values()) for (const stop of stops) legs.set(stop.id, stop);
 
-  const ofDay = orders.filter((order) => order.created_at.slice(0, 10) === day && order.status !== 'cancelled');
+  const ofDay = orders.filter((order) => dayOf(order.created_at) === day && order.status !== 'cancelled');
   const stateOf = (order: Row) => {
     if (!['new', 'picking'].includes(order.status)) return order.status;
     return order.lat ? (order.courier_id ? STATES[order.status] : 'unassigned') : 'no_pin';

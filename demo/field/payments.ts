@@ -1,5 +1,21 @@
 import type { Company } from '../company';
-import { at, body, type Ctx, day, dec, find, may, mustBe, need, nextNo, notFound, now, type Row, uuid } from '../kit';
+import {
+  at,
+  body,
+  type Ctx,
+  day,
+  dayOf,
+  dec,
+  find,
+  may,
+  mustBe,
+  need,
+  nextNo,
+  notFound,
+  now,
+  type Row,
+  uuid,
+} from '../kit';
 import type { Person } from '../people';
 
 const APPROVAL_MIN = 300;
@@ -110,7 +126,7 @@ export function fieldPayments(company: Company) {
       ...{ taken_at: row.created_at, signed: Boolean(row.signature_png), signer_name: row.signer_name ?? null },
       unsigned_reason: row.unsigned_reason ?? null,
       debt_after: find(customers, row.customer_id).debt_amount,
-      can_edit: isMine && live && (row.kind === 'request' || row.created_at.slice(0, 10) >= day(-1)) && !row.day_closed,
+      can_edit: isMine && live && (row.kind === 'request' || dayOf(row.created_at) >= day(-1)) && !row.day_closed,
       can_request: isMine && live && row.kind !== 'request' && change?.status !== 'pending',
       ...{ edited: row.edited ?? false, day_closed: row.day_closed ?? false, reject_reason: row.reject_reason ?? null },
       pending_change: change,

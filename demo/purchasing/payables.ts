@@ -1,5 +1,21 @@
 import type { Company } from '../company';
-import { at, body, type Ctx, day, dec, find, need, now, page, type Row, refuse, round2, search, sum } from '../kit';
+import {
+  at,
+  body,
+  type Ctx,
+  day,
+  dayOf,
+  dec,
+  find,
+  need,
+  now,
+  page,
+  type Row,
+  refuse,
+  round2,
+  search,
+  sum,
+} from '../kit';
 
 const READ = ['ap.read', 'ap.write', 'vendors.read', 'vendors.write', 'po.read', 'po.write'];
 
@@ -27,7 +43,7 @@ export function payables({ app, tables, books }: Company) {
         unpaid_purchase_orders: new Set(open.flatMap((debt) => debt.ref_id ?? [])).size,
         last_payment_date:
           paid
-            .map((one) => one.created_at.slice(0, 10))
+            .map((one) => dayOf(one.created_at))
             .sort()
             .at(-1) ?? null,
         ...{ payment_terms: supplier.payment_terms, currency: 'AZN' },
@@ -54,7 +70,7 @@ export function payables({ app, tables, books }: Company) {
       ...supplierPayments
         .filter((one) => one.supplier_id === id && one.status !== 'cancelled')
         .map((one) => ({
-          ...{ type: one.shares.length > 0 ? 'payment' : 'advance', id: one.id, date: one.created_at.slice(0, 10) },
+          ...{ type: one.shares.length > 0 ? 'payment' : 'advance', id: one.id, date: dayOf(one.created_at) },
           ...{ doc_no: one.doc_no, description: one.note ?? null, debit: 0, credit: Number(one.amount) },
         })),
     ].sort((a, b) => (a.date < b.date ? -1 : 1));
