@@ -68,7 +68,7 @@ export const PEOPLE: Person[] = [
     perms: `accounting.view accounting.post cash.read cash.write ar.read ar.write ap.read ap.write customers.read
       sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
       customers.opening_advance ar.due_date.extend ap.payment.edit ap.payment.cancel backdate.supplier_payment
-      vendors.read`,
+      vendors.read eqf.export`,
   }),
   person('agent', 'Rəşad Həsənov', 'expeditor', {
     title: 'Satış agenti',

@@ -27,7 +27,7 @@ export function salesPapers({ app, tables }: Company) {
   };
   const xml = (order: Row, kod: string) =>
     `<?xml version="1.0" encoding="UTF-8"?>\n<root kod="${kod}"><sened no="${order.doc_no}" cem="${order.total}"/></root>\n`;
-  app.get('/eqf/kods', (c) => c.json((need(c, ...ORDERS), KINDS.map(([kod, label]) => ({ kod, label })))));
+  app.get('/eqf/kods', (c) => c.json((need(c, ...ORDERS, 'eqf.export'), KINDS.map(([kod, label]) => ({ kod, label })))));
   app.get('/eqf/sales-orders/:id/check', (c) => {
     need(c, ...ORDERS);
     const found = issues(orderOf(c));
@@ -38,7 +38,7 @@ export function salesPapers({ app, tables }: Company) {
     return c.body(xml(orderOf(c), c.req.query('kod') ?? KINDS[0][0]), 200, { 'Content-Type': 'application/xml' });
   });
   app.get('/eqf/export.zip', (c) => {
-    need(c, ...ORDERS);
+    need(c, 'eqf.export');
     const kod = c.req.query('kod') ?? KINDS[0][0];
     const rows = choose(c, salesOrders, { date: 'entry_date' }).filter((order) => order.status === 'completed');
     if (rows.length === 0) refuse(404, 'not_found', 'Bu dövrdə sənəd yoxdur.');
