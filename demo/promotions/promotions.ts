@@ -50,11 +50,11 @@ export function promotions({ app, tables }: Company) {
       starts_at: day(-4),
       ends_at: day(3),
     }),
-    promotion('milk', 'Günün məhsulu', 'product', [96, 41.75], {
+    promotion('milk', 'Süd günləri', 'product', [96, 41.75], {
       product_ids: [products[0]?.id, cheaper?.id].filter(Boolean),
       discount_pct: '5.00',
-      starts_at: day(),
-      ends_at: day(),
+      starts_at: day(-1),
+      ends_at: day(5),
     }),
     promotion('bread', '2 al, 1 pulsuz', 'bogo', [58, 102.6], {
       product_ids: [loose[9]?.id].filter(Boolean),
@@ -65,6 +65,7 @@ export function promotions({ app, tables }: Company) {
       spend_threshold: '50.00',
       free_product_id: loose[22]?.id ?? null,
       starts_at: day(-30),
+      ends_at: day(),
     }),
     promotion('coupon', 'Yeni il kuponu', 'coupon', [12, 64.2], {
       code: 'YENIL',

@@ -27,7 +27,9 @@ export function salesPapers({ app, tables }: Company) {
   };
   const xml = (order: Row, kod: string) =>
     `<?xml version="1.0" encoding="UTF-8"?>\n<root kod="${kod}"><sened no="${order.doc_no}" cem="${order.total}"/></root>\n`;
-  app.get('/eqf/kods', (c) => c.json((need(c, ...ORDERS, 'eqf.export'), KINDS.map(([kod, label]) => ({ kod, label })))));
+  app.get('/eqf/kods', (c) =>
+    c.json((need(c, ...ORDERS, 'eqf.export'), KINDS.map(([kod, label]) => ({ kod, label })))),
+  );
   app.get('/eqf/sales-orders/:id/check', (c) => {
     need(c, ...ORDERS);
     const found = issues(orderOf(c));
