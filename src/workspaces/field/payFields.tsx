@@ -24,7 +24,7 @@ export function AmountInput({ value, onChange }: AmountInputProps) {
         accessibilityLabel={t('mobile.field.amount')}
         style={[s.input, bad && s.bad]}
         value={value}
-        onChangeText={(text) => onChange(keepNumber(text, { comma: 'first' }))}
+        onChangeText={(text) => onChange(keepNumber(text.replace(',', '.'), { comma: 'keep' }))} // a second comma stays: no amount
         keyboardType="decimal-pad"
         selectTextOnFocus
         placeholder="0.00"
