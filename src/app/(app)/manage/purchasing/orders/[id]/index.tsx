@@ -1,0 +1,204 @@
+import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { sharePdf } from '@/core/files';
+import { pathId } from '@/core/paths';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ask, tell } from '@/ui/dialog';
+import { FooterButton } from '@/ui/formScreen';
+import { RecordPage } from '@/ui/recordPage';
+import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { purError } from '@/workspaces/purchasing/errors';
+import { DebtCard, OrderHead, OrderLines, PaymentCard } from '@/workspaces/purchasing/order/facts';
+import { noInvoiceReason, offersOf } from '@/workspaces/purchasing/order/offers';
+import {
+  cancelPurchaseOrder,
+  completePurchaseOrder,
+  confirmPurchaseOrder,
+  fetchInvoiceLater,
+  fetchPOLanded,
+  fetchPurchaseOrder,
+} from '@/workspaces/purchasing/orders';
+
+const load = async (id: string) => {
+  const [order, landed, later] = await Promise.all([
+    fetchPurchaseOrder(id),
+    fetchPOLanded(id).catch(() => null),
+    fetchInvoiceLater(),
+  ]);
+  return { order, landed, later };
+};
+const unread = (e: unknown) => purError(e, 'mobile.purchasing.po_couldnt_load');
+const CALLS = { confirm: confirmPurchaseOrder, complete: completePurchaseOrder, cancel: cancelPurchaseOrder };
+const failed = (e: unknown) => purError(e, 'mobile.ui.unknown_error');
+
+export default function PurchaseOrderDetailScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Order key={id} id={id} />;
+}
+
+function Order({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const claims = useAuthStore((session) => session.claims);
+  const record = useFresh(() => load(id), { errorText: unread });
+  const { busy, run } = useAction();
+  const rights = {
+    write: hasPerm(claims, 'po.write'),
+    approve: hasPerm(claims, 'po.approve'),
+    pay: hasPerm(claims, 'ap.write'),
+    invoice: hasPerm(claims, 'accounting.post', 'ap.write'),
+  };
+  const act = async (name: 'confirm' | 'complete' | 'cancel') => {
+    const questions = {
+      confirm: {
+        title: t('mobile.purchasing.po_confirm_q'),
+        message: t('mobile.purchasing.po_confirm_q_msg'),
+        yes: t('mobile.purchasing.po_confirm'),
+      },
+      complete: {
+        title: t('mobile.pur2.po.complete_q'),
+        message: t('mobile.pur2.po.complete_q_msg'),
+        yes: t('mobile.pur2.po.complete'),
+      },
+      cancel: {
+        title: t('mobile.purchasing.po_cancel_q'),
+        message: t('mobile.purchasing.po_cancel_q_msg'),
+        yes: t('mobile.purchasing.po_cancel'),
+        danger: true,
+      },
+    };
+    if (!(await ask({ ...questions[name], no: t('mobile.ui.cancel') }))) return;
+    await run(name, async () => {
+      await CALLS[name](id).catch((e) => tell(t('mobile.purchasing.po_action_failed'), failed(e)));
+      await record.reload();
+    });
+  };
+  const go = (step: string) => router.navigate(`/manage/purchasing/orders/${pathId(id)}/${step}` as Href);
+  return (
+    <RecordPage
+      record={record}
+      foot={({ order, later }) => {
+        const can = offersOf(order, rights, later);
+        const next = can.confirm
+          ? { label: t('mobile.purchasing.po_confirm'), onPress: () => act('confirm') }
+          : can.receive
+            ? { label: t('landed.save_receive'), onPress: () => go('receive'), leads: true }
+            : can.pay
+              ? { label: t('mobile.pur2.po.pay'), onPress: () => go('pay'), leads: true }
+              : null;
+        const cancel = { label: t('mobile.purchasing.po_cancel'), onPress: () => act('cancel'), danger: true };
+        if (!next && !can.change) return null;
+        return (
+          <FooterButton
+            {...(next ?? cancel)}
+            busy={busy !== null}
+            secondaryLabel={cancel.label}
+            onSecondary={next && can.change ? cancel.onPress : undefined}
+          />
+        );
+      }}
+    >
+      {({ order, landed, later }) => {
+        const can = offersOf(order, rights, later);
+        const reason = rights.invoice && !can.invoice ? noInvoiceReason(order, later) : null;
+        const share = () =>
+          sharePdf(`/purchase-orders/${pathId(id)}/pdf`, `purchase-order-${order.doc_no ?? id}.pdf`).catch((e) =>
+            tell(t('mobile.pur2.po.pdf_failed'), failed(e)),
+          );
+        return (
+          <>
+            <OrderHead order={order} />
+            {landed && landed.debts.length > 0 && <SectionLabel>{t('landed.who_we_owe')}</SectionLabel>}
+            {landed?.debts.map((debt) => (
+              <DebtCard
+                key={debt.payable_id}
+                debt={debt}
+                onPay={can.pay ? () => go(`pay?payable=${encodeURIComponent(debt.payable_id)}`) : undefined}
+              />
+            ))}
+            <OrderLines order={order} />
+            {landed && landed.payments.length > 0 && <SectionLabel>{t('mobile.pur2.po.payments')}</SectionLabel>}
+            {landed?.payments.map((payment) => (
+              <PaymentCard key={payment.id} payment={payment} />
+            ))}
+            <SectionLabel>{t('mobile.pur2.po.more')}</SectionLabel>
+            <MenuGroup>
+              <MenuRow first icon="file-pdf-box" tint="red" title={t('mobile.pur2.po.share_pdf')} onPress={share} />
+              <MenuRow
+                icon="history"
+                tint="blue"
+                title={t('mobile.pur2.po.history')}
+                subtitle={t('mobile.pur2.po.history_sub')}
+                onPress={() => go('events')}
+              />
+              {can.change && (
+                <MenuRow
+                  icon="pencil-outline"
+                  tint="purple"
+                  title={t('mobile.pur2.po.edit')}
+                  onPress={() => go('edit')}
+                />
+              )}
+              {can.pay && (can.confirm || can.receive) && (
+                <MenuRow icon="cash-minus" tint="orange" title={t('mobile.pur2.po.pay')} onPress={() => go('pay')} />
+              )}
+              {can.giveBack && (
+                <MenuRow
+                  icon="keyboard-return"
+                  tint="teal"
+                  title={t('mobile.pur2.po.return')}
+                  subtitle={t('mobile.pur2.po.return_sub')}
+                  onPress={() =>
+                    router.navigate({
+                      pathname: '/manage/purchasing/returns/new' as never,
+                      params: order.doc_no ? { po_no: order.doc_no } : {},
+                    })
+                  }
+                />
+              )}
+              {can.costs && (
+                <MenuRow
+                  icon="truck-plus-outline"
+                  tint="orange"
+                  title={t('mobile.pur2.po.extra_costs')}
+                  onPress={() => go('extra-costs')}
+                />
+              )}
+              {can.invoice && (
+                <MenuRow
+                  icon="file-document-edit-outline"
+                  tint="blue"
+                  title={t('mobile.pur2.po.supplier_invoice')}
+                  onPress={() =>
+                    router.navigate(`/manage/finance/supplier-invoices/new?po=${encodeURIComponent(id)}` as Href)
+                  }
+                />
+              )}
+              {reason && (
+                <MenuRow
+                  icon="file-document-edit-outline"
+                  tint="grey"
+                  title={t('mobile.pur2.po.supplier_invoice')}
+                  subtitle={t(`mobile.pur2.po.${reason}`)}
+                  disabled
+                />
+              )}
+              {can.complete && (
+                <MenuRow
+                  icon="check-decagram-outline"
+                  tint="green"
+                  title={t('mobile.pur2.po.complete')}
+                  subtitle={t('mobile.pur2.po.complete_sub')}
+                  disabled={busy !== null}
+                  onPress={() => act('complete')}
+                />
+              )}
+            </MenuGroup>
+          </>
+        );
+      }}
+    </RecordPage>
+  );
+}

@@ -1,0 +1,209 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { DocDateField } from '@/ui/docDate';
+import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { joined, money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Icon } from '@/ui/icon';
+import { MoneyField } from '@/ui/numberField';
+import { numberOf, roundMoney } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { purError } from '@/workspaces/purchasing/errors';
+import {
+  bodyOf,
+  isPayable,
+  isTooMuch,
+  METHODS,
+  type Method,
+  methodFor,
+  owedPayees,
+  startOf,
+  targetOf,
+  wholeDebt,
+} from '@/workspaces/purchasing/order/payment';
+import {
+  fetchPOLanded,
+  fetchPurchaseOrder,
+  type POLanded,
+  type POPayee,
+  type PurchaseOrder,
+  payPurchaseOrder,
+} from '@/workspaces/purchasing/orders';
+import { type CashNode, fetchCashNodes } from '@/workspaces/purchasing/payments';
+
+const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
+
+export default function PayPurchaseOrderScreen() {
+  const { id, payable } = useLocalSearchParams<{ id: string; payable?: string }>();
+  const load = async () => {
+    const [order, landed, nodes] = await Promise.all([fetchPurchaseOrder(id), fetchPOLanded(id), fetchCashNodes()]);
+    return { order, landed, nodes };
+  };
+  const { data, error, reload } = useFresh(load, { question: `${id} ${payable}`, focus: false, errorText: unread });
+  if (!data) return <PageState error={error} onRetry={reload} />;
+  return <Pay key={`${id} ${payable}`} {...data} named={payable ?? null} />;
+}
+
+type Props = { order: PurchaseOrder; landed: POLanded; nodes: CashNode[]; named: string | null };
+
+function Pay({ order, landed, nodes, named }: Props) {
+  const { t } = useTranslation();
+  const close = useClose({ pathname: '/manage/purchasing/orders/[id]', params: { id: order.id } });
+  const mayPay = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
+  const [start] = useState(() => startOf(landed, named));
+  const [payable, setPayable] = useState(named); // forgotten once a payee is chosen by hand
+  const [form, setForm] = useState({ ...start, method: 'cash' as Method, reference: '', date: '' });
+  const [node, setNode] = useState<CashNode | null>(null);
+  const { busy, error, setError, run } = useAction(purError);
+  const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
+
+  const { chosen, payable_id, foreign, most } = targetOf(landed, form.payee, payable);
+  const tooMuch = isTooMuch(form.amount, most);
+  const needsNode = nodes.length > 0 && !node;
+  const amount = numberOf(form.amount);
+  const save = async () => {
+    if (!(amount > 0)) return setError(t('mobile.pur2.pay.amount_required'));
+    if (tooMuch) return setError(t('mobile.pur2.pay.too_much', { max: money(most) }));
+    if (needsNode) return setError(t('mobile.pur2.pay.from_required'));
+    await run('pay', async () => {
+      await payPurchaseOrder(order.id, bodyOf({ ...form, node }, payable_id));
+      close();
+    });
+  };
+  return (
+    <FormScreen
+      saveLabel={
+        chosen
+          ? t('mobile.pur2.pay.pay_named', { name: chosen.payee_name ?? '', amount: money(amount) })
+          : t('mobile.pur2.pay.title')
+      }
+      onSave={save}
+      saving={busy !== null}
+      disabled={!mayPay || !chosen || foreign || !isPayable(form.amount, most) || needsNode}
+      error={error}
+    >
+      <FormSection icon="account-cash-outline" title={t('mobile.pur2.pay.who')} subtitle={order.doc_no ?? undefined}>
+        {owedPayees(landed).length === 0 && <Text style={kit.muted}>{t('mobile.pur2.pay.nothing')}</Text>}
+        {owedPayees(landed).map((payee) => (
+          <PayeeRow
+            key={payee.payee_id}
+            payee={payee}
+            landed={landed}
+            on={payee.payee_id === form.payee}
+            disabled={busy !== null}
+            onPress={() => {
+              setPayable(null);
+              set({ payee: payee.payee_id, amount: wholeDebt(payee) });
+            }}
+          />
+        ))}
+        {landed.payees
+          .filter((payee) => !(numberOf(payee.left) > 0))
+          .map((payee) => (
+            <Text key={payee.payee_id} style={kit.muted}>
+              {`✓ ${joined(payee.payee_name ?? '—', money(payee.amount), t('mobile.pur2.pay.paid_off'))}`}
+            </Text>
+          ))}
+      </FormSection>
+      {chosen && foreign && <Text style={kit.error}>{t('mobile.pur2.pay.foreign_on_web')}</Text>}
+      {chosen && !foreign && (
+        <FormSection icon="cash" title={t('mobile.pur2.pay.details')}>
+          <MoneyField
+            label={t('mobile.pur2.pay.amount')}
+            required
+            value={form.amount}
+            onChange={(text) => set({ amount: text })}
+            comma="keep"
+            helper={t('mobile.pur2.pay.partial_hint', { max: money(most) })}
+            fault={tooMuch ? t('mobile.pur2.pay.too_much', { max: money(most) }) : undefined}
+            editable={!busy}
+          />
+          {nodes.length > 0 && (
+            <SelectField
+              title={t('mobile.pur2.pay.from')}
+              captioned
+              required
+              icon="safe"
+              placeholder={t('mobile.pur2.pay.from_choose')}
+              options={nodes.map((one) => ({
+                id: one.id,
+                label: `${one.name} · ${money(one.balance)}`,
+                icon: one.kind === 'bank' ? 'bank-outline' : 'cash-register',
+                tint: one.kind === 'bank' ? 'blue' : 'green',
+              }))}
+              selectedId={node?.id}
+              onSelect={(id) => {
+                const picked = nodes.find((one) => one.id === id) ?? null;
+                setNode(picked);
+                if (picked) set({ method: methodFor(picked, form.method) });
+              }}
+            />
+          )}
+          <FieldLabel>{t('mobile.pur2.pay.method')}</FieldLabel>
+          <ChoiceChips
+            options={METHODS}
+            selected={form.method}
+            onSelect={(method) => set({ method })}
+            labelOf={(method) => codeText('mobile.pur2.method.', method)}
+            disabled={busy !== null}
+          />
+          <Field
+            label={t('mobile.pur2.pay.reference')}
+            helper={t('mobile.pur2.pay.reference_hint')}
+            value={form.reference}
+            onChangeText={(reference) => set({ reference })}
+            maxLength={80}
+            editable={!busy}
+          />
+          <DocDateField
+            doc="supplier_payment"
+            label={t('mobile.pur2.pay.date')}
+            value={form.date}
+            onChange={(date) => set({ date })}
+            disabled={busy !== null}
+          />
+          <Text style={kit.muted}>
+            {t('mobile.pur2.pay.summary_left', {
+              from: money(most),
+              to: money(Math.max(0, roundMoney(most - amount))),
+            })}
+          </Text>
+        </FormSection>
+      )}
+    </FormScreen>
+  );
+}
+
+type RowProps = { payee: POPayee; landed: POLanded; on: boolean; disabled: boolean; onPress: () => void };
+
+function PayeeRow({ payee, landed, on, disabled, onPress }: RowProps) {
+  const open = landed.debts.filter((debt) => debt.payee_id === payee.payee_id && numberOf(debt.left) > 0);
+  const kinds = payee.kinds.map((kind) => codeText('landed.kind_', kind)).join(', ');
+  return (
+    <Tap
+      role="radio"
+      on={on}
+      disabled={disabled}
+      onPress={onPress}
+      style={[kit.card, kit.row, { padding: 12 }, on && { borderColor: colors.primary }]}
+    >
+      <Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={22} color={on ? colors.primary : colors.textMuted} />
+      <View style={kit.fill}>
+        <Text style={kit.title}>{payee.payee_name ?? '—'}</Text>
+        <Text style={kit.muted}>{joined(kinds, ...open.map((debt) => debt.doc_no))}</Text>
+      </View>
+      <Text style={[kit.amount, { color: colors.warning }]}>{money(payee.left)}</Text>
+    </Tap>
+  );
+}
