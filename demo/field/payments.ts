@@ -228,12 +228,19 @@ export function fieldPayments(company: Company) {
     return answer(c, row);
   });
 
+  /** What a payment had paid is owed again; the payment itself stays in the lists. */
+  function release(row: Row) {
+    const place = payments.indexOf(row);
+    books.customers.undo(row);
+    payments.splice(place, 0, Object.assign(row, { shares: [] }));
+  }
+
   /** Puts other figures into a payment; what is booked already is taken back and booked anew. */
   function edit(row: Row, { amount, method, note }: Record<string, any>) {
     const booked = row.kind !== 'request';
     if (booked) {
       const { customer_name: title, doc_no, collector_id } = row;
-      books.customers.undo(row);
+      release(row);
       const more = Number(amount) - Number(row.amount);
       const kassa = books.money.kassaOf({ id: collector_id })?.id;
       books.money.move({ [more > 0 ? 'to' : 'from']: kassa, amount: Math.abs(more), kind: 'payment', title, doc_no });
@@ -245,7 +252,7 @@ export function fieldPayments(company: Company) {
   }
   function cancel(row: Row) {
     if (row.kind !== 'request') {
-      books.customers.undo(row);
+      release(row);
       const from = books.money.kassaOf({ id: row.collector_id })?.id;
       books.money.move({ from, amount: Number(row.amount), kind: 'payment', title: row.customer_name });
     }
