@@ -48,10 +48,18 @@ const DELIVERIES = ['dm_pickup', 'dm_expeditor', 'dm_courier', 'et_van_sale', 'e
 const given = <T extends string>(among: readonly T[], param: string | undefined) =>
   among.find((one) => one === param) ?? null;
 
-/** Sales orders from everywhere. */
+/** Sales orders from everywhere. A way back to the list that names no filter leaves it as it was. */
 export default function SalesOrders() {
   const { tab, status } = useLocalSearchParams<{ tab?: string; status?: string }>();
-  return <Orders key={`${tab} ${status}`} startTab={given(TABS, tab) ?? 'all'} startStatus={given(STATUSES, status)} />;
+  const [start, setStart] = useState({ tab, status });
+  if ((tab || status) && (tab !== start.tab || status !== start.status)) setStart({ tab, status });
+  return (
+    <Orders
+      key={`${start.tab} ${start.status}`}
+      startTab={given(TABS, start.tab) ?? 'all'}
+      startStatus={given(STATUSES, start.status)}
+    />
+  );
 }
 
 const NO_CHIPS = { status: null, delivery: null, expeditor: null, deliverer: null };
