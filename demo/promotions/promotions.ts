@@ -19,6 +19,7 @@ export function promotions({ app, tables }: Company) {
   const { categories, products } = tables;
   const loose = products.filter((product) => product.unit === 'pcs' && !product.promo_price);
   const cheaper = products.find((p) => p.promo_price && p.promo_from < now() && p.promo_until > now());
+  const called = (name: string) => loose.filter((one) => one.name_az.startsWith(name)).map((one) => one.id);
   const inCategory = (name: string) => categories.find((row) => row.name === name)?.id ?? null;
   /** `used` and `given`: how often it had been used when the company opened here, and what the buyers had saved by it. */
   const promotion = (key: string, name: string, promo_type: string, [used, given]: number[], more: object): Row => ({
@@ -61,9 +62,9 @@ export function promotions({ app, tables }: Company) {
       bogo_buy_qty: 2,
       bogo_get_qty: 1,
     }),
-    promotion('bag', '50 ₼-dən çanta hədiyyə', 'spend_free', [31, 77.5], {
+    promotion('bag', '50 ₼-dən şokolad hədiyyə', 'spend_free', [31, 77.5], {
       spend_threshold: '50.00',
-      free_product_id: loose[22]?.id ?? null,
+      free_product_id: called('Südlü şokolad')[0] ?? null,
       starts_at: day(-30),
       ends_at: day(),
     }),
@@ -72,8 +73,8 @@ export function promotions({ app, tables }: Company) {
       discount_pct: '20.00',
       ends_at: day(14),
     }),
-    promotion('tea', 'Çay həvəskarları üçün qış endirimi: bütün qara, yaşıl və meyvəli çaylar', 'product', [0, 0], {
-      product_ids: loose.slice(30, 42).map((product) => product.id),
+    promotion('tea', 'Çay həvəskarları üçün qış endirimi: bütün qara və yaşıl çaylar', 'product', [0, 0], {
+      product_ids: [...called('Qara məxməri çay'), ...called('Yaşıl çay')].slice(0, 12),
       discount_pct: '12.50',
       starts_at: day(1),
       ends_at: day(31),
@@ -102,9 +103,9 @@ export function promotions({ app, tables }: Company) {
       bogo_get_qty: 1,
       active: false,
     }),
-    promotion('big', '200 ₼-dən iki hədiyyə', 'spend_free', [4, 36], {
+    promotion('big', '200 ₼-dən iki paket çay hədiyyə', 'spend_free', [4, 36], {
       spend_threshold: '200.00',
-      free_product_id: loose[23]?.id ?? null,
+      free_product_id: called('Yaşıl çay')[0] ?? null,
       free_product_qty: 2,
       ends_at: day(-1),
     }),
