@@ -54,8 +54,8 @@ test('chosen goods that have gone from the car meanwhile stay in the sale and st
   const taken = { tea: items[0], rice: items[1], salt: item('salt', '9', '0.80') };
   const lines = linesOf(withChosen([items[1]], taken, basket), basket, {});
   expect(lines.map((line) => [line.item.product_id, isFaulty(line, basket)])).toEqual([
-    ['rice', false],
     ['tea', true],
+    ['rice', false],
   ]);
 });
 

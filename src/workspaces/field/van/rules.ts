@@ -18,7 +18,7 @@ export const EMPTY: Basket = { qty: {}, prices: {} };
 /** A text that is no number keeps its row, marked: otherwise the goods would be left out without a word. */
 export const isChosen = (qty: string | undefined): boolean => !!qty && (numberOf(qty) > 0 || isBadNumber(qty));
 
-/** What the car has, and what was chosen before it was gone: such a row stays, with nothing left, until it is taken out. */
+/** What the car has, and what was chosen before it was gone: such a row stands first, with nothing left, until it is taken out. */
 export const withChosen = (
   items: readonly CarStockItem[],
   taken: Readonly<Record<string, CarStockItem>>,
@@ -27,7 +27,7 @@ export const withChosen = (
   const gone = Object.values(taken).filter(
     ({ product_id: id }) => isChosen(qty[id]) && !items.some((item) => item.product_id === id),
   );
-  return gone.length > 0 ? [...items, ...gone.map((item) => ({ ...item, qty: '0' }))] : items;
+  return gone.length > 0 ? [...gone.map((item) => ({ ...item, qty: '0' })), ...items] : items;
 };
 
 export const basePrice = (item: CarStockItem, price?: CustomerPrice): number =>
