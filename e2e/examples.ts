@@ -20,6 +20,15 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/courier/order/[id]': ({ deliveries, couriers }) =>
     `/courier/order/${deliveries.find((one) => one.courier_id === couriers[0].id && one.status === 'on_the_way')?.id}`,
+  '/manage/purchasing/orders/[id]': ({ purchaseOrders }) =>
+    `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}`,
+  '/manage/purchasing/orders/[id]/pay': ({ purchaseOrders }) =>
+    `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}/pay`,
+  '/manage/purchasing/orders/[id]/events': ({ purchaseOrders }) =>
+    `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}/events`,
+  '/manage/purchasing/vendors/[id]': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}`,
+  '/manage/purchasing/vendors/[id]/edit': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}/edit`,
+  '/manage/purchasing/payables/[id]': ({ payables }) => `/manage/purchasing/payables/${payables[0].id}`,
   '/manage/delivery/order/[id]': ({ deliveries }) =>
     `/manage/delivery/order/${deliveries.find((one) => one.status === 'on_the_way')?.id}`,
   '/manage/delivery/order/edit/[id]': ({ deliveries }) =>

@@ -53,7 +53,7 @@ const payable = (id: string) => `/payables/${pathId(id)}`;
 export const fetchPayables = async () => (await api<{ items: Payable[] }>('/payables?limit=200')).items;
 export const fetchPayable = (id: string, signal?: AbortSignal) => api<Payable>(payable(id), { signal });
 
-type PayableFacts = { invoice_date: string | null; due_date: string | null; notes: string | null };
+export type PayableFacts = { invoice_date: string | null; due_date: string | null; notes: string | null };
 export const updatePayable = (id: string, body: PayableFacts) => put<void>(payable(id), body);
 
 const changeStatus = changesState({

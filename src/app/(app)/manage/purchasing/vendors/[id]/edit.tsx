@@ -1,0 +1,7 @@
+import { useLocalSearchParams } from 'expo-router';
+import { VendorForm } from '@/workspaces/purchasing/vendor/vendorForm';
+
+export default function EditVendorScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <VendorForm key={id} id={id} />;
+}

@@ -1,0 +1,5 @@
+import { VendorForm } from '@/workspaces/purchasing/vendor/vendorForm';
+
+export default function NewVendorScreen() {
+  return <VendorForm />;
+}
