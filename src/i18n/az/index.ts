@@ -119,6 +119,7 @@ import monthend from './monthend.json';
 import nav from './nav.json';
 import partsA from './partsA.json';
 import payconfirm from './payconfirm.json';
+import po from './po.json';
 import portal from './portal.json';
 import pos from './pos.json';
 import prj from './prj.json';
@@ -169,6 +170,7 @@ export default {
   nav,
   partsA,
   payconfirm,
+  po,
   portal,
   pos,
   prj,

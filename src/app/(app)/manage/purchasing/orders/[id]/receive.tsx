@@ -1,0 +1,284 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { KV } from '@/ui/cards';
+import { businessToday } from '@/ui/days';
+import { tell } from '@/ui/dialog';
+import { DocDateField } from '@/ui/docDate';
+import { Field, FormSection } from '@/ui/form';
+import { fmtDate, joined, money, qty, writeNumber } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { DecimalField } from '@/ui/numberField';
+import { dec, dotted, isBadNumber, numberOf } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
+import { QtyLine } from '@/ui/qtyLine';
+import { kit } from '@/ui/styles';
+import { colors, TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import type { SplitMethod } from '@/workspaces/finance/extraCosts';
+import { isForeign } from '@/workspaces/purchasing/amounts';
+import {
+  type CostRow,
+  costNumbersOk,
+  costPayeesOk,
+  costRowsPayload,
+  isFilled,
+} from '@/workspaces/purchasing/costs/costRows';
+import {
+  CostRowsEditor,
+  costError,
+  PreviewLoading,
+  SplitMethodPicker,
+  usePayeeOptions,
+} from '@/workspaces/purchasing/costs/editor';
+import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/costs/result';
+import { usePreview } from '@/workspaces/purchasing/costs/usePreview';
+import { fetchPurchaseOrder, type PurchaseOrder, type PurchaseOrderLine } from '@/workspaces/purchasing/orders';
+import {
+  marginWarning,
+  type PreviewLine,
+  previewReceivePO,
+  type Receipt,
+  type ReceiptPreview,
+  receivePO,
+  sameUnit,
+  toReceive,
+} from '@/workspaces/purchasing/receipt';
+
+const rcvError = (e: unknown) => costError(e, 'mobile.pur2.rcv.err', 'po.err');
+
+export default function ReceiveScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const { data, error, reload } = useFresh(() => fetchPurchaseOrder(id), {
+    ...{ question: id, focus: false, errorText: rcvError },
+  });
+  return data ? <Receive key={id} order={data} /> : <PageState error={error} onRetry={reload} />;
+}
+
+function Receive({ order }: { order: PurchaseOrder }) {
+  const { t } = useTranslation();
+  useHeader({ title: t('landed.receive_title', { doc: order.doc_no ?? '' }) });
+  const close = useClose({ pathname: '/manage/purchasing/orders/[id]', params: { id: order.id } });
+  const approves = useAuthStore(({ claims }) => hasPerm(claims, 'po.approve'));
+  const lines = toReceive(order.lines);
+  const [typed, setTyped] = useState<Record<string, string>>(() =>
+    Object.fromEntries(lines.map((line) => [line.id, dec(line.remaining_qty)])),
+  );
+  const [date, setDate] = useState('');
+  const [invoice, setInvoice] = useState('');
+  const [rate, setRate] = useState('');
+  const [costs, setCosts] = useState<CostRow[]>([]);
+  const [chosen, setMethod] = useState<SplitMethod>('amount');
+  const payees = usePayeeOptions(order);
+  const { busy, error, run } = useAction(rcvError);
+
+  const coming = lines.filter((line) => numberOf(typed[line.id]) > 0);
+  const byQuantity = sameUnit(coming);
+  const method = chosen === 'quantity' && !byQuantity ? 'amount' : chosen;
+  const foreign = isForeign(order.currency_code);
+  const bad = lines.some((line) => isBadNumber(typed[line.id])) || isBadNumber(rate) || !costNumbersOk(costs);
+  const bodyOf = (): Receipt => ({
+    receipt_date: date || businessToday(),
+    split_method: method,
+    lines: coming.map((line) => ({ line_id: line.id, receive_now: Number(dotted(typed[line.id])) })),
+    costs: costRowsPayload(costs, order.supplier_id),
+    invoice_no: invoice.trim() || null,
+    fx_rate: foreign && numberOf(rate) > 0 ? Number(dotted(rate)) : null,
+  });
+  const preview = usePreview(
+    coming.length > 0 && !bad ? bodyOf() : null,
+    (body) => previewReceivePO(order.id, body),
+    rcvError,
+  );
+  const { current } = preview;
+  const off = busy !== null;
+  const save = () =>
+    run('save', async () => {
+      const grn = await receivePO(order.id, bodyOf());
+      tell(t('mobile.pur2.rcv.saved'), grn ?? order.doc_no ?? undefined);
+      close();
+    });
+  const label = preview.busy
+    ? t('mobile.pur2.rcv.calculating')
+    : lines.length > 0 && coming.length === 0
+      ? t('mobile.pur2.rcv.no_lines')
+      : t('landed.save_receive');
+  return (
+    <FormScreen
+      saveLabel={label}
+      onSave={save}
+      saving={off}
+      disabled={!approves || !current || bad || !costPayeesOk(costs)}
+      error={error}
+    >
+      <Text style={kit.muted}>
+        {`${joined(order.supplier_name, order.location_name)}\n${t('mobile.pur2.rcv.intro')}`}
+      </Text>
+      <FormSection title={`1 · ${t('landed.goods')}`}>
+        <DocDateField
+          doc="purchase_receipt"
+          label={t('landed.receipt_date')}
+          value={date}
+          onChange={setDate}
+          disabled={off}
+        />
+        {lines.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.rcv.nothing_left')}</Text>}
+        {lines.map((line, i) => (
+          <ReceiveLine
+            key={line.id}
+            line={line}
+            first={i === 0}
+            value={typed[line.id]}
+            onChange={(text) => setTyped((now) => ({ ...now, [line.id]: text }))}
+            shown={current?.lines.find((one) => one.po_line_id === line.id)}
+            preview={current}
+            disabled={off}
+          />
+        ))}
+        <Field
+          label={t('landed.invoice_no')}
+          value={invoice}
+          onChangeText={setInvoice}
+          maxLength={60}
+          autoCapitalize="characters"
+          editable={!off}
+        />
+      </FormSection>
+      {foreign && (
+        <FormSection title={t('landed.fx_title', { cur: order.currency_code ?? '' })}>
+          {preview.latest?.fx && (
+            <Text style={kit.muted}>
+              {[
+                t('mobile.pur2.rcv.fx_rate', {
+                  cur: order.currency_code ?? '',
+                  rate: writeNumber(numberOf(preview.latest.fx.rate), { decimals: 4, mark: ',' }),
+                  date: preview.latest.fx.rate_date ? fmtDate(preview.latest.fx.rate_date) : '',
+                }),
+                !preview.latest.fx.exact && !rate && t('landed.fx_earlier'),
+              ]
+                .filter(Boolean)
+                .join('\n')}
+            </Text>
+          )}
+          <DecimalField
+            label={t('landed.fx_override')}
+            value={rate}
+            onChange={setRate}
+            comma="keep"
+            placeholder="0.0000"
+            editable={!off}
+          />
+        </FormSection>
+      )}
+      <FormSection title={`2 · ${t('landed.extras')}`}>
+        <Text style={kit.muted}>{t('mobile.pur2.rcv.extras_sub')}</Text>
+        <CostRowsEditor
+          rows={costs}
+          onChange={setCosts}
+          supplierId={order.supplier_id}
+          payeeOptions={payees}
+          newKind={costs.length === 0 ? 'delivery' : 'other'}
+          disabled={off}
+        />
+        {costs.some(isFilled) && (
+          <>
+            <Text style={kit.strong}>{t('mobile.fin2.ec.split_how')}</Text>
+            <SplitMethodPicker
+              method={method}
+              onChange={setMethod}
+              weightAvailable={preview.latest?.weight_available}
+              quantityAvailable={byQuantity}
+              disabled={off}
+            />
+          </>
+        )}
+      </FormSection>
+      {coming.length > 0 && (
+        <FormSection title={`3 · ${t('mobile.fin2.ec.result')}`}>
+          {preview.busy && <PreviewLoading />}
+          <PreviewError error={preview.error} onRetry={preview.retry} />
+          {current && <Result preview={current} />}
+        </FormSection>
+      )}
+    </FormScreen>
+  );
+}
+
+type LineProps = {
+  line: PurchaseOrderLine;
+  first: boolean;
+  value: string;
+  onChange: (text: string) => void;
+  shown?: PreviewLine;
+  preview: ReceiptPreview | null;
+  disabled: boolean;
+};
+
+function ReceiveLine({ line, first, value, onChange, shown, preview, disabled }: LineProps) {
+  const { t } = useTranslation();
+  const most = numberOf(line.remaining_qty);
+  const warning = shown && marginWarning(shown, numberOf(preview?.min_margin_pct));
+  return (
+    <View>
+      <QtyLine
+        first={first}
+        name={line.product_name ?? '—'}
+        sub={t('mobile.pur2.rcv.line_sub', {
+          ordered: qty(numberOf(line.qty)),
+          prev: qty(numberOf(line.received_qty)),
+          left: qty(most),
+          unit: line.unit ?? '',
+        })}
+        label={t('landed.col_now')}
+        value={value}
+        onChange={(text) => onChange(numberOf(text) > most ? dec(line.remaining_qty) : text)}
+        placeholder="0"
+        disabled={disabled}
+      />
+      {shown && (
+        <>
+          <KV
+            label={t(preview?.vat_payer ? 'landed.col_price_ex_vat' : 'landed.col_price')}
+            value={money(shown.base_unit_cost)}
+          />
+          {numberOf(shown.extra_per_unit) > 0 && (
+            <Pair
+              color={TINT.purple.fg}
+              label={t('landed.col_extra_unit')}
+              value={`+ ${money(shown.extra_per_unit)}`}
+            />
+          )}
+          <KV strong label={t('landed.col_landed_unit')} value={money(shown.landed_unit_cost)} />
+          {shown.receive_as === 'asset' && <Text style={kit.muted}>{t('mobile.pur2.rcv.as_asset')}</Text>}
+          {warning && (
+            <Text style={{ color: colors.warning }}>
+              {warning === 'loss' ? t('landed.warn_loss') : t('landed.warn_low_margin', warning)}
+            </Text>
+          )}
+        </>
+      )}
+    </View>
+  );
+}
+
+function Result({ preview }: { preview: ReceiptPreview }) {
+  const { t } = useTranslation();
+  const vat = numberOf(preview.goods_vat) + numberOf(preview.extras_vat);
+  return (
+    <>
+      <KV label={t('landed.goods_value')} value={money(preview.goods_value)} />
+      {numberOf(preview.extras_total) > 0 && (
+        <Pair color={TINT.purple.fg} label={t('landed.extras_total')} value={`+ ${money(preview.extras_total)}`} />
+      )}
+      <KV strong label={t('landed.landed_total')} value={money(preview.landed_total)} />
+      {vat > 0 && preview.vat_payer && <Text style={kit.muted}>{t('landed.vat_note', { amount: money(vat) })}</Text>}
+      <WhoIsOwed title={t('landed.who_we_owe')} debts={preview.debts} />
+    </>
+  );
+}
