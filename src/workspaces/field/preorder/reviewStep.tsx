@@ -133,7 +133,7 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
             icon="chevron-left"
             label={t('mobile.field.cr_back')}
             onPress={onBack}
-            style={s.side}
+            style={[s.side, s.back]}
           />
           {!edits && (
             <Button
@@ -168,7 +168,8 @@ const s = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.border,
   },
-  buttons: { flexDirection: 'row', gap: 8 },
-  side: { flex: 1 },
-  main: { flex: 2 },
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 }, // a narrow phone has no room for three
+  side: { flexGrow: 1, flexBasis: 80, paddingHorizontal: 8 },
+  back: { flexBasis: 96 },
+  main: { flexGrow: 2, flexBasis: 136 },
 });
