@@ -42,6 +42,7 @@ import { promotions } from './promotions/promotions';
 import { purchaseOrders } from './purchasing/orders';
 import { payables } from './purchasing/payables';
 import { purchaseReceipts } from './purchasing/receipts';
+import { purchaseReturns } from './purchasing/returns';
 import { salesOffice } from './sales/orders';
 import { salesPapers } from './sales/papers';
 import { sales } from './sales/sales';
@@ -59,6 +60,7 @@ const MODULES = [
   places,
   purchaseOrders,
   purchaseReceipts,
+  purchaseReturns,
   stock,
   reorder,
   counts,

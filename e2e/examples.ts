@@ -24,6 +24,17 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}`,
   '/manage/purchasing/orders/[id]/pay': ({ purchaseOrders }) =>
     `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}/pay`,
+  '/manage/purchasing/orders/[id]/receive': ({ purchaseOrders }) =>
+    `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'confirmed')?.id}/receive`,
+  '/manage/purchasing/orders/[id]/extra-costs': ({ purchaseOrders }) =>
+    `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}/extra-costs`,
+  '/manage/purchasing/supplier-payments/[id]': ({ supplierPayments }) =>
+    `/manage/purchasing/supplier-payments/${supplierPayments[0].id}`,
+  '/manage/purchasing/supplier-payments/edit/[id]': ({ supplierPayments }) =>
+    `/manage/purchasing/supplier-payments/edit/${supplierPayments[0].id}`,
+  '/manage/purchasing/supplier-payments/cancel/[id]': ({ supplierPayments }) =>
+    `/manage/purchasing/supplier-payments/cancel/${supplierPayments[0].id}`,
+  '/manage/purchasing/returns/[id]': ({ purchaseReturns }) => `/manage/purchasing/returns/${purchaseReturns[0].id}`,
   '/manage/purchasing/orders/[id]/events': ({ purchaseOrders }) =>
     `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}/events`,
   '/manage/purchasing/vendors/[id]': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}`,

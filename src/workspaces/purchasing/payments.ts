@@ -98,7 +98,8 @@ export type SupplierPaymentEdit = {
   cash_location_id: string | null;
   reference: string | null;
   note: string | null;
-  doc_date: string;
+  /** Null: the day stays. */
+  doc_date: string | null;
 };
 const edit = changesState({
   kind: 'supplier_payment_edit',

@@ -1,0 +1,190 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { businessToday } from '@/ui/days';
+import { DocDateField } from '@/ui/docDate';
+import { ChoiceChips, Field, FormSection, SearchBox, ToggleRow } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { isBadNumber } from '@/ui/numbers';
+import { SelectField } from '@/ui/picker';
+import { ScanField } from '@/ui/scan';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { purError } from '@/workspaces/purchasing/errors';
+import { type Credit, CreditChips } from '@/workspaces/purchasing/giveBack/creditChips';
+import { OrderCard } from '@/workspaces/purchasing/giveBack/orderCard';
+import { type Picked, pickedOf, worthOf } from '@/workspaces/purchasing/giveBack/pick';
+import { confirmPurchaseReturn, createPurchaseReturn, searchReturnableLines } from '@/workspaces/purchasing/returns';
+import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
+
+const MODES = ['po_no', 'supplier', 'barcode'] as const;
+type By = Parameters<typeof searchReturnableLines>[0];
+const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
+
+export default function NewPurchaseReturnScreen() {
+  const { po_no } = useLocalSearchParams<{ po_no?: string }>();
+  return <NewReturn key={po_no} number={po_no ?? ''} />;
+}
+
+function NewReturn({ number }: { number: string }) {
+  const { t } = useTranslation();
+  const close = useClose('/manage/purchasing/returns');
+  const writes = useAuthStore(({ claims }) => hasPerm(claims, 'po.write'));
+  const suppliers = useFresh(fetchSuppliers, { focus: false }).data ?? [];
+  const [mode, setMode] = useState<(typeof MODES)[number]>('po_no');
+  const [orderNo, setOrderNo] = useState(number);
+  const [supplier, setSupplier] = useState<string | null>(null);
+  const [barcode, setBarcode] = useState('');
+  const [by, setBy] = useState<By | null>(number ? { doc_no: number } : null);
+  const found = useFresh(by && (() => searchReturnableLines(by)), {
+    ...{ question: JSON.stringify(by), focus: false, errorText: unread },
+  });
+  const [typed, setTyped] = useState<Record<string, string>>({});
+  const [date, setDate] = useState('');
+  const [note, setNote] = useState('');
+  const [agreed, setAgreed] = useState(false);
+  const [chosen, setCredit] = useState<Credit>('advance');
+  const { busy, error, setError, run } = useAction(purError);
+
+  const search = (next: By) => {
+    setTyped({});
+    setError(null);
+    if (JSON.stringify(next) === JSON.stringify(by)) found.reload();
+    else setBy(next);
+  };
+  const byBarcode = (code: string) => {
+    setBarcode(code);
+    if (code.trim()) search({ barcode: code.trim() });
+  };
+  const orders = found.data ?? [];
+  const picked = pickedOf(orders, typed);
+  const paid = picked.some(({ order }) => order.is_paid);
+  const credit = paid ? chosen : 'advance'; // what is hidden is not meant
+  const bad = isBadNumber(...Object.values(typed));
+
+  const giveBack = async ({ order, line, qty }: Picked) => {
+    const made = await createPurchaseReturn({
+      ...{ po_id: order.po_id, po_line_id: line.line_id, return_date: date || businessToday(), qty },
+      ...{ note: note.trim() || null, acknowledge_paid: order.is_paid && agreed },
+    });
+    await confirmPurchaseReturn(made.id, credit);
+  };
+  const save = async () => {
+    if (paid && !agreed) return setError(t('mobile.pur2.ret.ack_required'));
+    const failed: string[] = [];
+    await run('save', async () => {
+      for (const one of picked) {
+        await giveBack(one).catch((e) => failed.push(`${one.line.product_name || '—'}: ${purError(e)}`));
+      }
+      if (failed.length === 0) return close();
+      setTyped({});
+      await found.reload();
+      setError(failed.join('\n'));
+    });
+  };
+  const off = busy !== null;
+  const label =
+    picked.length > 0
+      ? t('mobile.pur2.ret.submit_n', { count: picked.length, amount: money(worthOf(picked)) })
+      : t(orders.length > 0 ? 'mobile.pur2.ret.pick_hint' : 'mobile.pur2.ret.find_first');
+  return (
+    <FormScreen
+      saveLabel={label}
+      onSave={save}
+      saving={off}
+      disabled={!writes || picked.length === 0 || bad}
+      error={error ?? found.error}
+    >
+      <ChoiceChips
+        options={MODES}
+        selected={mode}
+        onSelect={(next) => {
+          setMode(next);
+          setBy(null);
+          setTyped({});
+        }}
+        labelOf={(one) => t(`mobile.pur2.ret.mode_${one}`)}
+        disabled={off}
+      />
+      {mode === 'po_no' && (
+        <SearchBox
+          placeholder={t('mobile.pur2.ret.po_no_ph')}
+          value={orderNo}
+          onChangeText={setOrderNo}
+          returnKeyType="search"
+          onSubmitEditing={() => orderNo.trim() && search({ doc_no: orderNo.trim() })}
+          editable={!off}
+        />
+      )}
+      {mode === 'supplier' && (
+        <SelectField
+          title={t('mobile.purchasing.select_supplier')}
+          placeholder={t('mobile.purchasing.choose_supplier')}
+          options={suppliers.map(({ id, name }) => ({ id, label: name }))}
+          selectedId={supplier ?? undefined}
+          onSelect={(id) => {
+            setSupplier(id);
+            if (id) search({ supplier_id: id });
+          }}
+        />
+      )}
+      {mode === 'barcode' && (
+        <>
+          <SearchBox
+            placeholder={t('mobile.pur2.ret.barcode_ph')}
+            value={barcode}
+            onChangeText={setBarcode}
+            returnKeyType="search"
+            onSubmitEditing={() => byBarcode(barcode)}
+            editable={!off}
+          />
+          <ScanField label={t('mobile.pur2.ret.scan')} onScan={byBarcode} paused={off} />
+        </>
+      )}
+      {by && found.busy && !found.data && <Text style={kit.muted}>…</Text>}
+      {by && found.data?.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.ret.no_results')}</Text>}
+      {orders.length > 0 && picked.length === 0 && (
+        <Notice tone="blue" icon="gesture-tap" text={t('mobile.pur2.ret.pick_tip')} />
+      )}
+      {orders.map((order) => (
+        <OrderCard
+          key={order.po_id}
+          order={order}
+          typed={typed}
+          onType={(line, text) => setTyped((now) => ({ ...now, [line]: text }))}
+          disabled={off}
+        />
+      ))}
+      {orders.length > 0 && (
+        <FormSection title={t('mobile.pur2.ret.details')}>
+          <DocDateField
+            doc="purchase_return"
+            label={t('mobile.pur2.ret.date')}
+            value={date}
+            onChange={setDate}
+            disabled={off}
+          />
+          <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} editable={!off} />
+          {paid && (
+            <>
+              <ToggleRow
+                title={t('mobile.pur2.ret.ack')}
+                subtitle={t('mobile.pur2.ret.ack_sub')}
+                value={agreed}
+                onChange={setAgreed}
+                disabled={off}
+              />
+              <CreditChips value={chosen} onChange={setCredit} disabled={off} />
+            </>
+          )}
+        </FormSection>
+      )}
+    </FormScreen>
+  );
+}

@@ -1,0 +1,75 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { InnerRow } from '@/ui/innerRow';
+import { Notice } from '@/ui/notice';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import {
+  apcErr,
+  paymentChangeable,
+  ReasonSection,
+  SupplierPaymentFacts,
+} from '@/workspaces/purchasing/payment/correction';
+import { cancelSupplierPayment, fetchSupplierPayment } from '@/workspaces/purchasing/payments';
+
+export default function SupplierPaymentCancelScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const close = useClose('/manage/purchasing/supplier-payments');
+  const allowed = useAuthStore(({ claims }) => hasPerm(claims, 'ap.payment.cancel'));
+  const { data: p, error: unread, reload } = useFresh(() => fetchSupplierPayment(id), { question: id });
+  const [reason, setReason] = useState('');
+  const { busy, error, run } = useAction(apcErr);
+  useHeader({ title: t(p?.is_advance ? 'apc.cancel_advance' : 'apc.cancel_title_short') });
+  if (!p) return <PageState error={unread} onRetry={reload} />;
+
+  const may = allowed && paymentChangeable(p);
+  const cancel = () =>
+    run('cancel', async () => {
+      await cancelSupplierPayment(id, reason.trim());
+      close();
+    });
+  return (
+    <FormScreen
+      saveLabel={t('apc.cancel_submit')}
+      onSave={cancel}
+      saving={busy !== null}
+      disabled={!may || !reason.trim()}
+      danger
+      error={error}
+    >
+      <SupplierPaymentFacts p={p} />
+      {!allowed && <Text style={kit.muted}>{t('apc.err.forbidden')}</Text>}
+      {p.status === 'cancelled' && (
+        <Notice tone="red" text={t('apc.already_cancelled', { reason: p.cancel_reason ?? '' })} />
+      )}
+      {may && <Notice tone="grey" text={t('apc.cancel_payment_hint')} />}
+      {may && p.is_advance && (p.advance_debts ?? []).length > 0 && (
+        <Notice tone="orange" text={t('apc.advance_hint')}>
+          {p.advance_debts?.map((debt, i) => (
+            <InnerRow
+              key={debt.payable_id}
+              first={i === 0}
+              title={debt.doc_no ?? '—'}
+              value={money(debt.amount)}
+              onPress={() =>
+                router.navigate({ pathname: '/manage/purchasing/payables/[id]', params: { id: debt.payable_id } })
+              }
+            />
+          ))}
+        </Notice>
+      )}
+      {may && <ReasonSection value={reason} onChange={setReason} disabled={busy !== null} />}
+    </FormScreen>
+  );
+}

@@ -1,0 +1,190 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { businessToday } from '@/ui/days';
+import { DocDateField } from '@/ui/docDate';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
+import { fmtDate, joined, money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { MoneyField } from '@/ui/numberField';
+import { dotted, isBadMoney, numberOf, roundMoney } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { AccountChips, overdraft } from '@/workspaces/purchasing/accountChips';
+import { inCurrency, isForeign } from '@/workspaces/purchasing/amounts';
+import { purError } from '@/workspaces/purchasing/errors';
+import type { Payable } from '@/workspaces/purchasing/payables';
+import {
+  type AccountBalances,
+  createSupplierPayment,
+  fetchAccountBalances,
+  type PayAccount,
+} from '@/workspaces/purchasing/payments';
+import {
+  fetchSupplierAdvances,
+  fetchSupplierOpenPayables,
+  fetchSuppliers,
+  type Supplier,
+} from '@/workspaces/purchasing/suppliers';
+
+const MODES = ['debt', 'advance'] as const;
+const leftOf = (debt: Payable) => roundMoney(numberOf(debt.amount) - numberOf(debt.paid_amount));
+const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
+
+const loadStart = async () => {
+  const [suppliers, balances] = await Promise.all([fetchSuppliers(), fetchAccountBalances()]);
+  return { suppliers: suppliers.filter((one) => one.status !== 'inactive'), balances };
+};
+const loadAccount = async ({ id, name }: Supplier) => {
+  const [debts, advances] = await Promise.all([
+    fetchSupplierOpenPayables(id, name).catch(() => []),
+    fetchSupplierAdvances(id).catch(() => null),
+  ]);
+  const open = debts.filter((debt) => (debt.status === 'open' || debt.status === 'partial') && leftOf(debt) > 0);
+  return { debts: open, ahead: numberOf(advances?.total_available) };
+};
+
+export default function NewSupplierPaymentScreen() {
+  const params = useLocalSearchParams<{ supplier_id?: string; advance?: string; payable?: string }>();
+  const { data, error, reload } = useFresh(loadStart, { focus: false, errorText: unread });
+  if (!data) return <PageState error={error} onRetry={reload} />;
+  return <NewPayment key={JSON.stringify(params)} {...data} {...params} />;
+}
+
+type Props = {
+  suppliers: Supplier[];
+  balances: AccountBalances | null;
+  supplier_id?: string;
+  advance?: string;
+  payable?: string;
+};
+
+function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Props) {
+  const { t } = useTranslation();
+  const close = useClose('/manage/purchasing/supplier-payments');
+  const pays = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
+  const [chosen, setChosen] = useState(supplier_id ?? null);
+  const [mode, setMode] = useState<(typeof MODES)[number]>(advance === '1' ? 'advance' : 'debt');
+  const [picked, setPicked] = useState(payable ?? null);
+  const [typed, setTyped] = useState<string | null>(null); // untouched: what is left of the chosen debt
+  const [account, setAccount] = useState<PayAccount>('cash');
+  const [note, setNote] = useState('');
+  const [date, setDate] = useState('');
+  const { busy, error, run } = useAction(purError);
+
+  const supplier = suppliers.find((one) => one.id === chosen);
+  const open = useFresh(supplier ? () => loadAccount(supplier) : null, { question: chosen ?? '', focus: false });
+  const debts = open.data?.debts ?? [];
+  const debt = debts.find((one) => one.id === picked) ?? (debts.length === 1 ? debts[0] : undefined);
+  const paysDebt = mode === 'debt';
+  const foreign = paysDebt && isForeign(debt?.currency_code);
+  const most = paysDebt && debt ? leftOf(debt) : null;
+  const amount = typed ?? (most === null ? '' : most.toFixed(2));
+  const value = roundMoney(numberOf(amount));
+  const tooMuch = most !== null && value > most;
+  const ready =
+    supplier && !isBadMoney(amount) && value > 0 && !tooMuch && !foreign && !overdraft(balances, account, value);
+  const save = () =>
+    run('save', async () => {
+      await createSupplierPayment({
+        ...{ supplier_id: supplier?.id ?? '', payable_id: paysDebt ? (debt?.id ?? null) : null },
+        ...{ amount: Number(dotted(amount)), method: account, account, note: note.trim() || null },
+        ...{ is_advance: !paysDebt, doc_date: date || businessToday() },
+      });
+      close();
+    });
+  const off = busy !== null;
+  return (
+    <FormScreen
+      saveLabel={t('mobile.pur2.sp.save', { amount: money(value) })}
+      onSave={save}
+      saving={off}
+      disabled={!pays || !ready || (paysDebt && !debt)}
+      error={error}
+    >
+      <FormSection icon="truck-outline" title={t('mobile.purchasing.supplier')}>
+        <SelectField
+          title={t('mobile.purchasing.select_supplier')}
+          placeholder={t('mobile.purchasing.choose_supplier')}
+          options={suppliers.map(({ id, name }) => ({ id, label: name }))}
+          selectedId={supplier?.id}
+          onSelect={(id) => {
+            setChosen(id);
+            setPicked(null);
+            setTyped(null);
+          }}
+        />
+        {open.data && open.data.ahead > 0 && (
+          <Text style={kit.muted}>{t('mobile.pur2.sp.has_advance', { amount: money(open.data.ahead) })}</Text>
+        )}
+        <ChoiceChips
+          options={MODES}
+          selected={mode}
+          onSelect={(next) => {
+            // Paying ahead leaves the amount as it stands; back at a debt, it is what is left of that.
+            setTyped(next === 'advance' ? amount : null);
+            setMode(next);
+          }}
+          labelOf={(one) => t(`mobile.pur2.sp.mode_${one}`)}
+          disabled={off}
+        />
+        <Text style={kit.muted}>{t(`mobile.pur2.sp.mode_${mode}_hint`)}</Text>
+      </FormSection>
+      {paysDebt && supplier && (
+        <FormSection icon="file-document-outline" title={t('mobile.pur2.sp.debt')}>
+          {open.busy && <Text style={kit.muted}>…</Text>}
+          {!open.busy && debts.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.sp.no_debts')}</Text>}
+          {debts.length > 0 && (
+            <SelectField
+              title={t('mobile.pur2.sp.debt')}
+              placeholder={t('mobile.pur2.sp.pick_debt')}
+              options={debts.map((one) => ({
+                id: one.id,
+                label: joined(
+                  one.doc_no,
+                  one.ref_doc_no,
+                  one.due_date && fmtDate(one.due_date),
+                  inCurrency(leftOf(one), one.currency_code),
+                ),
+              }))}
+              selectedId={debt?.id}
+              onSelect={(id) => {
+                setPicked(id);
+                setTyped(null);
+              }}
+            />
+          )}
+          {foreign && <Text style={kit.error}>{t('mobile.pur2.pay.foreign_on_web')}</Text>}
+        </FormSection>
+      )}
+      <FormSection icon="cash" title={t('mobile.pur2.pay.details')}>
+        <DocDateField doc="supplier_payment" value={date} onChange={setDate} disabled={off} />
+        <MoneyField
+          label={t('mobile.pur2.pay.amount')}
+          required
+          value={amount}
+          onChange={(text) => setTyped(text)}
+          comma="keep"
+          helper={most !== null ? t('mobile.pur2.pay.partial_hint', { max: money(most) }) : undefined}
+          fault={tooMuch ? t('mobile.pur2.pay.too_much', { max: money(most) }) : undefined}
+          editable={!off}
+        />
+        <AccountChips
+          label={t('mobile.pur2.acc.label')}
+          value={account}
+          onChange={setAccount}
+          balances={balances}
+          amount={value}
+          disabled={off}
+        />
+        <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} editable={!off} />
+      </FormSection>
+    </FormScreen>
+  );
+}
