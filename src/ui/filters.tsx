@@ -181,7 +181,7 @@ const s = StyleSheet.create({
     alignItems: 'center',
     gap: 4,
     minHeight: 36,
-    maxWidth: 240,
+    maxWidth: 300, // a title with two days
     paddingLeft: 14,
     paddingRight: 8,
     backgroundColor: colors.surface,

@@ -117,8 +117,8 @@ export function parseDmy(text: string): string | null {
   return parseIso(day) ? day : null;
 }
 
-/** Keeps the parts of each amount on one line when the text breaks. */
-export const unbroken = (text: string): string => text.replace(/(\d) (?=[\d₼])/g, '$1\u00a0');
+/** Keeps the parts of each amount on one line when the text breaks; a time may leave its day. */
+export const unbroken = (text: string): string => text.replace(/(\d) (?=[\d₼])(?!\d\d:\d\d)/g, '$1\u00a0');
 
 /** The texts that are there, in one line. */
 export const joined = (...parts: (string | null | undefined | false)[]): string => parts.filter(Boolean).join(' · ');
