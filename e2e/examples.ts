@@ -89,6 +89,9 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/manage/inventory/costing/changes/${costDocs.find((doc) => doc.new_method === 'standard')?.id}`,
   '/manage/inventory/costing/standard/[id]': ({ costDocs }) =>
     `/manage/inventory/costing/standard/${costDocs.find((doc) => doc.kind === 'standard')?.id}`,
+  '/manage/inventory/transfers/[id]': ({ stockTransfers }) => `/manage/inventory/transfers/${stockTransfers[0].id}`,
+  '/manage/inventory/transfers/edit': ({ stockTransfers }) =>
+    `/manage/inventory/transfers/edit?id=${stockTransfers[1].id}`,
   '/manage/inventory/write-offs/[id]': ({ writeOffs }) => `/manage/inventory/write-offs/${writeOffs[0].id}`,
   '/manage/inventory/labels/[id]': () => '/manage/inventory/labels/tpl-shelf',
   '/manage/inventory/scales/groups/[id]': ({ scaleGroups }) => `/manage/inventory/scales/groups/${scaleGroups[0].id}`,

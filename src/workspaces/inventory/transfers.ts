@@ -60,16 +60,20 @@ export const fetchStockTransfers = async (
   ).items;
 export const fetchStockTransfer = (id: string, signal?: AbortSignal) => api<StockTransfer>(one(id), { signal });
 
+/** Whether a transfer moves just what was asked for. */
+export const moves = (row: StockTransfer, body: StockTransferInput): boolean =>
+  row.product_id === body.product_id &&
+  row.from_location_id === body.from_location_id &&
+  row.to_location_id === body.to_location_id &&
+  Number(row.qty) === body.qty;
+
 /** A draft: it moves nothing until it is confirmed. */
 export const createStockTransfer = createsRecord({
   kind: 'stock_transfer',
   of: (body: StockTransferInput) => body.product_id,
   list: async (product, signal) =>
     (await fetchStockTransfers('draft', {}, signal)).filter((row) => row.product_id === product),
-  same: (row, body) =>
-    row.from_location_id === body.from_location_id &&
-    row.to_location_id === body.to_location_id &&
-    Number(row.qty) === body.qty,
+  same: (row, body) => moves(row, body),
   send: (body, signal) => post<StockTransfer>(PATH, body, { signal }),
 });
 
@@ -95,4 +99,4 @@ export const cancelStockTransfer = changesState({
   read: fetchStockTransfer,
   reached: (transfer) => transfer?.status === 'cancelled',
   send: (id, signal) => post<StockTransfer>(`${one(id)}/cancel`, undefined, { signal }),
-});
+}) as (id: string) => Promise<StockTransfer>;

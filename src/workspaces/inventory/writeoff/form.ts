@@ -1,7 +1,8 @@
 import { businessToday } from '@/ui/days';
 import { qty } from '@/ui/format';
-import { num, numberOf, roundQty, sumMoney } from '@/ui/numbers';
+import { num, numberOf, sumMoney } from '@/ui/numbers';
 import type { PickedProduct } from '../linePicker';
+import { isUnreadable } from '../pickedLines';
 import type { WriteOff, WriteOffInput } from '../writeoffs';
 
 export type WriteOffFormLine = {
@@ -67,27 +68,17 @@ export const toFields = (doc: WriteOff): WriteOffFields => ({
   })),
 });
 
-/** One more of a product: on its line when it has one. Nobody can add to a quantity that can't be read. */
-export function withProduct(lines: readonly WriteOffFormLine[], product: PickedProduct): readonly WriteOffFormLine[] {
-  if (lines.some((line) => line.product_id === product.id)) {
-    const more = (line: WriteOffFormLine) => ({ ...line, qty: qty(roundQty(numberOf(line.qty) + 1)) });
-    return lines.map((line) => (line.product_id === product.id && !isUnreadable(line) ? more(line) : line));
-  }
-  const added = {
-    key: `${product.id}-${Date.now()}`,
-    product_id: product.id,
-    name: product.name_az,
-    sub: product.barcode ?? '',
-    unit: product.unit ?? '',
-    qty: '1',
-    cost: figure(product.cost_price),
-    inStock: null,
-  };
-  return [...lines, added];
-}
-
-/** A typed quantity that nobody can read. Nothing, a 0 and a lone comma leave the line out. */
-export const isUnreadable = ({ qty: typed }: WriteOffFormLine): boolean => /\d/.test(typed) && Number.isNaN(num(typed));
+/** The line that a picked product begins with. */
+export const lineOf = (product: PickedProduct): WriteOffFormLine => ({
+  key: `${product.id}-${Date.now()}`,
+  product_id: product.id,
+  name: product.name_az,
+  sub: product.barcode ?? '',
+  unit: product.unit ?? '',
+  qty: '1',
+  cost: figure(product.cost_price),
+  inStock: null,
+});
 
 export const bodyOf = ({ date, place, purpose, kind, person, note, lines }: WriteOffFields): WriteOffInput => ({
   doc_date: date || businessToday(),

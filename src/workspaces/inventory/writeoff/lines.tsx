@@ -9,8 +9,9 @@ import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { LinePicker, type PickedProduct } from '../linePicker';
+import { isUnreadable } from '../pickedLines';
 import type { WriteOff } from '../writeoffs';
-import { costOf, isUnreadable, totalOf, type WriteOffFormLine } from './form';
+import { costOf, totalOf, type WriteOffFormLine } from './form';
 
 type Props = {
   /** What the server has of the document, once it is no longer a draft. */

@@ -6,8 +6,9 @@ import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
+import { withPicked } from '../pickedLines';
 import { copyName } from './files';
-import { bodyOf, EMPTY, isSavable, type WriteOffFormLine, withProduct } from './form';
+import { bodyOf, EMPTY, isSavable, lineOf, type WriteOffFormLine } from './form';
 import { WriteoffForm } from './writeoffForm';
 
 beforeAll(() => initI18n());
@@ -47,7 +48,10 @@ test('somebody has to be chosen once it is for somebody', () => {
 
 test('a product that is there already gets one more', () => {
   const product = { id: 'x', name_az: 'Çay', barcode: null, unit: null, cost_price: '2.5' };
-  const lines = withProduct(withProduct([line('1,2', { product_id: 'y' })], product), { ...product, id: 'y' });
+  const lines = withPicked(
+    withPicked([line('1,2', { product_id: 'y' })], lineOf(product)),
+    lineOf({ ...product, id: 'y' }),
+  );
   expect(lines.map(({ qty, cost }) => [qty, cost])).toEqual([
     ['2.2', null],
     ['1', 2.5],

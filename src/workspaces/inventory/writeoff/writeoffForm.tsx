@@ -13,13 +13,13 @@ import { FooterButton } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
-import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { errText } from '../errors';
 import type { PickedProduct } from '../linePicker';
+import { isUnreadable, withPicked } from '../pickedLines';
 import {
   cancelWriteoff,
   createWriteoff,
@@ -33,7 +33,7 @@ import {
 import { DocHead, DocHistory } from './about';
 import { DocFields } from './fields';
 import { DocFiles } from './files';
-import { bodyOf, EMPTY, isSavable, isUnreadable, toFields, type WriteOffFields, withProduct } from './form';
+import { bodyOf, EMPTY, isSavable, lineOf, toFields, type WriteOffFields } from './form';
 import { DocLines } from './lines';
 
 const LIST = '/manage/inventory/write-offs';
@@ -62,8 +62,7 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
   const [done, setDone] = useState<string | null>(null);
   const [cancelling, setCancelling] = useState(false);
   const [reason, setReason] = useState('');
-  const [waiting, setWaiting] = useState(0);
-  const after = useAfterScans(waiting);
+  const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the document
   const { busy, error, setError, run } = useAction((e) => errText(e, 'wo'));
   const locked = busy !== null;
 
@@ -102,7 +101,7 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
     const line = fields.lines.find((one) => one.product_id === product.id);
     setError(line && isUnreadable(line) ? `${line.name}: ${t('mobile.crm2.bad_number')}` : null);
     setDone(null);
-    setFields((now) => ({ ...now, lines: withProduct(now.lines, product) })); // a scan answers late
+    setFields((now) => ({ ...now, lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
   };
   /** Stops when a quantity can't be read: its line would be left out. */
   const readable = () => {
@@ -178,11 +177,11 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
       {editable && (
         <FooterButton
           label={t(mayPost ? 'mobile.inv2.wo.save_post' : 'mobile.inv2.wo.save_draft')}
-          onPress={() => after.run(mayPost ? confirmPost : saveDraft)}
+          onPress={() => (mayPost ? confirmPost() : saveDraft())}
           disabled={!isSavable(fields)}
-          busy={locked || after.waits}
+          busy={locked || waiting > 0}
           secondaryLabel={t('mobile.inv2.wo.save_draft')}
-          onSecondary={mayPost ? () => after.run(saveDraft) : undefined}
+          onSecondary={mayPost ? saveDraft : undefined}
         />
       )}
       {doc?.status === 'posted' && mayPost && (

@@ -1,0 +1,163 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { isRefusal } from '@/core/api';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
+import { FormSection } from '@/ui/form';
+import { fmtDate, fmtDateTime, serverQty, uom } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { colors, statusTone, TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { errText } from '@/workspaces/inventory/errors';
+import {
+  cancelStockTransfer,
+  confirmStockTransfer,
+  fetchStockTransfer,
+  type StockLevelChange,
+} from '@/workspaces/inventory/transfers';
+
+const loadError = (e: unknown) => errText(e, 'tr', 'mobile.mgmt.load_failed');
+
+export default function TransferScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Transfer key={id} id={id} />;
+}
+
+function Transfer({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const may = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
+  const { data, error, refreshing, reload, setData } = useFresh(() => fetchStockTransfer(id), { errorText: loadError });
+  const [levels, setLevels] = useState<readonly StockLevelChange[]>([]);
+  const { busy, error: failure, run } = useAction((e) => errText(e, 'tr'));
+  if (!data) return <PageState error={error} onRetry={async () => reload()} />;
+
+  const act = (name: string, work: () => Promise<unknown>) =>
+    run(name, async () => {
+      try {
+        await work();
+      } catch (e) {
+        if (isRefusal(e)) reload(); // a colleague may have been quicker
+        throw e;
+      }
+    });
+  const cancel = async () => {
+    const agreed = await ask({
+      title: t('mobile.inv2.tr.cancel_title'),
+      message: t('mobile.inv2.tr.cancel_msg'),
+      no: t('common.close'),
+      yes: t('mobile.inv2.tr.cancel_transfer'),
+      danger: true,
+    });
+    if (agreed) await act('cancel', async () => setData(await cancelStockTransfer(id)));
+  };
+  const confirm = async () => {
+    const agreed = await ask({
+      title: t('mobile.inv2.tr.confirm_title'),
+      message: t('mobile.inv2.tr.confirm_msg'),
+      yes: t('mobile.inv2.tr.confirm'),
+    });
+    if (!agreed) return;
+    await act('confirm', async () => {
+      const done = await confirmStockTransfer(id);
+      setData(done.transfer);
+      setLevels(done.levels);
+    });
+  };
+
+  const { status, confirmed_at, note } = data;
+  const open = status === 'draft' && may;
+  const problem = failure ?? error;
+  return (
+    <PageScroll
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+      foot={open && <FooterButton label={t('mobile.inv2.tr.confirm')} busy={busy === 'confirm'} onPress={confirm} />}
+    >
+      <Panel
+        title={data.doc_no || t('mobile.inventory.transfers')}
+        right={<Pill label={t(`mobile.inv2.tr.status_${status}`)} tone={statusTone(status)} />}
+      >
+        <Pair none="—" label={t('mobile.inv2.tr.item')} value={data.product_name} bold="value" />
+        <Pair label={t('mobile.inv2.tr.qty')} value={`${serverQty(data.qty)} ${uom(data.unit)}`.trim()} bold="value" />
+        <Pair none="—" label={t('mobile.inv2.tr.from')} value={data.from_location_name} />
+        <Pair none="—" label={t('mobile.inv2.tr.to')} value={data.to_location_name} />
+        <Pair label={t('mobile.inv2.tr.date')} value={fmtDate(data.transfer_date)} />
+        <Pair none="—" label={t('mobile.inv2.tr.created_by')} value={data.created_by_name} />
+        {confirmed_at && <Pair label={t('mobile.inv2.tr.confirmed_at')} value={fmtDateTime(confirmed_at)} />}
+        <Pair none="hide" label={t('mobile.inv2.tr.note')} value={note} />
+      </Panel>
+      {levels.length > 0 && <Levels levels={levels} />}
+      {status === 'confirmed' && levels.length === 0 && (
+        <Text style={kit.muted}>{t('mobile.inv2.tr.confirmed_hint')}</Text>
+      )}
+      {problem && <ErrorLine text={problem} />}
+      {open && (
+        <View style={kit.row}>
+          <Button
+            look="soft"
+            size="l"
+            style={kit.fill}
+            label={t('common.edit')}
+            onPress={() => router.navigate({ pathname: '/manage/inventory/transfers/edit', params: { id } })}
+          />
+          <Button
+            look="line"
+            tone="red"
+            size="l"
+            style={kit.fill}
+            label={t('mobile.inv2.tr.cancel_transfer')}
+            busy={busy === 'cancel'}
+            onPress={cancel}
+          />
+        </View>
+      )}
+    </PageScroll>
+  );
+}
+
+/** What the confirmation has done to the stock of both places. */
+function Levels({ levels }: { levels: readonly StockLevelChange[] }) {
+  const { t } = useTranslation();
+  return (
+    <FormSection icon="check-circle-outline" title={t('mobile.inv2.tr.result')}>
+      <View>
+        <View style={s.row}>
+          <View style={kit.fill} />
+          <Text style={[kit.muted, s.figure]}>{t('mobile.inv2.tr.before')}</Text>
+          <Text style={[kit.muted, s.figure]}>{t('mobile.inv2.tr.change')}</Text>
+          <Text style={[kit.muted, s.figure]}>{t('mobile.inv2.tr.after')}</Text>
+        </View>
+        {levels.map(({ location_id, location_name, before, change, after }) => {
+          const grows = Number(change) > 0;
+          return (
+            <View key={location_id} style={[s.row, kit.divided]}>
+              <Text style={[kit.text, kit.fill]}>{location_name || '—'}</Text>
+              <Text style={[kit.text, s.figure]}>{serverQty(before)}</Text>
+              <Text style={[kit.text, s.figure, { color: grows ? TINT.green.fg : colors.danger }]}>
+                {`${grows ? '+' : ''}${serverQty(change)}`}
+              </Text>
+              <Text style={[kit.strong, s.figure]}>{serverQty(after)}</Text>
+            </View>
+          );
+        })}
+      </View>
+    </FormSection>
+  );
+}
+
+const s = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center', gap: 6, paddingVertical: 8 },
+  figure: { width: 66, textAlign: 'right', fontVariant: ['tabular-nums'] },
+});

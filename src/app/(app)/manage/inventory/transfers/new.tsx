@@ -1,0 +1,5 @@
+import { TransferForm } from '@/workspaces/inventory/transfer/transferForm';
+
+export default function NewTransferScreen() {
+  return <TransferForm />;
+}

@@ -1,0 +1,197 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { isRefusal } from '@/core/api';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { alert } from '@/platform/alert';
+import { DocDateField } from '@/ui/docDate';
+import { ErrorLine } from '@/ui/errorLine';
+import { Field, FormSection } from '@/ui/form';
+import { joined } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { numberOf } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { errText } from '../errors';
+import { LinePicker, type PickedProduct } from '../linePicker';
+import { fetchActivePlaces } from '../locations';
+import { isUnreadable, withPicked } from '../pickedLines';
+import { PlaceField } from '../placeField';
+import { fetchInStockAt } from '../stock';
+import { fetchStockTransfer, type StockTransfer } from '../transfers';
+import {
+  EMPTY,
+  isSamePlace,
+  isSavable,
+  lineOf,
+  type Sent,
+  sendChanged,
+  sendNew,
+  type TransferFields,
+  toFields,
+} from './form';
+import { type SourceStock, TransferLines } from './lines';
+
+const ONCE = { focus: false };
+const loadError = (e: unknown) => errText(e, 'tr', 'mobile.mgmt.load_failed');
+
+/** Of up to 50,000 rows only what the form asks for. A place that can't be looked up counts as empty. */
+const stockAt = async (place: string): Promise<SourceStock> => {
+  const rows = await fetchInStockAt(place, (page) =>
+    page.map((row) => [row.product_id, numberOf(row.qty_on_hand)] as const),
+  ).catch(() => []);
+  return new Map(rows);
+};
+
+/** New transfers, a product each, or the draft with this id. */
+export function TransferForm({ id }: { id?: string }) {
+  const { t } = useTranslation();
+  const { data, error, reload } = useFresh(id ? () => fetchStockTransfer(id) : null, { ...ONCE, errorText: loadError });
+  if (!id) return <Form doc={null} />;
+  if (!data) return <PageState error={error} onRetry={async () => reload()} />;
+  if (data.status !== 'draft') return <PageState error={t('mobile.inv2.tr.not_editable')} />;
+  return <Form doc={data} />;
+}
+
+function Form({ doc }: { doc: StockTransfer | null }) {
+  const { t } = useTranslation();
+  const close = useClose('/manage/inventory/transfers');
+  const may = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
+  const [fields, setFields] = useState<TransferFields>(() => (doc ? toFields(doc) : EMPTY));
+  const set = (change: Partial<TransferFields>) => setFields((now) => ({ ...now, ...change }));
+  const { date, from, to, note, lines } = fields;
+
+  const places = useFresh(fetchActivePlaces, ONCE);
+  const { data: stock } = useFresh(from ? () => stockAt(from) : null, { ...ONCE, question: from ?? '' });
+  const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the transfer
+  const { busy, error, setError, run } = useAction((e) => errText(e, 'tr'));
+  const locked = busy !== null;
+  useStay(locked);
+
+  const changeFrom = (place: string | null) =>
+    set(doc || place === from ? { from: place } : { from: place, lines: [] });
+  const addLine = (product: PickedProduct) => {
+    setError(null);
+    if (!from) return setError(t('mobile.inv2.tr.pick_from_first'));
+    if (doc) return set({ lines: [lineOf(product)] });
+    if (stock && !stock.has(product.id)) {
+      return setError(t('mobile.inv2.tr.no_stock_item', { name: product.name_az }));
+    }
+    const line = lines.find((one) => one.product_id === product.id);
+    if (line && isUnreadable(line)) setError(`${line.name}: ${t('mobile.crm2.bad_number')}`);
+    setFields((now) => ({ ...now, lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
+  };
+
+  const problemOf = ({ saved, confirmed, failed }: Sent): string | null => {
+    if (!failed) return null;
+    const { line, error: e } = failed;
+    const lost = saved.includes(line.product_id) && !isRefusal(e);
+    const why = lost ? t('mobile.inv2.tr.confirm_lost') : errText(e, 'tr');
+    const done = saved.length > 0 && t('mobile.inv2.tr.partly_saved', { count: saved.length, confirmed });
+    return joined(`${line.name}: ${why}`, done);
+  };
+  const save = (confirms: boolean) =>
+    run('save', async () => {
+      if (doc) {
+        await sendChanged(doc.id, fields, confirms);
+        return close();
+      }
+      const sent = await sendNew(fields, confirms);
+      set({ lines: lines.filter((line) => !sent.saved.includes(line.product_id)) }); // never sent a second time
+      if (sent.failed) return setError(problemOf(sent));
+      const { length } = sent.saved;
+      const done = confirms
+        ? t('mobile.inv2.tr.confirmed_n', { count: length })
+        : t('mobile.inv2.tr.saved_n', { count: length });
+      alert(t('mobile.inv2.tr.saved_title'), done, [{ text: t('common.close'), onPress: close }]);
+    });
+
+  const own = doc
+    ? [
+        { id: doc.from_location_id, name: doc.from_location_name ?? '—' },
+        { id: doc.to_location_id, name: doc.to_location_name ?? '—' },
+      ]
+    : [];
+  const offered = places.data ?? [];
+  const place = {
+    captioned: true,
+    required: true,
+    placeholder: t('mobile.inv2.tr.pick_location'),
+    places: [...offered, ...own.filter(({ id }) => !offered.some((one) => one.id === id))],
+    disabled: locked,
+  };
+  const savable = may && isSavable(fields);
+  const problem = error ?? (may ? null : t('mobile.inv2.no_permission'));
+  const foot = (
+    <>
+      {problem && (
+        <View style={s.message}>
+          <ErrorLine text={problem} />
+        </View>
+      )}
+      <FooterButton
+        label={t(doc ? 'common.save' : 'mobile.inv2.tr.save_drafts')}
+        onPress={() => save(false)}
+        disabled={!savable}
+        busy={locked || waiting > 0}
+        secondaryLabel={t('mobile.inv2.tr.save_confirm')}
+        onSecondary={savable ? () => save(true) : undefined}
+      />
+    </>
+  );
+  return (
+    <PageScroll foot={foot}>
+      <FormSection icon="truck-outline" title={t('mobile.inv2.tr.route')}>
+        <DocDateField
+          doc="stock_transfer"
+          label={t('mobile.inv2.tr.date')}
+          value={date}
+          onChange={(day) => set({ date: day })}
+          disabled={!may || locked}
+        />
+        {places.error && !places.data && (
+          <PageState inline error={places.error} onRetry={async () => places.reload()} />
+        )}
+        <PlaceField {...place} title={t('mobile.inv2.tr.from')} value={from} onChange={changeFrom} />
+        <PlaceField {...place} title={t('mobile.inv2.tr.to')} value={to} onChange={(id) => set({ to: id })} />
+        {isSamePlace(fields) && <ErrorLine text={t('mobile.inv2.tr.same_location')} />}
+        <Field
+          label={t('mobile.inv2.tr.note')}
+          value={note}
+          onChangeText={(text) => set({ note: text })}
+          editable={!locked}
+        />
+      </FormSection>
+      <FormSection
+        icon="format-list-bulleted"
+        title={t(doc ? 'mobile.inv2.tr.item' : 'mobile.inv2.tr.items')}
+        subtitle={doc ? undefined : t('mobile.inv2.tr.items_sub')}
+      >
+        {from ? (
+          <LinePicker onPick={addLine} onWaiting={setWaiting} disabled={locked} />
+        ) : (
+          <Text style={kit.muted}>{t('mobile.inv2.tr.pick_from_first')}</Text>
+        )}
+        {!doc && stock?.size === 0 && <Text style={s.warning}>{t('mobile.inv2.tr.no_stock_at_source')}</Text>}
+        <TransferLines
+          lines={lines}
+          onLines={(next) => set({ lines: next })}
+          stock={stock}
+          removable={!doc}
+          locked={locked}
+        />
+      </FormSection>
+    </PageScroll>
+  );
+}
+
+const s = StyleSheet.create({
+  message: { paddingHorizontal: 16, paddingVertical: 8 },
+  warning: { ...kit.muted, color: colors.warning },
+});
