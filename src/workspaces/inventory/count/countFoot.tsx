@@ -66,7 +66,7 @@ function SaveStatus({ session }: { session: CountSession }) {
 const s = StyleSheet.create({
   box: {
     gap: 6,
-    paddingTop: 8,
+    paddingVertical: 8,
     paddingHorizontal: 14,
     backgroundColor: colors.footer,
     borderTopWidth: StyleSheet.hairlineWidth,

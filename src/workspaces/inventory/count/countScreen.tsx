@@ -10,7 +10,7 @@ import { KeyboardRoom } from '@/platform/keyboard';
 import { ask } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
 import { errorText } from '@/ui/errors';
-import { upper } from '@/ui/format';
+import { upper, useStatusLabel } from '@/ui/format';
 import { HeaderSquare } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
@@ -65,6 +65,7 @@ function Count({ session }: { session: CountSession }) {
   const { t } = useTranslation();
   const { store } = session;
   const { bottom } = useSafeAreaInsets();
+  const statusLabel = useStatusLabel();
   const status = useStore(store, (state) => state.count?.status);
   const order = useStore(store, (state) => state.order);
   const left = useStore(store, (state) => state.left);
@@ -155,13 +156,17 @@ function Count({ session }: { session: CountSession }) {
                 autoUnknown={autoUnknown}
                 onBanner={(next) => {
                   setBanner(next);
-                  if (next) list.current?.scrollToOffset({ offset: top }); // to what was scanned
+                  if (next) list.current?.scrollToOffset({ offset: top + 10 }); // to what was scanned
                 }}
                 onWaiting={setWaiting}
                 locked={locked || options}
               />
             ) : (
-              <Notice tone="grey" icon="lock-outline" text={t('mobile.count.locked_msg', { status })} />
+              <Notice
+                tone="grey"
+                icon="lock-outline"
+                text={t('mobile.count.locked_msg', { status: statusLabel(status) })}
+              />
             )}
             {left.length > 0 && (
               <Notice

@@ -1,0 +1,86 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { renderRouter } from 'expo-router/testing-library';
+import { replaceProducts, toProduct } from '@/core/catalog';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, setOnline } from '@/platform/twins/phone';
+import { createCount } from '../counts';
+import { CountScreen } from './countScreen';
+
+let company: Company;
+let id: string;
+
+beforeAll(() => initI18n());
+beforeEach(async () => {
+  newPhone();
+  company = startCompany();
+  await signInAs(company, 'owner');
+  await settleScope();
+  await replaceProducts(company.tables.products.slice(0, 20).map((row) => toProduct(row as never)));
+  ({ id } = await createCount(company.tables.locations[0].id, 'Rəf'));
+  renderRouter({ index: () => <CountScreen id={id} /> });
+  await screen.findByText(/Hələ heç nə sayılmayıb/);
+});
+
+const scan = (code: string) =>
+  fireEvent(screen.getByLabelText('Skan edin'), 'submitEditing', { nativeEvent: { text: code } });
+/** The same code sooner is the same scan. */
+const nextScan = () => act(() => jest.advanceTimersByTime(130));
+const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
+const units = (text: string) => screen.findByText(text);
+const withCode = (code: string) => company.tables.products.filter((product: Row) => product.barcode === code);
+
+test('quick scans of one unknown code make one product and count each piece', async () => {
+  const [tea] = company.tables.products;
+  scan('7770001');
+  await screen.findByText('7770001 barkodlu məhsul kataloqda yoxdur.');
+  await press('Naməlum məhsul kimi say');
+  await units('1 MÖVQE · 1 ƏDƏD');
+  await waitFor(() => expect(screen.queryByText('Naməlum məhsul kimi say')).toBeNull());
+  nextScan();
+  scan('7770001');
+  scan('7770002');
+  scan(tea.barcode);
+  await units('1 MÖVQE · 2 ƏDƏD');
+  await screen.findByText('7770002 barkodlu məhsul kataloqda yoxdur.');
+  expect(screen.queryByText(tea.name_az)).toBeNull(); // it waits for the answer
+  await press('Sayma');
+  await units('2 MÖVQE · 3 ƏDƏD');
+  expect([withCode('7770001').length, withCode('7770002').length]).toEqual([1, 0]);
+});
+
+test('in a dead spot the phone knows its own products, and lists what it does not know until it does', async () => {
+  const [tea, , , , , ...others] = company.tables.products;
+  const far = others.find((product: Row) => company.tables.products.indexOf(product) > 20 && product.barcode)!;
+  act(() => setOnline(false));
+  scan(far.barcode);
+  scan(tea.barcode);
+  await units('1 MÖVQE · 1 ƏDƏD');
+  await screen.findByText(far.barcode);
+  await press('Sayımı keçir');
+  await screen.findByText(/sayıma düşməyən barkodlar var/);
+  act(() => setOnline(true));
+  await press('Yenidən cəhd et');
+  await units('2 MÖVQE · 2 ƏDƏD');
+  expect(screen.queryByText('Skan edilib, amma sayıma düşməyib:')).toBeNull();
+});
+
+test('nothing is added to a quantity that nobody can read, and it is not posted', async () => {
+  const [tea] = company.tables.products;
+  scan(tea.barcode);
+  const field = await screen.findByLabelText(`${tea.name_az}: Sayılıb`);
+  fireEvent.changeText(field, '12,,5');
+  nextScan();
+  scan(tea.barcode);
+  await screen.findByText(/sayılan miqdar oxunmur/);
+  expect(field.props.value).toBe('12,,5');
+  await press(tea.barcode); // taken off the list
+  await press('Sayımı keçir');
+  await screen.findByText(`Sayılan miqdarı yazın: ${tea.name_az}`);
+  fireEvent.changeText(field, '12,5');
+  await press('Sayımı keçir');
+  await waitFor(() => expect(screen.queryByText(/Sayılan miqdarı yazın/)).toBeNull());
+});
