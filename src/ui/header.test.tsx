@@ -1,9 +1,11 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import { useState } from 'react';
 import { Text } from 'react-native';
 import { initI18n } from '@/i18n/i18n';
-import { manageStackOptions, placeTitle } from './header';
+import { manageStackOptions, placeTitle, stackScreenOptions } from './header';
+import { useStay } from './useStay';
 
 beforeAll(() => initI18n());
 
@@ -34,4 +36,21 @@ test('the back pill names the screen before, unless it has only a route name', (
   act(() => router.push('/manage/card' as never));
   fireEvent.press(screen.getByText('Geri'));
   expect(app.getPathname()).toBe('/manage/list');
+});
+
+test('a screen that a link has opened is not left while something is on its way', async () => {
+  function Form() {
+    const [busy, setBusy] = useState(true);
+    useStay(busy);
+    return <Text onPress={() => setBusy(false)}>done</Text>;
+  }
+  const app = renderRouter(
+    { index: () => null, 'field/_layout': () => <Stack screenOptions={stackScreenOptions} />, 'field/form': Form },
+    { initialUrl: '/field/form' },
+  );
+  await act(async () => void fireEvent.press(screen.getByLabelText('Back')));
+  expect(app.getPathname()).toBe('/field/form');
+  fireEvent.press(screen.getByText('done'));
+  await act(async () => void fireEvent.press(screen.getByLabelText('Back')));
+  expect(app.getPathname()).toBe('/');
 });

@@ -9,6 +9,7 @@ import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
+import { staysOnBack } from './useStay';
 
 const SIDE = 16;
 const GAP = 12;
@@ -27,19 +28,22 @@ const isReadable = (title: string | undefined): title is string => !!title && !/
 const text = (...titles: unknown[]) => titles.find((title) => typeof title === 'string') as string;
 
 /** Nothing is below a screen that a link has opened: `home` then follows, unless it is closed to this user. */
-function useGoBack(home: '/' | '/manage') {
+function useGoBack(home: '/' | '/manage', route: string) {
   const router = useRouter();
   const manages = useAuthStore((s) => canManage(s.claims));
   const allowed = useMenuAllowed();
   const next = manages && allowed(home) ? home : '/';
-  return () => (router.canGoBack() ? router.back() : router.replace(next as Href));
+  return () => {
+    if (router.canGoBack()) router.back();
+    else if (!staysOnBack(route)) router.replace(next as Href);
+  };
 }
 
 function ManageHeader({ options, route, navigation, back }: NativeStackHeaderProps) {
   const { t } = useTranslation();
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions().width;
-  const goBack = useGoBack('/manage');
+  const goBack = useGoBack('/manage', route.key);
   const [backWidth, setBackWidth] = useState(0);
   const [endWidth, setEndWidth] = useState(0);
   const [natural, setNatural] = useState(0);
@@ -117,9 +121,9 @@ export function HeaderSquare({
   );
 }
 
-function BackButton() {
+function BackButton({ route }: { route: string }) {
   return (
-    <Tap onPress={useGoBack('/')} name="Back">
+    <Tap onPress={useGoBack('/', route)} name="Back">
       <Icon name="chevron-left" size={30} color={colors.text} />
     </Tap>
   );
@@ -141,7 +145,7 @@ function AppStackHeader({ options, route, back }: NativeStackHeaderProps) {
   return (
     <View style={[s.bar, s.appBar, { paddingTop: insets.top + 4 }]}>
       <View style={s.slot}>
-        <BackButton />
+        <BackButton route={route.key} />
       </View>
       <View style={s.middle}>
         {typeof headerTitle === 'function' ? (

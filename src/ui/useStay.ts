@@ -1,14 +1,38 @@
-import { useNavigation } from 'expo-router';
+import { useNavigation, useRoute } from 'expo-router';
 import { useEffect } from 'react';
+import { BackHandler } from 'react-native';
+
+/** Answers "back" in place of leaving the screen; true when it stays. */
+type Hold = () => boolean;
+const holds = new Map<string, Hold>(); // by the key of the screen's route
+
+/** Whether the screen stays though "back" was pressed. For a header that leaves without going back. */
+export const staysOnBack = (route: string) => holds.get(route)?.() ?? false;
+
+/**
+ * Lets the screen answer "back" itself: the phone's, the header's and the browser's. A screen that a link has opened has
+ * nothing below it: "back" removes nothing there, so the phone's button and the header are answered on their own.
+ */
+export function useBackStep(hold: Hold) {
+  const navigation = useNavigation();
+  const { key } = useRoute();
+  useEffect(() => {
+    holds.set(key, hold);
+    const stops = [
+      navigation.addListener('beforeRemove', (event) => {
+        if (['GO_BACK', 'POP'].includes(event.data.action.type) && hold()) event.preventDefault();
+      }),
+      BackHandler.addEventListener(
+        'hardwareBackPress',
+        () => navigation.isFocused() && !navigation.canGoBack() && hold(),
+      ).remove,
+    ];
+    return () => {
+      holds.delete(key);
+      for (const stop of stops) stop();
+    };
+  }, [navigation, key, hold]);
+}
 
 /** Holds the screen while something is on its way: who went back now would not learn what has come of it. */
-export function useStay(busy: boolean) {
-  const navigation = useNavigation();
-  useEffect(
-    () =>
-      navigation.addListener('beforeRemove', (event) => {
-        if (busy && ['GO_BACK', 'POP'].includes(event.data.action.type)) event.preventDefault();
-      }),
-    [navigation, busy],
-  );
-}
+export const useStay = (busy: boolean) => useBackStep(() => busy);

@@ -1,5 +1,5 @@
-import { useLocalSearchParams, useNavigation } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useLocalSearchParams } from 'expo-router';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { within } from '@/core/timeLimit';
@@ -12,6 +12,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
+import { useBackStep } from '@/ui/useStay';
 import { CustomerGate } from '@/workspaces/field/gates';
 import type { OrderEdit } from '@/workspaces/field/orderEdit';
 import { createFieldOrder } from '@/workspaces/field/orders';
@@ -44,7 +45,6 @@ function FieldOrder() {
   const { t } = useTranslation();
   const params = useLocalSearchParams<PreOrderParams>();
   const { from, edit } = params;
-  const navigation = useNavigation();
   const close = useClose('/field/orders' as never);
   const order = usePreOrder(params);
   const [step, setStep] = useState<1 | 2>(1);
@@ -58,15 +58,11 @@ function FieldOrder() {
 
   // "Back" leads from the second step to the first: leaving would throw the order away.
   const done = useRef(false);
-  useEffect(
-    () =>
-      navigation.addListener('beforeRemove', (event) => {
-        if (step === 1 || done.current || !['GO_BACK', 'POP'].includes(event.data.action.type)) return;
-        event.preventDefault();
-        if (!busy) setStep(1); // what is on its way is not changed any more
-      }),
-    [navigation, step, busy],
-  );
+  useBackStep(() => {
+    if (step === 1 || done.current) return false;
+    if (!busy) setStep(1); // what is on its way is not changed any more
+    return true;
+  });
   const leave = () => {
     done.current = true;
     close();

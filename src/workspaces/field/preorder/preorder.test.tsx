@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import type { Company } from '@/../demo/company';
 import { signInAs, startCompany } from '@/../demo/testing';
@@ -7,6 +8,7 @@ import { orderEditJob } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
+import { stackScreenOptions } from '@/ui/header';
 
 beforeAll(() => initI18n());
 
@@ -17,7 +19,10 @@ const press = async (name: string | RegExp) => {
   await act(async () => void fireEvent.press(found));
 };
 const open = (query: string) =>
-  renderRouter({ 'field/index': () => null, 'field/order': FieldOrder }, { initialUrl: `/field/order?${query}` });
+  renderRouter(
+    { 'field/orders/index': () => null, 'field/order': FieldOrder },
+    { initialUrl: `/field/order?${query}` },
+  );
 
 beforeEach(async () => {
   company = startCompany();
@@ -40,6 +45,24 @@ test('a new order is there once, though its answer is lost', async () => {
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/sifarişi yaradıldı/), { timeout: 4000 });
   expect(company.tables.salesOrders).toHaveLength(before + 1);
   expect(company.tables.salesOrders[0]).toMatchObject({ customer_id: customer.id, payment_terms: 'credit' });
+});
+
+test('back on the second step keeps the order, also when a link has opened it', async () => {
+  const customer = company.tables.customers.find((one) => one.expeditor_id === agent.id) as Record<string, any>;
+  renderRouter(
+    {
+      index: () => null,
+      'field/_layout': () => <Stack screenOptions={stackScreenOptions} />,
+      'field/order': FieldOrder,
+    },
+    { initialUrl: `/field/order?customer=${customer.id}&name=Mağaza` },
+  );
+  const [add] = await screen.findAllByLabelText(/: artır$/);
+  await act(async () => void fireEvent.press(add));
+  await press('Davam et');
+  await act(async () => void fireEvent.press(screen.getByLabelText('Back')));
+  await screen.findByText('Davam et');
+  expect(screen.getByDisplayValue('1')).toBeTruthy();
 });
 
 test('a change made without a network waits on the phone, with the lines that the phone does not show', async () => {
