@@ -19,6 +19,7 @@ import {
   uuid,
 } from '../kit';
 import { CODE, PASSWORD, PORTAL_PEOPLE } from '../people';
+import { ordersOf } from '../sales/orderBook';
 import { fillLines, newOrder } from '../story/orders';
 
 const PERMS: Record<string, string[]> = {
@@ -29,7 +30,8 @@ const PERMS: Record<string, string[]> = {
 const MONTHS = 'yanvar,fevral,mart,aprel,may,iyun,iyul,avqust,sentyabr,oktyabr,noyabr,dekabr'.split(',');
 
 /** The portal of the trade customers, with sessions of its own. Its people belong to the first customer. */
-export function portal({ app, tables, books }: Company) {
+export function portal(company: Company) {
+  const { app, tables, books } = company;
   const customer = tables.customers[0];
   tables.portalUsers = [
     ...PORTAL_PEOPLE.map(({ key, ...user }) => ({ ...user, is_active: true })),
@@ -135,6 +137,13 @@ export function portal({ app, tables, books }: Company) {
     mustBe(order, 'submitted');
     Object.assign(order, { status: 'cancelled', step_index: -1 });
     return done(c);
+  });
+  /** The customer agrees to what the office has changed in his order. */
+  app.post('/portal/orders/:id/accept-change', (c) => {
+    const { name } = need(c, 'portal.order');
+    const order = find(own(tables.salesOrders), c.req.param('id'));
+    mustBe(order, 'awaiting_customer');
+    return c.json(show(ordersOf(company).reach(order, 'accepted', { by: { name } })));
   });
   app.get('/portal/catalog', (c) => {
     need(c);

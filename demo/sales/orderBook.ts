@@ -130,7 +130,10 @@ function makeOrderBook(company: Company) {
 
   // ---------------------------------------------------------------- moving on
 
-  type Step = { action?: string; reason?: string | null; by?: Person | null; at?: string } & Record<string, unknown>;
+  type Step = { action?: string; reason?: string | null; by?: Pick<Person, 'name'> | null; at?: string } & Record<
+    string,
+    unknown
+  >;
   /** An order comes to a status, which its history tells. */
   function reach(
     order: Row,
