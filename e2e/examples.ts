@@ -93,6 +93,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/inventory/transfers/edit': ({ stockTransfers }) =>
     `/manage/inventory/transfers/edit?id=${stockTransfers[1].id}`,
   '/manage/inventory/write-offs/[id]': ({ writeOffs }) => `/manage/inventory/write-offs/${writeOffs[0].id}`,
+  '/manage/inventory/count/[id]': ({ stockCounts }) =>
+    `/manage/inventory/count/${stockCounts.find(({ status }) => status === 'draft')?.id}`,
   '/manage/inventory/labels/[id]': () => '/manage/inventory/labels/tpl-shelf',
   '/manage/inventory/scales/groups/[id]': ({ scaleGroups }) => `/manage/inventory/scales/groups/${scaleGroups[0].id}`,
   '/manage/inventory/scales/plu-edit': ({ products }) =>

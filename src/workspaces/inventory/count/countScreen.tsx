@@ -160,7 +160,9 @@ function Count({ session }: { session: CountSession }) {
                 }}
                 onWaiting={setWaiting}
                 locked={locked || options}
-              />
+              >
+                {banner && <Notice tone={banner.bad ? 'red' : 'green'} text={banner.text} />}
+              </ScanArea>
             ) : (
               <Notice
                 tone="grey"
@@ -176,7 +178,6 @@ function Count({ session }: { session: CountSession }) {
                 onClose={session.forgetLeft}
               />
             )}
-            {banner && <Notice tone={banner.bad ? 'red' : 'green'} text={banner.text} />}
             <View style={kit.row}>
               <Tally session={session} />
               {editable && (

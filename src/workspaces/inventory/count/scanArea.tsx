@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -29,12 +29,14 @@ type Props = {
   onWaiting: (waiting: number) => void;
   /** An action runs, or the options are open. */
   locked: boolean;
+  /** What the last scan has done, close to the field. */
+  children?: ReactNode;
 };
 
 const failure = (e: unknown) => errorText(e, { none: 'mobile.ui.lookup_failed' });
 
 /** How products get into a count: by the scanner, the camera or the search. */
-export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked }: Props) {
+export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, children }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const [mode, setMode] = useState<(typeof MODES)[number]>('increment');
@@ -106,6 +108,12 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked }: 
     }
   };
 
+  const cancelPrompt = () => setPrompt(null);
+  const confirmPrompt = (delta: number) => {
+    if (prompt && delta > 0) add(prompt.item, delta);
+    setPrompt(null);
+  };
+
   const asking = prompt !== null || unknown !== null;
   const scans = useScanQueue(handleScan, asking || creating || searching || locked);
   const { waiting } = scans;
@@ -142,6 +150,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked }: 
       <ScanField label={t('mobile.count.scan_label')} onScan={scans.take} paused={asking || searching || locked} />
       {autoUnknown && <Pill tone="orange" label={t('mobile.stock_counts.auto_unknown_badge')} />}
       {waiting.length > 0 && <Text style={kit.muted}>{t('mobile.count.looking_up', { count: waiting.length })}</Text>}
+      {children}
       {missed.length > 0 && (
         <Notice tone="red" icon="barcode-off">
           <Text style={kit.error}>{t('mobile.count.missed')}</Text>
@@ -171,14 +180,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked }: 
           />
         </Notice>
       )}
-      <PromptSheet
-        prompt={prompt}
-        onConfirm={(delta) => {
-          if (prompt && delta > 0) add(prompt.item, delta);
-          setPrompt(null);
-        }}
-        onClose={() => setPrompt(null)}
-      />
+      <PromptSheet prompt={prompt} onConfirm={confirmPrompt} onClose={cancelPrompt} />
       <UnknownSheet
         code={unknown}
         busy={creating}
