@@ -1,11 +1,13 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { ordersOf } from 'demo/sales/orderBook';
 import { signInAs, startCompany } from 'demo/testing';
 import { renderRouter } from 'expo-router/testing-library';
 import OfficeOrderDetail from '@/app/(app)/manage/sales/orders/[id]';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { canGoToCourier } from './courierCard';
 
 beforeAll(() => initI18n());
@@ -23,7 +25,7 @@ test.each([
 
 describe('the card', () => {
   let company: Company;
-  const press = async (name: string) => {
+  const press = async (name: string | RegExp) => {
     const found = await screen.findByText(name);
     await act(async () => void fireEvent.press(found));
   };
@@ -75,5 +77,36 @@ describe('the card', () => {
     await waitFor(() => expect(order.delivery_id).not.toBe(first));
     expect(company.tables.deliveries[0]).toMatchObject({ address: 'Nizami 5', courier_id: null, time_window: null });
     await waitFor(() => expect(screen.queryByLabelText('Çatdırılma ünvanı')).toBeNull());
+  });
+
+  test('goods go to no agent who has left, and a reason that did not arrive is still there', async () => {
+    const order = await open((one) => one.source === 'expeditor' && one.created_by_name === 'Tofiq Əhmədov');
+    await press('Malı ekspeditora ver');
+    expect(order.status).toBe('confirmed');
+    await press('Ekspeditoru seçin');
+    await press(/^Rəşad Həsənov/);
+    await press('Malı ekspeditora ver');
+    await waitFor(() => expect(order.status).toBe('handed_to_expeditor'));
+
+    await press('Ekspeditora verilməni ləğv et');
+    fireEvent.changeText(await screen.findByPlaceholderText('Səbəb'), ' Maşın xarabdır ');
+    company.faults.next({ kind: 'status', status: 503, match: 'POST /sales-orders', times: 1 });
+    await press('Geri al');
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('demo_fault'));
+    expect(order.status).toBe('handed_to_expeditor');
+    await press('Geri al');
+    await waitFor(() => expect(order).toMatchObject({ status: 'confirmed', handover_reset_reason: 'Maşın xarabdır' }));
+  });
+
+  test('the cash desk of the warehouse takes the money unless another is chosen', async () => {
+    const order = await open(
+      (one) => one.status === 'ready' && one.payment_terms === 'cash' && one.source === 'office',
+    );
+    const { default_id } = ordersOf(company).payDesks(order as Row);
+    await screen.findByText('Sifarişin anbarına bağlı kassa əvvəlcədən seçilir.');
+    await press('Müştəriyə verilib, ödənişi al');
+    await act(async () => pressAlert('Tamamla'));
+    await waitFor(() => expect(order.status).toBe('completed'));
+    expect(company.books.money.movesOf(String(default_id))[0]).toMatchObject({ to: default_id, amount: order.total });
   });
 });
