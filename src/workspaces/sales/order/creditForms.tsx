@@ -1,8 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActionButton } from '@/ui/cards';
+import { View } from 'react-native';
+import { ActionButton, CardTitle, Rule } from '@/ui/cards';
 import { numberOf } from '@/ui/numbers';
-import { Panel } from '@/ui/panel';
 import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
 import { InternalCreditPanel } from '@/workspaces/credit/sale/internalPanel';
 import { PartnerCreditPanel } from '@/workspaces/credit/sale/partnerPanel';
@@ -111,7 +111,8 @@ type FrameProps = {
 function CreditForm({ title, card: { locked }, busy, ready, onConfirm, onClose, children }: FrameProps) {
   const { t } = useTranslation();
   return (
-    <Panel title={title} gap={12}>
+    <View style={{ gap: 12 }}>
+      <CardTitle>{title}</CardTitle>
       {children}
       <ActionButton
         tone="green"
@@ -121,6 +122,7 @@ function CreditForm({ title, card: { locked }, busy, ready, onConfirm, onClose, 
         onPress={onConfirm}
       />
       <ActionButton label={t('common.cancel')} disabled={locked} onPress={onClose} />
-    </Panel>
+      <Rule />
+    </View>
   );
 }
