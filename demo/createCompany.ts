@@ -14,6 +14,8 @@ import { customerOffice } from './customers/office';
 import { priceLists } from './customers/priceLists';
 import { courier } from './delivery/courier';
 import { deliveryOffice } from './delivery/office';
+import { planning } from './delivery/planning';
+import { wholesale } from './delivery/wholesale';
 import { Faults } from './faults';
 import { fieldActivity } from './field/activity';
 import { kassa } from './field/kassa';
@@ -92,6 +94,8 @@ const MODULES = [
   fieldRequests,
   courier,
   deliveryOffice,
+  planning,
+  wholesale,
   outbox,
   portal,
 ];

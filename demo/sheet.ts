@@ -85,16 +85,20 @@ const textIn = (xml: string) =>
     .map(([, text]) => text.replace(/&(\w+);/g, (_, name) => ENTITIES[name]))
     .join('');
 /** The place of a column: 0 for "A7", 27 for "AB7". */
-const columnOf = (cell: string) =>
+export const columnOf = (cell: string) =>
   [...cell.replace(/\d/g, '')].reduce((n, letter) => n * 26 + letter.charCodeAt(0) - 64, 0) - 1;
 
-/** The rows of an uploaded workbook or comma-separated file, as records under the names of its first line. */
-export async function readSheet(c: Ctx): Promise<Record<string, string>[]> {
+/** The lines of an uploaded workbook or comma-separated file. */
+export async function readLines(c: Ctx): Promise<string[][]> {
   const { file } = await c.req.parseBody();
   if (!(file instanceof File)) return refuse(422, 'no_file', 'Fayl yoxdur.');
   const data = Buffer.from(await file.arrayBuffer());
-  const lines = data.toString('latin1', 0, 2) === 'PK' ? rowsOf(unpack(data)) : commaSeparated(data.toString());
-  const [names = [], ...rows] = lines;
+  return data.toString('latin1', 0, 2) === 'PK' ? rowsOf(unpack(data)) : commaSeparated(data.toString());
+}
+
+/** The same as records under the names of the first line. */
+export async function readSheet(c: Ctx): Promise<Record<string, string>[]> {
+  const [names = [], ...rows] = await readLines(c);
   return rows
     .filter((row) => row.some(Boolean))
     .map((row) => Object.fromEntries(names.map((name, i) => [name.trim(), (row[i] ?? '').trim()])));

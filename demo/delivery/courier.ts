@@ -45,7 +45,7 @@ export function courier(company: Company) {
         delivered: finished.filter((order) => order.status === 'delivered').length,
       },
       plan: placed > 0 ? { stops: placed, total_km: dec(total_km, 1), total_min } : null,
-      ...{ distance_left_km: total_km, gps_interval_s: 45, start: start ?? null },
+      ...{ distance_left_km: total_km, gps_interval_s: deliveries.rules.gps_interval_s, start: start ?? null },
       warehouse: { lat: '40.421500', lng: '49.947200' },
     });
   });

@@ -49,6 +49,15 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
     return { lat: 40.39 + (i % 3) * 0.012, lng: 49.85 + (i % 4) * 0.018 };
   }
 
+  /** The company's rules for deliveries and wholesale prices. */
+  const rules = {
+    ...{ warehouse_location_id: warehouse.id, store_phone: '+994 12 555 10 10', default_delivery_fee: '3.00' },
+    ...{ default_markup_pct: '25', price_rounding: '0.1', wholesale_stale_days: 7, wholesale_safety_margin: '3' },
+    ...{ avg_speed_kmh: '28', stop_minutes: 5, warehouse_lat: '40.421500', warehouse_lng: '49.947200' },
+    ...{ auto_plan: true, route_return_to_warehouse: true, gps_interval_s: 45, location_lost_min: 20 },
+    road_routing: false,
+  };
+
   const orders: Row[] = [];
   const lineOf = (product: Row, qty: number, price = Number(product.sale_price), serial_no: string | null = null) => ({
     ...{ id: crypto.randomUUID(), product_id: product.id, barcode: product.barcode, name: product.name_az, serial_no },
@@ -237,7 +246,7 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
   return {
     /** Hears how orders go on, and "restocked". */
     follow: (one: Follower) => void followers.push(one),
-    ...{ orders, couriers, warehouse, add, lineOf, reckon, log, move, restock, ofCourier, stopsOf },
+    ...{ rules, orders, couriers, warehouse, add, lineOf, reckon, log, move, restock, ofCourier, stopsOf },
     cashOn: (id: string) => money.balance(kassaOf(id)),
     kassaOf,
     /** What he carries: the goods of the orders on their way, and of those that came back. */

@@ -180,10 +180,6 @@ export function deliveryOffice(company: Company) {
     find(couriers, c.req.param('id')).manual = false;
     return done(c);
   });
-  app.get('/delivery/plan', (c) => {
-    need(c, ...READ);
-    return c.json(planOf(deliveries, c.req.query('day') ?? day(), day()));
-  });
 
   // ---------------------------------------------------------------- the couriers' money
 

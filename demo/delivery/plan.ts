@@ -41,7 +41,7 @@ const STATES: Record<string, string> = { new: 'planned', picking: 'planned' };
 
 /** Who delivers what on a day. */
 export function planOf(deliveries: Deliveries, day: string, today: string) {
-  const { orders, couriers, ofCourier, cashOn } = deliveries;
+  const { rules, orders, couriers, ofCourier, cashOn } = deliveries;
   const legs = new Map<string, Row>();
   const routes = new Map(couriers.map(({ id }) => [id, routeOf(deliveries, id)]));
   for (const { stops } of routes.values()) for (const stop of stops) legs.set(stop.id, stop);
@@ -85,12 +85,12 @@ export function planOf(deliveries: Deliveries, day: string, today: string) {
         ...{ stops: placed, total_km: dec(total_km, 1), total_min },
         next_stop: next ? { stop: 1, customer_name: next.customer_name, leg_min: next.leg_min } : null,
         ...{ position: courier.position, moving: ofCourier(courier.id, 'on_the_way').length > 0 },
-        location_lost: courier.on_shift && silent > 20 * 60_000,
+        location_lost: courier.on_shift && silent > rules.location_lost_min * 60_000,
         ...{ cash: dec(collected(courier.id, 'cash')), card: dec(collected(courier.id, 'card')) },
         cash_on_hand: dec(cashOn(courier.id)),
       };
     }),
     counts: { total: rows.length },
-    ...{ provider: 'straight', auto_plan: true, today: day === today, editable: day >= today },
+    ...{ provider: 'straight', auto_plan: rules.auto_plan, today: day === today, editable: day === today },
   };
 }

@@ -13,13 +13,15 @@ import { colors } from './theme';
 type Props = {
   value: LatLng | null;
   onChange: (at: LatLng) => void;
+  /** What the button says that marks where the phone is. */
+  hereLabel?: string;
   height?: number;
 };
 
 const near = (at: LatLng, span: number): Region => ({ ...at, latitudeDelta: span, longitudeDelta: span });
 
 /** A map on which one place is marked: by a press, by moving the pin, or where the phone is. */
-export function PinMap({ value, onChange, height = 260 }: Props) {
+export function PinMap({ value, onChange, hereLabel, height = 260 }: Props) {
   const { t } = useTranslation();
   const map = useRef<MapHandle>(null);
   const moves = useRef(0);
@@ -64,7 +66,13 @@ export function PinMap({ value, onChange, height = 260 }: Props) {
       <Text style={kit.muted}>
         {value ? `${value.latitude.toFixed(6)}, ${value.longitude.toFixed(6)}` : t('mobile.field.no_pin')}
       </Text>
-      <Button look="soft" icon="crosshairs-gps" label={t('mobile.field.use_current')} busy={busy} onPress={locate} />
+      <Button
+        look="soft"
+        icon="crosshairs-gps"
+        label={hereLabel ?? t('mobile.field.use_current')}
+        busy={busy}
+        onPress={locate}
+      />
     </View>
   );
 }

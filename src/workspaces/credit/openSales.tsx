@@ -5,12 +5,12 @@ import { KV } from '@/ui/cards';
 import { dmy } from '@/ui/days';
 import { FormSection } from '@/ui/form';
 import { joined, money, unbroken } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
+import { TickBox } from '@/ui/tickBox';
 import type { PartnerOpenCredit } from './calls';
 import { shortId } from './dayReport';
 import type { compare } from './settlement';
@@ -93,11 +93,7 @@ type TickProps = { on: boolean; onPress: () => void; card?: boolean; children: R
 
 const Tick = ({ on, onPress, card, children }: TickProps) => (
   <Tap role="checkbox" on={on} onPress={onPress} style={[s.tick, card && s.card, card && on && s.on]}>
-    <Icon
-      name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
-      size={24}
-      color={on ? colors.primary : colors.textMuted}
-    />
+    <TickBox on={on} />
     <View style={s.texts}>{children}</View>
   </Tap>
 );

@@ -84,3 +84,25 @@ export const movePlanRows = (keys: string[], courier_id: string | null) =>
 export const setPlanCourier = (courier: string, active: boolean) =>
   put<DayPlan>(`${PATH}/couriers/${pathId(courier)}`, { active });
 export const planQaimePath = (courier_id: string, day: string) => `${PATH}/qaime${query({ courier_id, day })}`;
+
+export type PlanReport = {
+  rows: {
+    date: string;
+    courier_id: string;
+    courier_name: string | null;
+    orders: number;
+    delivered: number;
+    not_delivered: number;
+    /** How many for each reason. */
+    reasons: Record<string, number>;
+    km: Amount | null;
+    cash: Amount;
+    card: Amount;
+  }[];
+  totals: { orders: number; delivered: number; not_delivered: number; km: Amount; cash: Amount; card: Amount };
+};
+
+export const fetchPlanReport = (date_from: string, date_to: string) =>
+  api<PlanReport>(`${PATH}/report${query({ date_from, date_to })}`);
+export const planReportXlsxPath = (date_from: string, date_to: string) =>
+  `${PATH}/report.xlsx${query({ date_from, date_to })}`;

@@ -3,11 +3,10 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ChosenChip } from '@/ui/chipSet';
 import { Field, FormSection, SearchBox } from '@/ui/form';
-import { Icon } from '@/ui/icon';
 import { Square } from '@/ui/square';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
+import { TickBox } from '@/ui/tickBox';
 import { useSearcher } from '@/ui/useSearcher';
 import { chosenFirst, withDepartment } from './drafts';
 import type { PluItem } from './scales';
@@ -105,11 +104,7 @@ type RowProps = { code: string | null; name: string; on: boolean; onPress: () =>
 
 const ProductRow = ({ code, name, on, onPress }: RowProps) => (
   <Tap role="checkbox" on={on} onPress={onPress} style={s.product}>
-    <Icon
-      name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
-      size={24}
-      color={on ? colors.primary : colors.textMuted}
-    />
+    <TickBox on={on} />
     <Text style={[kit.text, kit.fill]} numberOfLines={ONE_LINE}>
       <Text style={kit.strong}>{code}</Text>
       {`  ${name}`}

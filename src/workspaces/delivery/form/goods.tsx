@@ -29,14 +29,20 @@ function useStockText() {
     ].join('   ');
 }
 
+type SearchProps = {
+  onPick: (product: DeliveryProduct) => void;
+  /** Names alone, and so many of them at most. */
+  most?: number;
+};
+
 /** Finds goods with what the warehouse and the wholesalers have of them. */
-export function GoodsSearch({ onPick }: { onPick: (product: DeliveryProduct) => void }) {
+export function GoodsSearch({ onPick, most }: SearchProps) {
   const { dl } = useDeliveryText();
   const stockText = useStockText();
   const [typed, setTyped] = useState('');
   const text = typed.trim();
   const { data, error, busy } = useAnswer(() => searchProducts(text), text.length >= 2 ? text : null);
-  const rows = error ? [] : data;
+  const rows = error ? [] : data?.slice(0, most);
   return (
     <>
       <SearchBox placeholder={dl('search_product')} value={typed} onChangeText={setTyped} />
@@ -50,17 +56,19 @@ export function GoodsSearch({ onPick }: { onPick: (product: DeliveryProduct) => 
                 key={product.id}
                 first={i === 0}
                 title={product.name}
-                sub={stockText(product)}
-                value={money(product.sale_price)}
+                sub={most ? (product.barcode ?? undefined) : stockText(product)}
+                value={most ? undefined : money(product.sale_price)}
                 onPress={() => {
                   setTyped('');
                   Keyboard.dismiss();
                   onPick(product);
                 }}
               >
-                <Text style={[kit.muted, { color: COLOR[product.availability] }]}>
-                  {dl(`avail_${product.availability}`)}
-                </Text>
+                {!most && (
+                  <Text style={[kit.muted, { color: COLOR[product.availability] }]}>
+                    {dl(`avail_${product.availability}`)}
+                  </Text>
+                )}
               </InnerRow>
             ))}
         </Panel>
@@ -68,6 +76,13 @@ export function GoodsSearch({ onPick }: { onPick: (product: DeliveryProduct) => 
     </>
   );
 }
+
+const MOST = 6;
+
+/** Chooses one product. */
+export const ProductPick = ({ onPick }: { onPick: (id: string, name: string) => void }) => (
+  <GoodsSearch most={MOST} onPick={({ id, name }) => onPick(id, name)} />
+);
 
 type LineProps = { line: FormLine; editable: boolean; onChange: (line: FormLine) => void; onRemove: () => void };
 

@@ -1,14 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { fmtDate, joined, money, qty } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { dec, numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { QtyLine } from '@/ui/qtyLine';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
+import { TickBox } from '@/ui/tickBox';
 import type { ReturnablePO } from '../returns';
 import { netUnitCost } from './pick';
 
@@ -50,11 +49,7 @@ export function OrderCard({ order, typed, onType, disabled }: Props) {
               disabled={disabled}
               onPress={() => onType(line.line_id, on ? '' : dec(line.returnable_qty))}
             >
-              <Icon
-                name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
-                size={24}
-                color={on ? colors.primary : colors.textMuted}
-              />
+              <TickBox on={on} />
             </Tap>
             <View style={kit.fill}>
               <QtyLine

@@ -14,6 +14,11 @@ export default function DeliveryLayout() {
       <Stack.Screen name="order/new" options={{ title: t('delivery.new_order') }} />
       <Stack.Screen name="order/edit/[id]" options={{ title: t('delivery.edit_order') }} />
       <Stack.Screen name="order/[id]" options={{ title: t('delivery.order') }} />
+      <Stack.Screen name="plan/index" options={{ title: t('mobile.deliv2.route.title') }} />
+      <Stack.Screen name="plan/report" options={{ title: t('mobile.deliv2.route.report_title') }} />
+      <Stack.Screen name="plan/settings" options={{ title: t('mobile.deliv2.route.settings_title') }} />
+      <Stack.Screen name="wholesale" options={{ title: t('delivery.wholesale_title') }} />
+      <Stack.Screen name="settings" options={{ title: t('delivery.markup_title') }} />
       <Stack.Screen name="live" options={{ title: textOf(courierKey('mobile.delivery.live', label)) }} />
       <Stack.Screen name="courier/[id]" options={{ title: '' }} />
       <Stack.Screen name="cash/[id]" options={{ title: t('mobile.deliv2.cash_title') }} />

@@ -13,7 +13,6 @@ import { SearchBox } from '@/ui/form';
 import { joined, money, serverQty, uom } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { Grouped } from '@/ui/groupedList';
-import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -21,7 +20,7 @@ import { QtyLine } from '@/ui/qtyLine';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
+import { TickBox } from '@/ui/tickBox';
 import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
@@ -188,11 +187,7 @@ type TickProps = { name: string; on: boolean; disabled: boolean; onChange: (on: 
 
 const Tick = ({ name, on, disabled, onChange }: TickProps) => (
   <Tap role="checkbox" name={name} on={on} disabled={disabled} onPress={() => onChange(!on)} style={s.tick}>
-    <Icon
-      name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
-      size={24}
-      color={on ? colors.primary : colors.textMuted}
-    />
+    <TickBox on={on} />
   </Tap>
 );
 

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { dotted } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import {
+  type DeliverySettings,
+  fetchDeliverySettings,
+  isSpeed,
+  isWhole,
+  saveDeliverySettings,
+  typedNumber,
+} from '@/workspaces/delivery/settings';
+import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+
+const toForm = (s: DeliverySettings) => ({
+  auto: s.auto_plan,
+  back: s.route_return_to_warehouse,
+  lat: s.warehouse_lat ?? '',
+  lng: s.warehouse_lng ?? '',
+  gps: String(s.gps_interval_s),
+  lost: String(s.location_lost_min),
+  stop: String(s.stop_minutes),
+  speed: String(s.avg_speed_kmh),
+});
+type Form = ReturnType<typeof toForm>;
+
+const EMPTY: Form = { auto: false, back: false, lat: '', lng: '', gps: '', lost: '', stop: '', speed: '' };
+
+export default function PlanSettingsScreen() {
+  const { rt, m } = useDeliveryText();
+  const may = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.dispatch', 'wholesale.upload'));
+  const { data, error, reload, setData } = useFresh(fetchDeliverySettings, { focus: false, errorText: deliveryError });
+  const { form, set, touched } = useFill(data, toForm, EMPTY, true);
+  const [saved, setSaved] = useState(false);
+  const action = useAction(deliveryError);
+  if (!data) return <PageState error={error} onRetry={() => reload()} />;
+
+  const off = !may || action.busy !== null;
+  const change = (next: Partial<Form>) => {
+    setSaved(false);
+    set(next);
+  };
+  const save = () => {
+    const [gps, lost, stop, speed] = [form.gps, form.lost, form.stop, form.speed].map(typedNumber);
+    const rules = [
+      { ok: isWhole(gps, 15, 120), name: 's_gps', lo: 15, hi: 120 },
+      { ok: isWhole(lost, 3, 120), name: 's_lost', lo: 3, hi: 120 },
+      { ok: isWhole(stop, 0, 120), name: 's_stop_min', lo: 0, hi: 120 },
+      { ok: isSpeed(speed), name: 's_speed', lo: 1, hi: 200 },
+    ];
+    const wrong = rules.find((rule) => !rule.ok);
+    if (wrong) return action.setError(m('err_range', { field: rt(wrong.name), lo: wrong.lo, hi: wrong.hi }));
+    return action.run('save', async () => {
+      setData(
+        await saveDeliverySettings({
+          ...{ auto_plan: form.auto, route_return_to_warehouse: form.back },
+          ...{ gps_interval_s: gps, location_lost_min: lost, stop_minutes: stop, avg_speed_kmh: String(speed) },
+          ...{ warehouse_lat: dotted(form.lat) || null, warehouse_lng: dotted(form.lng) || null },
+        }),
+      );
+      setSaved(true);
+    });
+  };
+  const field = (name: 'lat' | 'lng' | 'gps' | 'lost' | 'speed' | 'stop', label: string, helper?: string) => (
+    <Field
+      label={rt(label)}
+      helper={helper}
+      value={form[name]}
+      onChangeText={(text) => change({ [name]: text })}
+      keyboardType={
+        name === 'lat' || name === 'lng' ? 'numbers-and-punctuation' : name === 'speed' ? 'decimal-pad' : 'number-pad'
+      }
+      editable={!off}
+    />
+  );
+  return (
+    <FormScreen saveLabel={rt('save')} onSave={save} saving={action.busy !== null} disabled={!may} error={action.error}>
+      <FormSection icon="map-marker-path" title={rt('settings_title')}>
+        <ToggleRow
+          title={rt('s_auto')}
+          subtitle={rt('s_auto_hint')}
+          value={form.auto}
+          onChange={(auto) => change({ auto })}
+          disabled={off}
+        />
+        <ToggleRow
+          title={rt('s_return')}
+          subtitle={rt('s_return_hint')}
+          value={form.back}
+          onChange={(back) => change({ back })}
+          disabled={off}
+        />
+        {field('lat', 's_wh_lat')}
+        {field('lng', 's_wh_lng')}
+        {field('gps', 's_gps', '15–120')}
+        {field('lost', 's_lost', '3–120')}
+        {field('speed', 's_speed')}
+        {field('stop', 's_stop_min', '0–120')}
+        <Text style={kit.muted}>{rt(data.road_routing ? 's_road_on' : 's_road_off')}</Text>
+        {!form.lat.trim() && <Text style={[kit.text, { color: colors.warning }]}>{rt('s_no_wh')}</Text>}
+      </FormSection>
+      {saved && !touched && <Notice tone="green" text={rt('saved')} />}
+      {!may && <Text style={kit.muted}>{m('read_only')}</Text>}
+    </FormScreen>
+  );
+}

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { ChipSet } from '@/ui/chipSet';
+import { kit } from '@/ui/styles';
+import { MarkupRulesTab } from '@/workspaces/delivery/prices/rulesTab';
+import { SettingsTab } from '@/workspaces/delivery/prices/settingsTab';
+import { useDeliveryText } from '@/workspaces/delivery/text';
+
+const TABS = ['settings', 'rules'] as const;
+
+export default function DeliverySettingsScreen() {
+  const { dl } = useDeliveryText();
+  const [tab, setTab] = useState<(typeof TABS)[number]>('settings');
+  return (
+    <View style={kit.page}>
+      <View style={s.tabs}>
+        <ChipSet
+          options={TABS}
+          value={tab}
+          onChange={setTab}
+          labelOf={(one) => dl(one === 'settings' ? 'settings_title' : 'rules')}
+          look="segment"
+          tabs
+        />
+      </View>
+      {tab === 'settings' ? <SettingsTab /> : <MarkupRulesTab />}
+    </View>
+  );
+}
+
+const s = StyleSheet.create({ tabs: { paddingHorizontal: 16, paddingVertical: 8 } });

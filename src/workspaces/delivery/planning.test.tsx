@@ -1,0 +1,66 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import PlanScreen from '@/app/(app)/manage/delivery/plan/index';
+import WholesaleUploadScreen from '@/app/(app)/manage/delivery/wholesale';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+import { addDays, businessToday, today } from '@/ui/days';
+import { fmtDate } from '@/ui/format';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'owner');
+});
+
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+
+test('what a slow change gives does not show under another day', async () => {
+  renderRouter({ plan: PlanScreen }, { initialUrl: '/plan' });
+  const next = () => act(async () => void fireEvent.press(screen.getByLabelText('›')));
+  if (today() < businessToday()) await next(); // in Baku the day has begun
+  company.faults.next({ kind: 'delay', ms: 300, match: 'POST /delivery/plan/rebuild' });
+  await press('Yenidən hesabla');
+  await act(async () => void phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
+  await next();
+  await screen.findByText(fmtDate(addDays(businessToday(), 1)));
+  await act(() => jest.advanceTimersByTimeAsync(600));
+  expect(screen.queryByText('Yenidən hesabla')).toBeNull();
+});
+
+const pick = async (name: string, text: string) => {
+  phone.files[name] = text;
+  phone.picked = { uri: name, name, mimeType: 'text/csv' };
+  await press(/^(Fayl|Başqa fayl) seç$/);
+  await screen.findByText(name);
+};
+const canApply = () =>
+  screen.getByRole('button', { name: 'Siyahını tətbiq et' }).props.accessibilityState?.disabled !== true;
+
+test("only the checked file's prices are applied, and once though the answer is lost", async () => {
+  const [milk] = company.tables.products;
+  renderRouter({ wholesale: WholesaleUploadScreen }, { initialUrl: '/wholesale' });
+  await press('—');
+  await press('Abşeron Süd Zavodu');
+  await pick('old.csv', `kod;ad;qiymet;qaliq\n${milk.barcode};Süd;1,00;5`);
+  await press('Faylı yoxla');
+  await screen.findByText('1.00');
+  expect(canApply()).toBe(true);
+  await pick('new.csv', `kod;ad;qiymet;qaliq\n${milk.barcode};Süd;2,00;40\nX9;Naməlum;3;1`);
+  expect(canApply()).toBe(false);
+  await press('Faylı yoxla');
+  await screen.findByText('2.00');
+
+  company.faults.next({ kind: 'drop', match: 'POST /wholesale/uploads' });
+  await press('Siyahını tətbiq et');
+  await act(async () => void phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
+  await screen.findByText('Siyahı tətbiq olundu');
+  expect(milk.sale_price).toBe('2.50');
+});
