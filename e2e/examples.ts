@@ -22,6 +22,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/courier/order/${deliveries.find((one) => one.courier_id === couriers[0].id && one.status === 'on_the_way')?.id}`,
   '/manage/purchasing/orders/[id]': ({ purchaseOrders }) =>
     `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}`,
+  '/manage/purchasing/orders/[id]/edit': ({ purchaseOrders }) =>
+    `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'draft')?.id}/edit`,
   '/manage/purchasing/orders/[id]/pay': ({ purchaseOrders }) =>
     `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}/pay`,
   '/manage/purchasing/orders/[id]/receive': ({ purchaseOrders }) =>

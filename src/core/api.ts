@@ -273,11 +273,13 @@ export async function fetchAllPages<T, K = T>(
   keep: (items: T[]) => K[] = (items) => items as unknown as K[],
 ): Promise<K[]> {
   const all: K[] = [];
+  let read = 0;
   const joined = path + (path.includes('?') ? '&' : '?');
   for (let page = 0; page < MAX_PAGES; page++) {
     const { items, has_more, total } = await api<PageResult<T>>(`${joined}limit=${limit}&offset=${page * limit}`);
     all.push(...keep(items));
-    const more = has_more ?? (typeof total === 'number' ? all.length < total : items.length >= limit);
+    read += items.length;
+    const more = has_more ?? (typeof total === 'number' ? read < total : items.length >= limit);
     if (items.length === 0 || !more) break;
   }
   return all;

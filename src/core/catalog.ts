@@ -176,8 +176,17 @@ export const fetchPriceHistory = (id: string) => api<PriceChange[]>(`/products/$
 export const fetchProductCost = <T = Record<string, unknown>>(id: string) => api<T>(`/products/${pathId(id)}/cost`);
 export const fetchCostMethod = async (id: string) =>
   (await api<{ method: string }>(`/costing/products/${pathId(id)}/method`)).method;
-export const fetchPurchasePrices = <T = Record<string, unknown>[]>(supplierId: string) =>
-  api<T>(`/product-purchase-prices${query({ supplier_id: supplierId })}`);
+/** What a product last cost at a supplier. */
+export type PurchasePrice = {
+  product_id: string;
+  unit_price: string | number;
+  vat_included: boolean;
+  supplier_name: string | null;
+  price_date: string | null;
+  po_doc_no?: string | null;
+};
+export const fetchPurchasePrices = (supplierId: string) =>
+  api<PurchasePrice[]>(`/product-purchase-prices${query({ supplier_id: supplierId })}`);
 
 export const uploadProductPhoto = (id: string, file: FilePart) =>
   uploadPart<{ image_url: string }>(`/products/${pathId(id)}/photo`, file);

@@ -10,5 +10,14 @@ export const fetchUoms = () => items<Uom>('/uoms?limit=200');
 export const fetchCurrencies = () => items<Currency>('/currencies?limit=200');
 
 /** What the company has set; each workspace adds the fields that it reads. */
-export type CompanySettings = { plu_enabled_formats?: string[] };
+export type CompanySettings = {
+  plu_enabled_formats?: string[];
+  /** How the shop's scales print a barcode. */
+  scale_barcode_enabled?: boolean | null;
+  scale_barcode_prefix?: string | null;
+  scale_plu_digits?: number | null;
+  scale_value_digits?: number | null;
+  scale_value_type?: string | null;
+  scale_value_divisor?: number | null;
+};
 export const fetchSettings = () => api<CompanySettings>('/settings');

@@ -1,0 +1,89 @@
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import type { PurchasePrice } from '@/core/catalog';
+import { Across } from '@/ui/form';
+import { fmtDate, joined, money, unbroken, uom } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { DecimalField, MoneyField } from '@/ui/numberField';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import type { POFormLine } from './lines';
+
+type Props = {
+  line: POFormLine;
+  /** What the product last cost at this supplier. */
+  price: PurchasePrice | undefined;
+  locked: boolean;
+  onChange: (key: string, change: Partial<POFormLine>) => void;
+  onRemove: (key: string) => void;
+};
+
+/** One product of an order: how many, and for how much. */
+export function OrderLine({ line, price, locked, onChange, onRemove }: Props) {
+  const { t } = useTranslation();
+  const { key, name } = line;
+  const sub = joined(line.extra?.is_gift && t('mobile.pur2.po.gift'), line.barcode || uom(line.unit));
+  return (
+    <Panel>
+      <View style={kit.row}>
+        <View style={kit.fill}>
+          <Text style={kit.title} numberOfLines={2}>
+            {name}
+          </Text>
+          {sub ? <Text style={kit.muted}>{sub}</Text> : null}
+        </View>
+        <Tap
+          name={`${t('mobile.mgmt.remove')}: ${name}`}
+          disabled={locked}
+          onPress={() => onRemove(key)}
+          style={s.remove}
+        >
+          <Icon name="trash-can-outline" size={22} color={colors.danger} />
+        </Tap>
+      </View>
+      <Across>
+        <DecimalField
+          label={t('mobile.purchasing.qty')}
+          accessibilityLabel={`${name}: ${t('mobile.purchasing.qty')}`}
+          value={line.qty}
+          onChange={(qty) => onChange(key, { qty })}
+          editable={!locked}
+        />
+        <MoneyField
+          label={t('landed.col_price_incl_vat')}
+          accessibilityLabel={`${name}: ${t('landed.col_price_incl_vat')}`}
+          value={line.unit_cost}
+          onChange={(unit_cost) => onChange(key, { unit_cost })}
+          editable={!locked}
+        />
+      </Across>
+      <PriceNotes price={price} cost={line.avg_cost} />
+    </Panel>
+  );
+}
+
+/** What is known of the price. */
+function PriceNotes({ price, cost }: { price: PurchasePrice | undefined; cost: number | null }) {
+  const { t } = useTranslation();
+  const last =
+    price &&
+    t('landed.last_buy', {
+      price: money(price.unit_price),
+      basis: t(price.vat_included ? 'landed.basis_incl' : 'landed.basis_excl'),
+      supplier: price.supplier_name ?? '',
+      date: fmtDate(price.price_date),
+    });
+  return (
+    <>
+      {last && <Text style={s.note}>{unbroken(price.po_doc_no ? `${last} (${price.po_doc_no})` : last)}</Text>}
+      {cost !== null && <Text style={kit.muted}>{unbroken(t('landed.avg_info', { amount: money(cost) }))}</Text>}
+    </>
+  );
+}
+
+const s = StyleSheet.create({
+  remove: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginRight: -8 },
+  note: { ...kit.muted, color: colors.text },
+});

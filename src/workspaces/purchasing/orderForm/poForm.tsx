@@ -1,0 +1,227 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { fetchPurchasePrices, type PurchasePrice } from '@/core/catalog';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { alert } from '@/platform/alert';
+import { FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { joined, unbroken } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { loadRecent, RECENT_SUPPLIERS, recentFirst, rememberRecent } from '@/ui/recent';
+import { useAfterScans } from '@/ui/scanQueue';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { fetchLocations, type StockLocation } from '../../inventory/locations';
+import { PlaceField } from '../../inventory/placeField';
+import { inCurrency, isForeign } from '../amounts';
+import { purError } from '../errors';
+import { AddGoods, LineForm } from '../lineForm';
+import { createPurchaseOrder, fetchPurchaseOrder, type PurchaseOrder, updatePurchaseOrder } from '../orders';
+import { fetchSuppliers, type Supplier } from '../suppliers';
+import { fmtQty, useLines } from '../useLines';
+import { OrderLine } from './line';
+import { faultOf, lineFromPO, type POFormLine, payloadOf, tallyOf, withPrices } from './lines';
+import { useOrderGoods } from './useOrderGoods';
+
+type Known = { suppliers: Supplier[]; places: StockLocation[]; recent: string[]; order: PurchaseOrder | null };
+
+/** What there is to choose from, with what the order has already. */
+async function load(id: string | undefined): Promise<Known> {
+  const [suppliers, places, recent, order] = await Promise.all([
+    fetchSuppliers(),
+    fetchLocations(),
+    loadRecent(RECENT_SUPPLIERS),
+    id ? fetchPurchaseOrder(id) : null,
+  ]);
+  return {
+    suppliers: suppliers.filter((one) => one.status !== 'inactive' || one.id === order?.supplier_id),
+    places: places.filter((one) => (one.active && !one.is_damaged_bucket) || one.id === order?.location_id),
+    recent,
+    order,
+  };
+}
+
+const only = <T extends { id: string }>(rows: readonly T[]) => (rows.length === 1 ? rows[0].id : null);
+const NO_PRICES: ReadonlyMap<string, PurchasePrice> = new Map();
+
+/** Writes an order to a supplier, or changes the one with `editId`. */
+export function POForm({ editId, presetSupplierId }: { editId?: string; presetSupplierId?: string }) {
+  const known = useFresh(() => load(editId), { focus: false });
+  // Without the record, an empty form would be saved over it.
+  if (!known.data) return <PageState error={known.error} onRetry={known.reload} />;
+  return <Form known={known.data} presetSupplierId={presetSupplierId} />;
+}
+
+function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: string }) {
+  const { t } = useTranslation();
+  const { suppliers, places, order } = known;
+  const close = useClose('/manage/purchasing/orders');
+  const claims = useAuthStore((session) => session.claims);
+  const seesCost = hasPerm(claims, 'inventory.cost.view');
+  const [recent, setRecent] = useState(known.recent);
+  const [supplier, setSupplier] = useState(
+    () => order?.supplier_id ?? suppliers.find(({ id }) => id === presetSupplierId)?.id ?? only(suppliers),
+  );
+  const [place, setPlace] = useState(() => (order ? order.location_id : only(places)));
+  const [draft, setDraft] = useState(true);
+  const [waiting, setWaiting] = useState(0);
+  const [saved, setSaved] = useState(false);
+  const after = useAfterScans(waiting);
+  const { busy, error, setError, run } = useAction((e) =>
+    purError(e, order ? 'mobile.mgmt.save_failed' : 'mobile.purchasing.couldnt_create'),
+  );
+  useStay(busy !== null);
+  const locked = busy !== null || saved;
+
+  const form = useLines<POFormLine>(() => order?.lines.map(lineFromPO) ?? []);
+  const { lines, change } = form;
+  const foreign = isForeign(order?.currency_code); // last prices are in manats
+  const last = useFresh(seesCost && supplier ? () => fetchPurchasePrices(supplier) : null, {
+    question: supplier ?? '',
+    focus: false,
+  });
+  const [prices, setPrices] = useState(NO_PRICES);
+  useEffect(() => {
+    setPrices(last.data ? new Map(last.data.map((price) => [price.product_id, price])) : NO_PRICES);
+  }, [last.data]);
+  const fill = foreign ? NO_PRICES : prices;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only prices that have just come fill anything in
+  useEffect(() => {
+    if (fill.size > 0) change((all) => withPrices(all, fill));
+  }, [fill]);
+  const goods = useOrderGoods(form, { prices: fill, seesCost });
+
+  const chooseSupplier = (id: string | null) => {
+    if (!id) return;
+    setSupplier(id);
+    setRecent((ids) => [id, ...ids.filter((one) => one !== id)]);
+    rememberRecent(RECENT_SUPPLIERS, id);
+  };
+
+  const submit = async () => {
+    const all = form.newest();
+    if (!supplier) return setError(t('mobile.purchasing.pick_supplier_first'));
+    if (!place && order?.kind !== 'service') return setError(t('mobile.purchasing.pick_location_first'));
+    const fault = faultOf(all);
+    if (fault?.key === 'bad_number') return setError(`${fault.name}: ${t('mobile.crm2.bad_number')}`);
+    if (fault) return setError(t(`mobile.purchasing.${fault.key}`, { name: fault.name }));
+    await run('save', async () => {
+      const body = payloadOf({ supplier_id: supplier, location_id: place, save_as_draft: draft }, all, order);
+      if (order) {
+        await updatePurchaseOrder(order.id, body);
+        setSaved(true);
+        return close();
+      }
+      const { doc_no } = await createPurchaseOrder(body);
+      setSaved(true);
+      const state = t(draft ? 'mobile.purchasing.saved_as_draft' : 'mobile.purchasing.confirmed');
+      alert(
+        t(draft ? 'mobile.purchasing.draft_saved_title' : 'mobile.purchasing.po_created_title'),
+        `${doc_no || 'PO'} ${state}.`,
+        [{ text: t('mobile.ui.ok'), onPress: close }],
+      );
+    });
+  };
+
+  const tally = tallyOf(lines);
+  const label = order
+    ? t('mobile.pur2.po.save_changes')
+    : t(draft ? 'mobile.purchasing.save_draft' : 'mobile.purchasing.create_confirm');
+  return (
+    <LineForm
+      lines={lines}
+      row={(line) => (
+        <OrderLine
+          line={line}
+          price={prices.get(line.product_id)}
+          locked={locked}
+          onChange={form.patch}
+          onRemove={form.remove}
+        />
+      )}
+      head={
+        <FormSection
+          icon="truck-outline"
+          title={t('mobile.purchasing.supplier')}
+          subtitle={t('mobile.mgmt.po_supplier_sub')}
+        >
+          <SelectField
+            title={t('mobile.purchasing.select_supplier')}
+            placeholder={t('mobile.purchasing.choose_supplier')}
+            options={recentFirst(suppliers, recent).map((one) => ({
+              ...{ id: one.id, label: one.name, sub: joined(one.phone, one.voen), keywords: one.contact_person },
+            }))}
+            selectedId={supplier ?? undefined}
+            onSelect={chooseSupplier}
+            disabled={locked}
+          />
+          <FieldLabel>{t('mobile.purchasing.deliver_to')}</FieldLabel>
+          {places.length === 0 ? (
+            <Text style={kit.muted}>{t('mobile.purchasing.no_locations')}</Text>
+          ) : (
+            <PlaceField
+              title={t('mobile.purchasing.deliver_to')}
+              places={places}
+              value={place}
+              onChange={setPlace}
+              disabled={locked}
+            />
+          )}
+        </FormSection>
+      }
+      add={
+        <AddGoods
+          title={t('mobile.mgmt.po_add_products')}
+          subtitle={t('mobile.mgmt.po_add_products_sub')}
+          scanLabel={t('mobile.purchasing.scan_label')}
+          onPick={(product) => goods.addPickedProduct(product)}
+          onScan={goods.handleScan}
+          onWaiting={setWaiting}
+          loadingScales={goods.loadingScales}
+          locked={locked}
+        />
+      }
+      banner={goods.banner}
+      tally={
+        <View style={s.tally}>
+          <Text style={kit.muted}>{t('mobile.purchasing.lines_count', { count: lines.length })}</Text>
+          <Text style={kit.amount}>
+            {unbroken(`${fmtQty(tally.qty)} · ${inCurrency(tally.total, order?.currency_code)}`)}
+          </Text>
+        </View>
+      }
+      empty={t('mobile.purchasing.empty_hint')}
+      end={
+        !order && (
+          <FormSection>
+            <ToggleRow
+              title={t('mobile.purchasing.save_as_draft')}
+              subtitle={t(draft ? 'mobile.purchasing.draft_hint_on' : 'mobile.purchasing.draft_hint_off')}
+              value={draft}
+              onChange={setDraft}
+              disabled={locked}
+            />
+          </FormSection>
+        )
+      }
+      error={error}
+      button={
+        <FooterButton
+          label={label}
+          onPress={() => after.run(submit)}
+          busy={busy !== null || after.waits}
+          disabled={saved || !hasPerm(claims, 'po.write')}
+        />
+      }
+    />
+  );
+}
+
+const s = StyleSheet.create({
+  tally: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12 },
+});
