@@ -89,6 +89,8 @@ export const useCourierStore = create<CourierState>()((set, get) => ({
     const kept = await readStored<Stored>(CACHE).catch(() => null);
     if (!kept?.route || kept.user !== user || get().route || me() !== user) return;
     set({ route: kept.route, owner: user });
+    const queued = await loadQueued().catch(() => null); // the app may have been ended before they were sent
+    if (queued && get().owner === user) set({ queued: { ...queued, ...get().queued } });
   },
   order: (id) => {
     const { stops = [], done = [] } = get().route ?? {};
@@ -140,8 +142,10 @@ export async function runCourierAction(
     const path = `/courier/orders/${pathId(order)}/${action}`;
     return { kind: 'done', order: await timeLimit(ANSWER, (signal) => post<DeliveryOrder>(path, body, { signal })) };
   } catch (e) {
-    if (isJudged(e)) return { kind: 'rejected', message: e.message };
-    return queue(order, action, body);
+    if (!isJudged(e)) return queue(order, action, body);
+    // An earlier try may have reached the server without its answer reaching the phone.
+    const now = e.status === 409 ? await within(QUEUE, fetchCourierOrder(order)).catch(() => null) : null;
+    return now && hasHappened(action, now) ? { kind: 'done', order: now } : { kind: 'rejected', message: e.message };
   }
 }
 

@@ -16,16 +16,21 @@ let newest = 0;
 export async function loadRoute() {
   const mine = ++newest;
   await within(QUEUE, drainOutbox()).catch(() => {});
-  await flushPendingLocation();
+  await within(QUEUE, flushPendingLocation());
+  const before = await loadQueued();
   const route = await fetchRoute(await currentFix());
   if (mine !== newest) return [];
   const queued = await loadQueued();
+  const failed = await failedCourierJobs();
+  // What was sent while the server answered may not be in its route yet.
+  const sent = Object.entries(before).filter(([order]) => !failed.some(({ order_id }) => order_id === order));
+  const done = Object.entries({ ...Object.fromEntries(sent), ...queued });
   const store = useCourierStore.getState();
-  store.setRoute(Object.entries(queued).reduce((shown, [order, action]) => withAction(shown, order, action), route));
+  store.setRoute(done.reduce((shown, [order, action]) => withAction(shown, order, action), route));
   store.setQueued(queued);
   setTrackingInterval(route.gps_interval_s);
   prefetchQaime(route.stops.filter((stop) => stop.sales_order_id).map((stop) => stop.id));
-  return failedCourierJobs();
+  return failed;
 }
 
 /** Why the route did not come: the key of a text, or the server's own words. */

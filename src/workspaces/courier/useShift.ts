@@ -22,9 +22,11 @@ export function useShift() {
   const [asking, setAsking] = useState(false);
   const waiting = useRef<((agreed: boolean) => void) | null>(null);
 
+  const changes = useRef(0);
   const load = async () => {
+    const before = changes.current;
     const now = await fetchShift().catch(() => null);
-    if (!now) return;
+    if (!now || before !== changes.current) return; // he has begun or ended it meanwhile
     setShift(now);
     if (now.on_shift) resumeTracking().catch(() => {});
     else if (await isTracking()) stopTracking();
@@ -59,6 +61,7 @@ export function useShift() {
 
   const toggle = async () => {
     if (!shift || busy) return;
+    changes.current++;
     setBusy(true);
     try {
       if (shift.on_shift) {
@@ -68,6 +71,7 @@ export function useShift() {
     } catch (e) {
       tell(message(e));
     }
+    changes.current++;
     setBusy(false);
   };
   return { shift, busy, load, toggle, track, asking, answer };

@@ -63,6 +63,12 @@ export async function closeCourierDay(
   return { ...answer, received: answer.amount, restocked_orders: 0 }; // the answer was lost, and the close is there
 }
 
+/** The courier's money right after a close, until the server shows it. */
+export const afterClose = (state: CourierCashState, { cash_on_hand, received, expected }: CloseDayResult) => ({
+  ...{ ...state, cash_on_hand, cash_since_close: 0, card_since_close: 0, orders: [] },
+  last_close: { at: new Date().toISOString(), amount: received, expected },
+});
+
 /** The company's own place for the cash that is still with the couriers. */
 const ON_COURIERS = 'Kuryerlərdəki nağd pul';
 const DESKS = ['drawer', 'safe', 'petty_cash'];

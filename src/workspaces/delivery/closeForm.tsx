@@ -24,7 +24,7 @@ export const useClosedText = () => {
     });
 };
 
-type Props = { id: string; state: CourierCashState; onClosed: () => Promise<unknown> };
+type Props = { id: string; state: CourierCashState; onClosed: (result: CloseDayResult) => Promise<unknown> };
 
 /** Takes over what the courier has brought. */
 export function CloseForm({ id, state, onClosed }: Props) {
@@ -52,8 +52,8 @@ export function CloseForm({ id, state, onClosed }: Props) {
       const result = await closeCourierDay(id, dotted(amount), note.trim() || undefined, desk);
       setClosed(closedText(result));
       setNote('');
-      await onClosed();
       setTyped(null);
+      await onClosed(result);
     });
   };
   const goods = state.goods.map((one) => `${one.name} × ${qty(Number(one.qty))}`).join(', ');

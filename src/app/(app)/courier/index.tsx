@@ -28,7 +28,7 @@ import { currentFix, isTracking } from '@/workspaces/courier/tracking';
 import { useShift } from '@/workspaces/courier/useShift';
 
 const EVERY = 60_000;
-const message = (e: unknown) => errorText(e, { none: 'mobile.courier.queued' });
+const message = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message }); // nothing waits to be sent
 
 export default function CourierRouteScreen() {
   const { t } = useTranslation();

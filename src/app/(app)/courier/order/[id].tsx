@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack, useLocalSearchParams, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ScrollView } from 'react-native';
@@ -12,7 +12,7 @@ import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
-import { type CourierAction, runCourierAction, useCourierStore } from '@/workspaces/courier/actions';
+import { type CourierAction, loadQueued, runCourierAction, useCourierStore } from '@/workspaces/courier/actions';
 import { type DeliveryOrder, fetchCourierOrder, placeOf } from '@/workspaces/courier/calls';
 import { deliveredBody, statusOf } from '@/workspaces/courier/order';
 import { type Delivery, DeliveryForm, type Return, ReturnForm, reasonOf } from '@/workspaces/courier/orderForms';
@@ -29,19 +29,15 @@ export default function CourierOrder() {
 function Loaded({ id }: { id: string }) {
   const load = async () => {
     await useCourierStore.getState().restore();
-    return fetchCourierOrder(id);
+    const order = await fetchCourierOrder(id);
+    await loadQueued().then(useCourierStore.getState().setQueued, () => {}); // what waited may be sent or refused by now
+    return order;
   };
-  const { data, error, refreshing, reload } = useFresh(load, { errorText: refusalOnly });
-  const [answered, setAnswered] = useState<DeliveryOrder | null>(null); // what an action has given is newer
+  const { data, error, refreshing, reload, setData } = useFresh(load, { errorText: refusalOnly });
   const kept = useCourierStore((s) => s.order(id));
-  const [before, setBefore] = useState(data);
-  if (before !== data) {
-    setBefore(data);
-    setAnswered(null);
-  }
-  const order = answered ?? data ?? kept;
+  const order = data ?? kept;
   if (!order) return <PageState error={error || null} onRetry={reload} />;
-  return <Order order={order} error={error || null} refreshing={refreshing} onReload={reload} onAnswer={setAnswered} />;
+  return <Order order={order} error={error || null} refreshing={refreshing} onReload={reload} onAnswer={setData} />;
 }
 
 const refusalOnly = (e: unknown) => (e instanceof ApiError ? e.message : '');
@@ -57,6 +53,7 @@ type Props = {
 function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
   const { t } = useTranslation();
   const close = useClose('/courier');
+  const navigation = useNavigation();
   const queued = useCourierStore((s) => s.queued[order.id]);
   const status = statusOf(order, queued);
   const [form, setForm] = useState<'delivered' | 'returned' | null>(null);
@@ -87,8 +84,10 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
       const fix = action === 'depart' ? null : await currentFix();
       const result = await runCourierAction(order.id, action, bodyOf(at, fix && placeOf(fix)));
       if (result.kind === 'rejected') {
+        const conflict = t('mobile.courier.conflict', { msg: result.message });
+        if (!navigation.isFocused()) return tell(conflict); // he has left, and takes it for done
         await onReload();
-        return setError(t('mobile.courier.conflict', { msg: result.message }));
+        return setError(conflict);
       }
       if (result.kind === 'queued') tell(t('mobile.courier.queued'));
       else onAnswer(result.order);

@@ -41,12 +41,21 @@ export default function CourierReportScreen() {
   });
   const [closed, setClosed] = useState<string | null>(null);
   const action = useAction(deliveryError);
+  // What a close has left on a courier, until the report shows it: the same money is not offered again.
+  const [left, setLeft] = useState<Record<string, Amount>>({});
+  const [before, setBefore] = useState(data);
+  if (before !== data) {
+    setBefore(data);
+    setLeft({});
+  }
   const closedText = useClosedText();
 
   const close = (courier: string, amount: string) => {
     setClosed(null);
     return action.run(courier, async () => {
-      setClosed(closedText(await closeCourierDay(courier, dotted(amount), undefined, desk)));
+      const result = await closeCourierDay(courier, dotted(amount), undefined, desk);
+      setClosed(closedText(result));
+      setLeft((now) => ({ ...now, [courier]: result.cash_on_hand }));
       await reload();
     });
   };
@@ -62,7 +71,12 @@ export default function CourierReportScreen() {
       {!data && !error && <PageState inline />}
       {data?.couriers.length === 0 && <Text style={kit.muted}>{dl('no_couriers')}</Text>}
       {data?.couriers.map((row) => (
-        <CourierCard key={row.courier_id} row={row} busy={action.busy} onClose={(sum) => close(row.courier_id, sum)} />
+        <CourierCard
+          key={row.courier_id}
+          row={{ ...row, cash_on_hand: left[row.courier_id] ?? row.cash_on_hand }}
+          busy={action.busy}
+          onClose={(sum) => close(row.courier_id, sum)}
+        />
       ))}
       {data && data.handovers.length > 0 && (
         <>

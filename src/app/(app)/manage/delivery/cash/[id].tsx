@@ -12,7 +12,7 @@ import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
-import { type CourierCashState, fetchCourierCash } from '@/workspaces/delivery/cash';
+import { afterClose, type CloseDayResult, type CourierCashState, fetchCourierCash } from '@/workspaces/delivery/cash';
 import { CloseForm } from '@/workspaces/delivery/closeForm';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
@@ -24,7 +24,9 @@ export default function CourierCashScreen() {
 function CourierCash({ id }: { id: string }) {
   const { dl, m } = useDeliveryText();
   const closes = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.reports'));
-  const { data, error, refreshing, reload } = useFresh(() => fetchCourierCash(id), { errorText: deliveryError });
+  const { data, error, refreshing, reload, setData } = useFresh(() => fetchCourierCash(id), {
+    errorText: deliveryError,
+  });
   const title = <Stack.Screen options={{ title: data?.name ?? m('cash_title') }} />;
   if (!data) {
     return (
@@ -34,6 +36,11 @@ function CourierCash({ id }: { id: string }) {
       </>
     );
   }
+  /** Also when the next load fails, nobody is offered the same money again. */
+  const closed = (result: CloseDayResult) => {
+    setData(afterClose(data, result));
+    return reload();
+  };
   const older = roundMoney(numberOf(data.cash_on_hand) - numberOf(data.cash_since_close));
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
@@ -68,7 +75,7 @@ function CourierCash({ id }: { id: string }) {
         />
       </Figures>
       {older !== 0 && <Notice tone="orange" text={dl('cash_older_hint', { older: money(older) })} />}
-      {closes && <CloseForm id={id} state={data} onClosed={reload} />}
+      {closes && <CloseForm id={id} state={data} onClosed={closed} />}
       <SectionLabel>{dl('courier_orders_since')}</SectionLabel>
       {data.orders.length === 0 && <Text style={kit.muted}>{dl('courier_no_orders')}</Text>}
       {data.orders.map((order) => (

@@ -1,0 +1,61 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import CourierCashScreen from '@/app/(app)/manage/delivery/cash/[id]';
+import CourierReportScreen from '@/app/(app)/manage/delivery/courier-report';
+import { settleScope } from '@/core/scope';
+import { i18n, initI18n } from '@/i18n/i18n';
+import { pressAlert } from '@/platform/twins/phone';
+import { money } from '@/ui/format';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+let courier: string;
+const cashOf = () => {
+  const { money: books } = company.books;
+  return books.balance(books.kassaOf({ id: courier })!.id);
+};
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'dispatcher');
+  await settleScope();
+  courier = company.people.find(({ key }) => key === 'courier')!.id;
+});
+
+const open = (url: string) =>
+  renderRouter(
+    { 'manage/delivery/cash/[id]': CourierCashScreen, 'manage/delivery/courier-report': CourierReportScreen },
+    { initialUrl: url },
+  );
+const dl = (name: string) => String(i18n.t([`mobile.deliv2.dl.${name}`, `delivery.${name}`] as never));
+const press = async (text: string) => {
+  const [found] = (await screen.findAllByText(text)).slice(-1);
+  await act(async () => void fireEvent.press(found));
+};
+const agree = () => act(async () => pressAlert(dl('confirm')));
+
+test('the money is taken over once though the answer is lost', async () => {
+  const held = cashOf();
+  expect(held).toBeGreaterThan(0);
+  open(`/manage/delivery/cash/${courier}`);
+  await press(dl('close_day_confirm'));
+  company.faults.next({ kind: 'drop', match: 'POST /delivery/couriers' });
+  await agree();
+  await screen.findByText(new RegExp(`${money(held)}.*${money(held)}.*${money(0)}`));
+  expect(cashOf()).toBe(0);
+  expect(screen.getByLabelText(dl('cash_received')).props.value).toBe('0');
+});
+
+test('in the report, a courier who has handed in all is not asked for it a second time', async () => {
+  const held = cashOf();
+  open('/manage/delivery/courier-report');
+  const [button] = await screen.findAllByText(dl('close_day'));
+  await act(async () => void fireEvent.press(button));
+  company.faults.next({ kind: 'dead', match: 'GET /delivery/reports/courier-day' });
+  await agree();
+  await screen.findByText(new RegExp(`${money(held)}.*${money(0)}`));
+  const [amount] = screen.getAllByLabelText(dl('cash_received'));
+  expect(amount.props.placeholder).toBe('0.00');
+});
