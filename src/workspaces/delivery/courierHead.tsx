@@ -6,6 +6,7 @@ import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { useNow } from '@/ui/useDay';
 import { COURIER_TONE, type LiveCourier, minutesSince } from './couriers';
 import { useDeliveryText } from './text';
 
@@ -21,7 +22,7 @@ export function CourierHead({ courier, address }: { courier: LiveCourier; addres
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const { current_order: now, returned_today: back } = courier;
-  const since = minutesSince(now?.departed_at);
+  const since = minutesSince(now?.departed_at, useNow());
   return (
     <>
       <View style={kit.row}>

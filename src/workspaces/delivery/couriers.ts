@@ -66,6 +66,6 @@ export const setRouteOrder = (courier: string, order_ids: string[]) => post<void
 /** Back to the order that the server finds best. */
 export const resetRouteOrder = (courier: string) => del<void>(stops(courier));
 
-/** Whole minutes since then; null when there was none. */
-export const minutesSince = (instant: string | null | undefined) =>
-  instant ? Math.max(0, Math.round((Date.now() - Date.parse(instant)) / 60_000)) : null;
+/** Whole minutes since then; null when there was none. What shows them gives the time of `useNow`. */
+export const minutesSince = (instant: string | null | undefined, now = Date.now()) =>
+  instant ? Math.max(0, Math.round((now - Date.parse(instant)) / 60_000)) : null;

@@ -47,6 +47,9 @@ test("another customer's goods never go to the first one's door", () => {
   expect(withDefaults(second, 'a', home('Nizami 1', '40.409300'))).toBe(second); // the late answer for the first
   const typed = withCustomer({ ...first, address: 'Sülh 7' }, one('b'));
   expect(typed.address).toBe('Sülh 7');
+  const asked = withCustomer(NEW_ORDER, one('a'));
+  const meanwhile = withDefaults({ ...asked, address: 'Sülh 7' }, 'a', home('Nizami 1', '40.409300'), asked);
+  expect(meanwhile).toMatchObject({ address: 'Sülh 7', flat: '4' });
 });
 
 test('what is sent', () => {

@@ -75,15 +75,20 @@ export const withCustomer = (form: OrderForm, customer: FormCustomer): OrderForm
   ...{ customer, customer_name: customer.name, customer_phone: customer.phone },
 });
 
-/** Puts in where the customer lives; an answer for another customer than the chosen one changes nothing. */
-export function withDefaults(form: OrderForm, id: string, d: CustomerDeliveryDefaults): OrderForm {
+/**
+ * Puts in where the customer lives; an answer for another customer than the chosen one changes nothing. What has been
+ * typed since it was `asked` for stays.
+ */
+export function withDefaults(form: OrderForm, id: string, d: CustomerDeliveryDefaults, asked = form): OrderForm {
   if (form.customer?.id !== id) return form;
   const pin = toLatLng(d.lat, d.lng);
-  const filled: Partial<Place> = {
+  const all: Partial<Place> = {
     ...(d.address !== null && { address: d.address }),
     ...{ flat: d.flat ?? '', floor: d.floor ?? '', entrance: d.entrance ?? '' },
     ...(pin && { pin }),
   };
+  const untouched = Object.entries(all).filter(([name]) => form[name as keyof Place] === asked[name as keyof Place]);
+  const filled: Partial<Place> = Object.fromEntries(untouched);
   const phone = d.phone ?? '';
   const customer = { ...form.customer, no: d.customer_no, phone };
   return { ...form, ...filled, filled, customer, customer_name: d.name, customer_phone: phone };

@@ -69,9 +69,13 @@ function Filled({ order }: { order: OfficeOrder | null }) {
   const set = (change: Partial<Form>) => setForm((now) => ({ ...now, ...change }));
 
   const pick = async (customer: FormCustomer) => {
-    setForm((now) => withCustomer(now, customer));
+    let asked: Form | undefined;
+    setForm((now) => {
+      asked = withCustomer(now, customer);
+      return asked;
+    });
     const defaults = await fetchCustomerDefaults(customer.id).catch(() => null);
-    if (defaults) setForm((now) => withDefaults(now, customer.id, defaults));
+    if (defaults) setForm((now) => withDefaults(now, customer.id, defaults, asked));
   };
   const faultText = (fault: Fault) => {
     if (fault === 'bad_number') return t('mobile.crm2.bad_number');

@@ -12,6 +12,7 @@ import { Notice } from '@/ui/notice';
 import { numberOf, sumQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { useNow } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
 import { fetchLiveCouriers, type LiveCourier, minutesSince } from '@/workspaces/delivery/couriers';
@@ -103,7 +104,7 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const { position, phone } = courier;
-  const silent = minutesSince(position?.at);
+  const silent = minutesSince(position?.at, useNow());
   const next = plan?.next_stop;
   const moves = courier.on_shift && courier.status !== 'waiting';
   const way = next && [
