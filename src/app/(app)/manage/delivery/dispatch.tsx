@@ -44,8 +44,8 @@ export default function DispatchScreen() {
   const inForce = hidden('field.day_filter') ? now : (day ?? now);
   const text = hidden('field.search') ? '' : settled.trim();
   const { data, error, refreshing, reload } = useFresh(() => fetchOrders(statusesOf(filter), inForce, text), {
-    question: filter,
-    watch: `${inForce} ${text}`,
+    question: `${filter} ${inForce}`, // another day's orders never stand under this one
+    watch: text,
     errorText: deliveryError,
   });
   useFocusEffect(

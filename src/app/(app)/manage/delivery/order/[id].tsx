@@ -107,7 +107,10 @@ function Card({ order, refreshing, onReload, onAnswer }: Props) {
         else await onReload();
       } catch (e) {
         const { code, warehouse, items } = detailOf(e);
-        if (code !== 'stock_short_warning') throw e;
+        if (code !== 'stock_short_warning') {
+          onReload(); // somebody else may have moved the order on
+          throw e;
+        }
         setShort({ warehouse: String(warehouse ?? ''), items: Array.isArray(items) ? items : [] });
       }
     });
