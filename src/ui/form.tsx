@@ -208,6 +208,7 @@ const s = StyleSheet.create({
   query: {
     ...fonts.body,
     flex: 1,
+    minWidth: 0, // a browser's own is wider than a narrow box
     minHeight: 40,
     paddingVertical: 0,
     fontSize: 16,

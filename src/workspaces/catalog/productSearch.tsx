@@ -1,6 +1,6 @@
-import { useEffect, useRef, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActivityIndicator, Keyboard, Text } from 'react-native';
+import { ActivityIndicator, Keyboard, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { type ProductHit, searchProducts, searchProductsOnline } from '@/core/catalog';
 import { SearchBox } from '@/ui/form';
@@ -29,10 +29,16 @@ async function find(query: string): Promise<Found> {
   return { hits: local.map((p) => ({ ...p, unit: p.unit || null, cost_price: null })), message: null };
 }
 
-type Props = { onPick: (hit: ProductHit) => void; onActiveChange?: (active: boolean) => void; disabled?: boolean };
+type Props = {
+  onPick: (hit: ProductHit) => void;
+  onActiveChange?: (active: boolean) => void;
+  disabled?: boolean;
+  /** Stands beside the box; what is found takes the whole width. */
+  beside?: ReactNode;
+};
 
 /** Finds one product by name or barcode. */
-export function ProductSearch({ onPick, onActiveChange, disabled }: Props) {
+export function ProductSearch({ onPick, onActiveChange, disabled, beside }: Props) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const [found, setFound] = useState<Found | null>(null);
@@ -68,13 +74,18 @@ export function ProductSearch({ onPick, onActiveChange, disabled }: Props) {
 
   return (
     <>
-      <SearchBox
-        placeholder={t('mobile.product_search.placeholder')}
-        accessibilityLabel={t('mobile.product_search.placeholder')}
-        value={text}
-        onChangeText={change}
-        editable={!disabled}
-      />
+      <View style={kit.row}>
+        <View style={kit.fill}>
+          <SearchBox
+            placeholder={t('mobile.product_search.placeholder')}
+            accessibilityLabel={t('mobile.product_search.placeholder')}
+            value={text}
+            onChangeText={change}
+            editable={!disabled}
+          />
+        </View>
+        {beside}
+      </View>
       {searches && !found && <ActivityIndicator color={colors.primary} />}
       {found?.message && <Notice tone="red" text={found.message} />}
       {found && !found.message && found.hits.length === 0 && (

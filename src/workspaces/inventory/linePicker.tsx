@@ -6,7 +6,6 @@ import { errorText } from '@/ui/errors';
 import { Icon } from '@/ui/icon';
 import { ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
-import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { ProductSearch } from '../catalog/productSearch';
@@ -39,27 +38,25 @@ export function LinePicker({ onPick, disabled = false, onWaiting }: Props) {
   useEffect(() => onWaiting?.(waiting), [onWaiting, waiting]);
   return (
     <View style={s.column}>
-      <View style={s.row}>
-        <View style={s.search}>
-          <ProductSearch
-            onPick={(hit) => {
-              setMessage(null);
-              onPick(hit);
-            }}
-            onActiveChange={setTyping}
+      <ProductSearch
+        onPick={(hit) => {
+          setMessage(null);
+          onPick(hit);
+        }}
+        onActiveChange={setTyping}
+        disabled={disabled}
+        beside={
+          <Tap
+            name={t('mobile.inv2.lines.scan')}
+            on={open}
             disabled={disabled}
-          />
-        </View>
-        <Tap
-          name={t('mobile.inv2.lines.scan')}
-          on={open}
-          disabled={disabled}
-          onPress={() => setOpen(!open)}
-          style={s.scan}
-        >
-          <Icon name={open ? 'close' : 'barcode-scan'} size={22} color={colors.primary} />
-        </Tap>
-      </View>
+            onPress={() => setOpen(!open)}
+            style={s.scan}
+          >
+            <Icon name={open ? 'close' : 'barcode-scan'} size={22} color={colors.primary} />
+          </Tap>
+        }
+      />
       {open && <ScanField onScan={scans.take} paused={typing || disabled} />}
       {message && <ErrorLine text={message} />}
     </View>
@@ -68,8 +65,6 @@ export function LinePicker({ onPick, disabled = false, onWaiting }: Props) {
 
 const s = StyleSheet.create({
   column: { gap: 10 },
-  row: { flexDirection: 'row', alignItems: 'flex-start', gap: 8 },
-  search: { ...kit.fill, gap: 8 },
   scan: {
     width: 44,
     height: 44,

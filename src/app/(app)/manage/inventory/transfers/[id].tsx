@@ -107,7 +107,6 @@ function Transfer({ id }: { id: string }) {
         <View style={kit.row}>
           <Button
             look="soft"
-            size="l"
             style={kit.fill}
             label={t('common.edit')}
             onPress={() => router.navigate({ pathname: '/manage/inventory/transfers/edit', params: { id } })}
@@ -115,7 +114,6 @@ function Transfer({ id }: { id: string }) {
           <Button
             look="line"
             tone="red"
-            size="l"
             style={kit.fill}
             label={t('mobile.inv2.tr.cancel_transfer')}
             busy={busy === 'cancel'}

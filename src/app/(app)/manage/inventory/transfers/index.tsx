@@ -111,6 +111,7 @@ function Row({ row }: { row: StockTransfer }) {
       icon="truck-outline"
       tint="blue"
       title={product_name || '—'}
+      subLines={4} // where it goes stands last
       subtitle={`${doc_no ?? ''} · ${fmtDate(transfer_date)} · ${way}`}
       badge={{ label: t(`mobile.inv2.tr.status_${status}`), tone: statusTone(status) }}
       value={`${serverQty(row.qty)} ${uom(row.unit)}`.trim()}
