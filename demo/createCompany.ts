@@ -43,6 +43,7 @@ import { till } from './pos/till';
 import { promotions } from './promotions/promotions';
 import { purchaseOrders } from './purchasing/orders';
 import { payables } from './purchasing/payables';
+import { quickBuys } from './purchasing/quickBuy';
 import { purchaseReceipts } from './purchasing/receipts';
 import { purchaseReturns } from './purchasing/returns';
 import { salesOffice } from './sales/orders';
@@ -63,6 +64,7 @@ const MODULES = [
   purchaseOrders,
   purchaseReceipts,
   purchaseReturns,
+  quickBuys,
   stock,
   reorder,
   counts,

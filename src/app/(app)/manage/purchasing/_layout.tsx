@@ -9,6 +9,7 @@ export default function PurchasingLayout() {
   return (
     <Stack screenOptions={manageStackOptions}>
       <Stack.Screen name="index" options={{ title: t('nav.purchasing_group') }} />
+      <Stack.Screen name="quick-buy" options={{ title: t('mobile.misc4.qb.title') }} />
       <Stack.Screen name="new-order" options={{ title: t('mobile.purchasing.new_title') }} />
       <Stack.Screen name="goods-received" options={{ title: t('mobile.pur2.hub.goods_received') }} />
       {OWN_HEADER.map((name) => (

@@ -1,0 +1,296 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { fetchProductRecord, nextBarcode, type ProductHit } from '@/core/catalog';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { Button } from '@/ui/button';
+import { KV } from '@/ui/cards';
+import { errorText } from '@/ui/errors';
+import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { joined, money } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { isBadNumber } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { useAfterScans } from '@/ui/scanQueue';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { productByCode } from '@/workspaces/catalog/scanned';
+import { fetchActivePlaces } from '@/workspaces/inventory/locations';
+import { PlaceField } from '@/workspaces/inventory/placeField';
+import { useFormDraft } from '@/workspaces/purchasing/drafts';
+import { AddGoods, type Banner, LineForm } from '@/workspaces/purchasing/lineForm';
+import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/purchasing/payments';
+import { createQuickBuy, type QuickBuyResult } from '@/workspaces/purchasing/quickBuy/calls';
+import { QuickBuyLine } from '@/workspaces/purchasing/quickBuy/line';
+import {
+  addProduct,
+  addUnknown,
+  bodyLine,
+  hasInput,
+  isValid,
+  lacksVendor,
+  makeLine,
+  newProduct,
+  type Preferred,
+  type QbLine,
+  type QuickBuyDraft,
+  totalOf,
+  unreadable,
+  vendorsOf,
+  withRecord,
+} from '@/workspaces/purchasing/quickBuy/lines';
+import { DraftState, OtherDrafts } from '@/workspaces/purchasing/quickBuy/otherDrafts';
+import { QuickBuyDone } from '@/workspaces/purchasing/quickBuy/result';
+import { useScaleGoods } from '@/workspaces/purchasing/scaleGoods';
+import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
+import { useLines } from '@/workspaces/purchasing/useLines';
+
+const load = async () => {
+  const [suppliers, places] = await Promise.all([fetchSuppliers(), fetchActivePlaces()]);
+  return {
+    places,
+    vendors: suppliers
+      .filter((one) => one.status === 'active')
+      .map(({ id, name, phone }) => ({ id, label: joined(name, phone) })),
+  };
+};
+type Known = Awaited<ReturnType<typeof load>>;
+
+export default function QuickBuyScreen() {
+  const { t } = useTranslation();
+  const may = useAuthStore(({ claims }) => hasPerm(claims, 'po.approve'));
+  const known = useFresh(may ? load : null, { focus: false });
+  if (!may) return <PageState error={t('mobile.misc4.qb.no_access')} />;
+  if (!known.data) return <PageState error={known.error} onRetry={known.reload} />;
+  return <QuickBuyForm known={known.data} />;
+}
+
+const postError = (e: unknown) =>
+  errorText(e, { keys: (code) => [`mobile.misc4.err_qb.${code}`], none: 'mobile.mgmt.save_failed' });
+
+function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
+  const { t } = useTranslation();
+  const form = useLines<QbLine>(() => []);
+  const { lines, change } = form;
+  const [preferred, setPreferred] = useState<Preferred>({});
+  const [place, setPlace] = useState(places[0]?.id ?? null);
+  const [payNow, setPayNow] = useState(false);
+  const [account, setAccount] = useState<PayAccount>('cash');
+  const [invoiceNo, setInvoiceNo] = useState('');
+  const [banner, setBanner] = useState<Banner>(null);
+  const [waiting, setWaiting] = useState(0);
+  const [result, setResult] = useState<{ answer: QuickBuyResult | null } | null>(null);
+  const after = useAfterScans(waiting);
+  const scales = useScaleGoods();
+  const { busy, error, setError, run } = useAction(postError);
+  useStay(busy === 'post');
+  const locked = busy !== null || after.waits;
+
+  const value: QuickBuyDraft = {
+    v: 1,
+    locationId: place,
+    lines: lines.map(({ key: _, ...line }) => line),
+    ...{ payNow, account, invoiceNo },
+  };
+  const draft = useFormDraft({
+    formKey: 'quick_buy',
+    value,
+    hasContent: lines.some(hasInput) || invoiceNo.trim() !== '',
+  });
+
+  const readRecord = async (id: string) => {
+    const product = await fetchProductRecord(id).catch(() => null);
+    if (!product) return;
+    setPreferred((all) => ({ ...all, [id]: String(product.preferred_supplier_id ?? '') }));
+    return product;
+  };
+  const add = async (product: Pick<ProductHit, 'id' | 'name_az' | 'barcode'>, more = 1) => {
+    const there = form.newest().find((line) => line.product_id === product.id);
+    if (there && isBadNumber(there.qty)) {
+      return setBanner({ text: `${product.name_az}: ${t('mobile.crm2.bad_number')}`, bad: true });
+    }
+    change((all) => addProduct(all, product, more));
+    setBanner({ text: product.name_az });
+    if (there) return;
+    const record = await readRecord(product.id);
+    if (record) change((all) => withRecord(all, record));
+  };
+  const scan = async (code: string) => {
+    setBanner(null);
+    try {
+      const scaled = await scales.read(code);
+      if (scaled?.product) {
+        const { product, value, valueType } = scaled;
+        const barcode = typeof product.barcode === 'string' ? product.barcode : null;
+        add({ ...product, barcode }, valueType === 'weight' ? value : 1);
+        return;
+      }
+      const product = await productByCode(code);
+      if (product) add(product);
+      else {
+        change((all) => addUnknown(all, code));
+        setBanner({ text: t('mobile.misc4.qb.new_product_added') });
+      }
+    } catch (e) {
+      setBanner({ text: errorText(e, { none: 'mobile.mgmt.load_failed' }), bad: true });
+    }
+  };
+  const makeBarcode = (key: string) => run('barcode', async () => form.patch(key, { barcode: await nextBarcode() }));
+
+  const restore = (other: Parameters<typeof draft.restore>[0]) =>
+    run('restore', async () => {
+      const kept = await draft.restore(other);
+      const restored = (kept.lines ?? []).filter(hasInput).map(makeLine);
+      change(() => restored);
+      if (kept.locationId && places.some(({ id }) => id === kept.locationId)) setPlace(kept.locationId);
+      setPayNow(kept.payNow === true);
+      setAccount(PAY_ACCOUNTS.find((one) => one === kept.account) ?? 'cash');
+      setInvoiceNo(kept.invoiceNo ?? '');
+      for (const { product_id } of restored) {
+        if (!product_id) continue;
+        readRecord(product_id).then((product) => {
+          if (!product) return;
+          const barcode = typeof product.barcode === 'string' ? product.barcode : '';
+          change((all) =>
+            all.map((line) =>
+              line.product_id === product_id
+                ? { ...line, label: line.label ?? product.name_az, barcode: line.barcode || barcode }
+                : line,
+            ),
+          );
+        });
+      }
+    });
+
+  const valid = lines.filter((line) => isValid(line, preferred));
+  const post = async () => {
+    const all = form.newest();
+    const bad = unreadable(all);
+    if (bad) return setError(`${bad.label || bad.name || '—'}: ${t('mobile.crm2.bad_number')}`);
+    const posted = all.filter((line) => isValid(line, preferred));
+    if (!place || posted.length === 0) return;
+    await run('post', async () => {
+      const answer = await createQuickBuy({
+        ...{ location_id: place, pay_now: payNow, payment_account: payNow ? account : null },
+        ...{ invoice_no: invoiceNo.trim() || null, lines: posted.map(bodyLine) },
+      });
+      draft.clear();
+      change((now) => now.filter((line) => hasInput(line) && !posted.some(({ key }) => key === line.key))); // what is still to be bought
+      setResult({ answer });
+      setInvoiceNo('');
+      setPayNow(false);
+      setAccount('cash');
+      setBanner(null);
+    });
+  };
+  if (result) return <QuickBuyDone result={result.answer} onAgain={() => setResult(null)} />;
+
+  const count = vendorsOf(lines, preferred);
+  const total = money(totalOf(lines));
+  return (
+    <LineForm
+      lines={lines}
+      row={(line) => (
+        <QuickBuyLine
+          line={line}
+          position={lines.indexOf(line) + 1}
+          vendors={vendors}
+          noVendor={lacksVendor(line, preferred)}
+          locked={locked}
+          onChange={form.patch}
+          onRemove={form.remove}
+          onBarcode={makeBarcode}
+        />
+      )}
+      head={
+        <>
+          <Text style={kit.muted}>{t('mobile.misc4.qb.subtitle')}</Text>
+          <DraftState status={draft.status} savedAt={draft.savedAt} />
+          <OtherDrafts drafts={draft.others} onRestore={restore} onDiscard={draft.discard} />
+        </>
+      }
+      add={
+        <AddGoods
+          title={t('mobile.misc4.qb.add_title')}
+          subtitle={t('mobile.misc4.qb.scan_hint')}
+          scanLabel={t('mobile.misc4.qb.scan_label')}
+          onPick={(product) => add(product)}
+          onScan={scan}
+          onWaiting={setWaiting}
+          loadingScales={scales.loading}
+          locked={locked}
+        >
+          <Button
+            look="soft"
+            icon="plus"
+            label={t('mobile.misc4.qb.add_new_product')}
+            onPress={() => change((all) => [newProduct(), ...all])}
+          />
+        </AddGoods>
+      }
+      banner={banner}
+      empty={t('mobile.misc4.qb.empty')}
+      end={
+        <View style={{ gap: 12 }}>
+          <FormSection icon="cash" title={t('mobile.misc4.qb.payment')}>
+            <ChoiceChips
+              options={['later', 'now'] as const}
+              selected={payNow ? 'now' : 'later'}
+              onSelect={(when) => setPayNow(when === 'now')}
+              labelOf={(when) => t(`mobile.misc4.qb.pay_${when}`)}
+              disabled={locked}
+            />
+            {payNow && (
+              <>
+                <FieldLabel>{t('mobile.misc4.qb.cash_source')}</FieldLabel>
+                <ChoiceChips
+                  options={PAY_ACCOUNTS}
+                  selected={account}
+                  onSelect={setAccount}
+                  labelOf={(one) => codeText('accounts.', one)}
+                  disabled={locked}
+                />
+              </>
+            )}
+            {places.length > 1 && (
+              <PlaceField
+                title={t('mobile.misc4.qb.location')}
+                captioned
+                places={places}
+                value={place}
+                onChange={(id) => id && setPlace(id)}
+                disabled={locked}
+              />
+            )}
+            <Field
+              label={t('mobile.misc4.qb.invoice_no')}
+              placeholder={t('mobile.misc4.qb.invoice_no_placeholder')}
+              value={invoiceNo}
+              onChangeText={setInvoiceNo}
+              editable={!locked}
+            />
+          </FormSection>
+          <Panel>
+            <KV label={t('mobile.misc4.qb.lines_count')} value={String(valid.length)} />
+            <KV label={t('mobile.misc4.qb.vendors_count')} value={String(count)} />
+            <KV label={t('mobile.misc4.qb.grand_total')} value={total} strong />
+            {count > 1 && <Text style={kit.muted}>{t('mobile.misc4.qb.multi_vendor_hint', { n: count })}</Text>}
+          </Panel>
+        </View>
+      }
+      error={error}
+      button={
+        <FooterButton
+          label={busy === 'post' ? t('mobile.misc4.qb.posting') : `${t('mobile.misc4.qb.post')} · ${total}`}
+          onPress={() => after.run(post)}
+          busy={busy === 'post' || after.waits}
+          disabled={!place || valid.length === 0}
+        />
+      }
+    />
+  );
+}

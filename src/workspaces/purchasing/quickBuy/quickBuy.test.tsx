@@ -1,0 +1,96 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import QuickBuyScreen from '@/app/(app)/manage/purchasing/quick-buy';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { addProduct, addUnknown, bodyLine, isValid, makeLine, type QbLine, vendorsOf, withRecord } from './lines';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'owner');
+  await settleScope();
+});
+
+const milk = { id: 'm', name_az: 'Süd', barcode: '1' };
+
+test('a product is on one line, however it gets there', () => {
+  let lines: readonly QbLine[] = [];
+  for (const more of [1.1, 2.2]) lines = addProduct(lines, milk, more);
+  for (const code of ['77', '77']) lines = addUnknown(lines, code);
+  expect(lines.map(({ mode, qty }) => [mode, qty])).toEqual([
+    ['new', '2'],
+    ['existing', '3.3'],
+  ]);
+});
+
+test('what the catalogue knows fills in what nobody has typed, and the sale price stays as it is', () => {
+  const record = { ...milk, cost_price: '1.2', sale_price: '1.80', preferred_supplier_id: 's' };
+  const [line, typed] = withRecord(
+    [makeLine({ product_id: 'm' }), makeLine({ product_id: 'm', purchase_price: '1.50', supplier_new_name: 'Yeni' })],
+    record,
+  );
+  expect(line).toMatchObject({ purchase_price: '1.2', sale_price: '1.8', supplier_id: 's' });
+  expect(typed).toMatchObject({ purchase_price: '1.50', supplier_id: '' });
+  expect(bodyLine(line)).toMatchObject({ supplier_id: 's', sale_price: null });
+  expect(bodyLine({ ...line, sale_price: '2,1' })).toMatchObject({ sale_price: 2.1 });
+});
+
+test.each<[string, Partial<QbLine>, boolean]>([
+  ['the vendor of its product', { product_id: 'm' }, true],
+  ['no vendor', { product_id: 'x' }, false],
+  ['a new vendor', { product_id: 'x', supplier_new_name: 'A' }, true],
+  ['no name', { mode: 'new', supplier_id: 's' }, false],
+  ['no price', { product_id: 'm', purchase_price: '' }, false],
+])('a line with %s', (_, fields, valid) => {
+  expect(isValid(makeLine({ purchase_price: '1', ...fields }), { m: 's' })).toBe(valid);
+});
+
+test('new vendors that differ in case are one', () => {
+  const names = ['Ağ Süd', ' ağ süd '];
+  const lines = names.map((supplier_new_name) =>
+    makeLine({ product_id: 'm', purchase_price: '1', supplier_new_name }),
+  );
+  expect(vendorsOf(lines, {})).toBe(1);
+});
+
+const press = async (name: string | RegExp) => {
+  const found = (await screen.findAllByText(name)).at(-1);
+  if (found) await act(async () => void fireEvent.press(found));
+};
+const type = (field: string, text: string) =>
+  act(async () => void fireEvent.changeText(await screen.findByLabelText(field), text));
+const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+test('goods are bought once though the answer is lost; a line without a vendor stays, and only it is kept', async () => {
+  const { purchaseOrders, formDrafts, suppliers } = company.tables;
+  const before = purchaseOrders.length;
+  renderRouter({ 'quick-buy': QuickBuyScreen }, { initialUrl: '/quick-buy' });
+  await press('Yeni məhsul');
+  await type('Məhsulun adı', 'Nar suyu');
+  await type('Nar suyu: Alış qiyməti', '2,5');
+  await press('Təchizatçını seçin');
+  await press('Yeni təchizatçı');
+  await type('Təchizatçı', 'Göyçay Nar');
+  await press('Yeni məhsul');
+  const [name] = await screen.findAllByLabelText('Məhsulun adı');
+  await act(async () => void fireEvent.changeText(name, 'Limon'));
+  await wait(2000);
+  expect(formDrafts[0].payload.lines).toHaveLength(2);
+
+  company.faults.next({ kind: 'drop', match: 'POST /quick-buy' });
+  await press(/^Alışı yaz/);
+  await screen.findByText('Alış yazıldı');
+  expect(purchaseOrders).toHaveLength(before + 1);
+  expect(suppliers[0].name).toBe('Göyçay Nar');
+
+  await press('Yeni alış');
+  await screen.findByDisplayValue('Limon');
+  await wait(2000);
+  await waitFor(() => expect(formDrafts).toHaveLength(1));
+  expect(formDrafts[0].payload.lines).toMatchObject([{ name: 'Limon' }]);
+});

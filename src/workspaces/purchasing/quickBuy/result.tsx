@@ -1,0 +1,86 @@
+import { useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { codeText } from '@/i18n/codeText';
+import { Button } from '@/ui/button';
+import { KV } from '@/ui/cards';
+import { joined, money } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { numberOf } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
+import { Panel } from '@/ui/panel';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import type { QuickBuyResult, QuickBuyVendor } from './calls';
+
+/** What a purchase has made; null when only its orders are known to be there. */
+export function QuickBuyDone({ result, onAgain }: { result: QuickBuyResult | null; onAgain: () => void }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  return (
+    <PageScroll>
+      <Notice tone="green" icon="check-circle-outline">
+        <Text style={kit.strong}>{t('mobile.misc4.qb.success_title')}</Text>
+        {result ? (
+          <>
+            <Text style={kit.text}>{t('mobile.misc4.qb.success_subtitle', { no: result.quick_buy_no })}</Text>
+            <Text style={kit.muted}>
+              {joined(
+                `${t('mobile.misc4.qb.vendors_count')}: ${result.vendors.length}`,
+                `${t('mobile.misc4.qb.s_products_created')}: ${result.products_created}`,
+                `${t('mobile.misc4.qb.grand_total')}: ${money(result.grand_total)}`,
+              )}
+            </Text>
+          </>
+        ) : (
+          <Text style={kit.text}>{t('mobile.misc4.qb.success_found')}</Text>
+        )}
+      </Notice>
+      {result?.vendors.map((vendor) => (
+        <Vendor key={vendor.po_id} vendor={vendor} />
+      ))}
+      {!result && (
+        <Button
+          look="soft"
+          label={t('nav.purchase_orders')}
+          onPress={() => router.navigate('/manage/purchasing/orders')}
+        />
+      )}
+      <Button size="l" label={t('mobile.misc4.qb.new_quick_buy')} onPress={onAgain} />
+    </PageScroll>
+  );
+}
+
+function Vendor({ vendor }: { vendor: QuickBuyVendor }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { supplier_name, payable_id, payable_status: status } = vendor;
+  const created = vendor.created_product_ids.length;
+  return (
+    <Panel
+      title={vendor.supplier_created ? `${supplier_name} (${t('mobile.misc4.qb.created')})` : supplier_name}
+      right={<Text style={kit.amount}>{money(vendor.subtotal)}</Text>}
+    >
+      {vendor.grn_no && <KV label={t('mobile.misc4.qb.s_grn')} value={vendor.grn_no} />}
+      {created > 0 && <KV label={t('mobile.misc4.qb.s_products_created')} value={String(created)} />}
+      {numberOf(vendor.paid_amount) > 0 && <KV label={t('mobile.misc4.qb.s_paid')} value={money(vendor.paid_amount)} />}
+      <Button
+        look="soft"
+        label={`${t('mobile.misc4.qb.s_po')} ${vendor.po_doc_no || vendor.po_id}`}
+        onPress={() => router.navigate({ pathname: '/manage/purchasing/orders/[id]', params: { id: vendor.po_id } })}
+      />
+      {payable_id && (
+        <>
+          <Button
+            look="soft"
+            label={`${t('mobile.misc4.qb.s_payable')} ${money(vendor.payable_amount)}`}
+            onPress={() =>
+              router.navigate({ pathname: '/manage/purchasing/payables/[id]', params: { id: payable_id } })
+            }
+          />
+          <Pill label={codeText('mobile.misc4.qb.status_', status)} tone={status === 'paid' ? 'green' : 'orange'} />
+        </>
+      )}
+    </Panel>
+  );
+}
