@@ -10,6 +10,7 @@ import OpeningDebt from '@/app/(app)/manage/customers/opening-debt/[id]';
 import ReceivablesScreen from '@/app/(app)/manage/customers/receivables';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
+import { today } from '@/ui/days';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCustomerProfile } from './customers';
 import { allocationOf } from './office/allocation';
@@ -331,7 +332,7 @@ describe('an opening advance', () => {
     await screen.findByText(/İndiki balans/);
     type('Məbləğ, ₼', posted.amount);
     type('Əvvəlki sistemdəki nömrə', 'OLD-1');
-    posted.date = day();
+    posted.date = today();
     await press('Saxla və keçir');
     await screen.findByText(/Yeni sənəd yaradılmadı/);
     expect(openingAdvances).toHaveLength(count);
