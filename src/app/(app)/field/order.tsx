@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
-import { businessToday } from '@/ui/days';
+import { businessToday, today } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
@@ -18,7 +18,7 @@ import type { OrderEdit } from '@/workspaces/field/orderEdit';
 import { createFieldOrder } from '@/workspaces/field/orders';
 import { GoodsStep } from '@/workspaces/field/preorder/goodsStep';
 import { ReviewStep } from '@/workspaces/field/preorder/reviewStep';
-import { hasBadText, linesOf, sentLines, totalOf } from '@/workspaces/field/preorder/rules';
+import { deliveryDay, hasBadText, linesOf, sentLines, totalOf } from '@/workspaces/field/preorder/rules';
 import { saveOrderEdit } from '@/workspaces/field/preorder/sendOrder';
 import { type PreOrderParams, usePreOrder } from '@/workspaces/field/preorder/usePreOrder';
 import { missingPrices } from '@/workspaces/field/pricesToSend';
@@ -94,7 +94,7 @@ function FieldOrder() {
         payment_terms: draft.terms === 'cash' ? 'cash' : 'credit',
         expeditor_type: 'pre_order',
         notes: draft.notes.trim() || null,
-        delivery_date: draft.deliveryDate,
+        delivery_date: deliveryDay(draft, today()),
         entry_date: draft.entryDate || businessToday(),
         save_as_draft,
         ...(from && { resubmit_of: from }),
@@ -117,7 +117,7 @@ function FieldOrder() {
       location_id,
       payment_terms: draft.terms,
       notes: draft.notes.trim() || null,
-      delivery_date: draft.deliveryDate,
+      delivery_date: deliveryDay(draft, today(), shown.delivery_date),
       entry_date: draft.entryDate === shown.entry_date?.slice(0, 10) ? null : draft.entryDate || null,
       lines: [...sentLines(lines), ...draft.carried],
     };

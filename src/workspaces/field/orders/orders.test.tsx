@@ -74,6 +74,14 @@ describe('the order card', () => {
     expect(order.status).toBe('completed');
   });
 
+  test('an order that the office has taken back meanwhile is shown as it is, and can no longer be delivered', async () => {
+    await open();
+    order.status = 'cancelled';
+    await press(/^Təhvil ver/);
+    await press('Təsdiqlə');
+    await waitFor(() => expect(screen.queryByText(/^Təhvil ver/)).toBeNull());
+  });
+
   test('an order that was not delivered is cancelled only after a question', async () => {
     await open();
     await press('Çatdırılmadı');

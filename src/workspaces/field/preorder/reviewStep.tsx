@@ -16,12 +16,12 @@ import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useBusinessToday } from '@/ui/useDay';
+import { useBusinessToday, useToday } from '@/ui/useDay';
 import { orderSkipsApproval } from '../orderRules';
 import { PricedLine } from '../pricedLine';
 import { DeliveryDateField } from './deliveryDateField';
 import { Progress } from './progress';
-import { basePrice, untouchedLines } from './rules';
+import { basePrice, deliveryDay, untouchedLines } from './rules';
 import type { PreOrder } from './usePreOrder';
 
 type Props = {
@@ -42,6 +42,7 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
   const { bottom } = useSafeAreaInsets();
   const online = useSyncStore((s) => s.online);
   const businessDay = useBusinessToday();
+  const today = useToday();
   const { draft, change, lines, prices, mayOverride, settings, total, start } = order;
   const warehouse = order.warehouses.find(({ id }) => id === draft.warehouse)?.name;
   const ownTerms = start?.order.payment_terms;
@@ -102,7 +103,7 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
             <DocDateField doc="sales_order" value={draft.entryDate} onChange={(entryDate) => change({ entryDate })} />
             <DeliveryDateField
               from={draft.entryDate || businessDay}
-              value={draft.deliveryDate}
+              value={deliveryDay(draft, today, edits ? start?.order.delivery_date : null)}
               onChange={(deliveryDate) => change({ deliveryDate })}
             />
             <Field

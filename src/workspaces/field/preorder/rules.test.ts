@@ -1,6 +1,7 @@
 import type { LocalProduct } from '@/core/catalog';
 import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
 import {
+  deliveryDay,
   fromOrder,
   fromRejected,
   hasBadText,
@@ -76,3 +77,12 @@ test.each([
   ['and only once it is confirmed', { tea: 1 }, 'main', { ...order, status: 'draft' }, 1],
   ['without a figure there is no limit', {}, 'main', order, null],
 ])('%s', (_, figures, warehouse, edited, left) => expect(stockLeft(figures, 'tea', warehouse, edited)).toBe(left));
+
+test.each([
+  ['nothing chosen', null, null, null],
+  ['still ahead', '2026-03-05', null, '2026-03-05'],
+  ['"today", chosen before midnight', '2026-03-03', null, '2026-03-04'],
+  ['the past day that the order has', '2026-03-03', '2026-03-03', '2026-03-03'],
+])('a delivery day on the 4th: %s', (_, deliveryDate, own, sent) => {
+  expect(deliveryDay({ ...NEW_DRAFT, deliveryDate }, '2026-03-04', own)).toBe(sent);
+});

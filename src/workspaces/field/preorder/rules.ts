@@ -36,6 +36,10 @@ export const NEW_DRAFT: Draft = {
   entryDate: '',
 };
 
+/** A chosen delivery day that has passed while the form stood open is today; the order's own stays as it is. */
+export const deliveryDay = ({ deliveryDate: day }: Draft, today: string, own?: string | null): string | null =>
+  day && day !== own && day < today ? today : day;
+
 type Asked = { prices: CustomerPriceMap; mayOverride: boolean };
 
 /** What one piece costs before anybody types a price. */

@@ -157,6 +157,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
           };
           return set({ question });
         }
+        if (e instanceof ApiError && e.status === 403) setPasscode(null); // it may have been changed: it is asked for again
         // While nobody knows what became of it, the next press has to be the same one.
         const earlier = e instanceof UnsureError && e.reason === 'earlier';
         if (earlier) setForm(EMPTY);

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { ApiError } from '@/core/api';
 import { UnsureError } from '@/core/booked';
 import { useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
@@ -100,6 +101,7 @@ export function ReturnForm({ sale, returns, onBooked }: Props) {
         if (e instanceof UnsureError && e.reason === 'earlier') goOn((e.found as SaleReturn).lines);
         const { code: reason, gifts: named } = detailOf(e);
         if (reason === 'needs_manager_approval') return setSheet('approval');
+        if (e instanceof ApiError && e.status === 403) setPasscode(null); // it may have been changed: it is asked for again
         if (reason === 'gift_condition_broken' || reason === 'gift_note_required') {
           setGifts((known) => (Array.isArray(named) ? named : (known ?? [])));
         }

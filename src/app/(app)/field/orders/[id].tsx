@@ -2,7 +2,6 @@ import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { isRefusal } from '@/core/api';
 import { dropJob, type OutboxJob, orderEditJob, readRefused } from '@/core/outbox';
 import { useAuthStore } from '@/core/session';
 import { refreshSyncCounts } from '@/core/syncStore';
@@ -36,7 +35,11 @@ import { OrderHead, OrderLines } from '@/workspaces/field/orders/orderParts';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { deleteDraftOrder, fetchSalesOrder, sendDraftOrder } from '@/workspaces/sales/orders';
 
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+const ownText = (e: unknown) =>
+  errorText(e, {
+    keys: (code) => [code === 'insufficient_stock' ? 'mobile.deliver.stock_body' : ''],
+    none: (failure) => (failure as Error).message,
+  });
 
 /** One order, and what the agent can do with it. */
 export default function FieldOrderDetail() {
@@ -81,7 +84,7 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
       try {
         await work();
       } catch (e) {
-        if (!isRefusal(e)) record.reload(); // nobody knows yet what has become of it
+        record.reload(); // it may have gone through, or the order is no longer what the buttons say
         throw e;
       }
     });

@@ -1,0 +1,110 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import type { Row } from '@/../demo/kit';
+import { MANAGER_PIN, RETURN_PASSCODE } from '@/../demo/pos/till';
+import { signInAs, startCompany } from '@/../demo/testing';
+import FieldReturnByItem from '@/app/(app)/field/qaytarma';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { loadPosSettings } from '@/workspaces/pos/settings';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+let customer: Row;
+let sent: Row[];
+const PATH = 'POST /sales/returns/batch';
+
+async function press(name: string | RegExp) {
+  const found = await screen.findAllByRole('button', { name });
+  await act(async () => void fireEvent.press(found[found.length - 1])); // a sheet lies above the page
+}
+async function typeCode() {
+  for (const key of RETURN_PASSCODE) await press(key);
+  await press('Kodla təsdiqlə');
+}
+const quantity = () => screen.findByLabelText(/: say$/);
+
+/** A customer with one thing to bring back, of which two pieces were bought. */
+async function open(person: string) {
+  company = startCompany();
+  await signInAs(company, person);
+  await settleScope();
+  await loadPosSettings();
+  const { customers, sales } = company.tables;
+  customer = customers[0];
+  for (const sale of sales) if (sale.customer_id === customer.id) sale.customer_id = null;
+  const line = { ...sales[0].lines[0], qty: '2', line_total: '9.00', is_gift: false };
+  Object.assign(sales[0], { customer_id: customer.id, status: 'completed', lines: [line] });
+  sent = [];
+  const { fetch } = globalThis;
+  globalThis.fetch = async (input, init) => {
+    if (String(input).endsWith('/sales/returns/batch')) {
+      sent.push({ ...JSON.parse(String(init?.body)), approval: new Headers(init?.headers).get('X-Manager-Approval') });
+    }
+    return fetch(input, init);
+  };
+  renderRouter(
+    { 'field/qaytarma': FieldReturnByItem },
+    { initialUrl: `/field/qaytarma?customer=${customer.id}&name=A` },
+  );
+  await press(new RegExp(line.product_name.slice(0, 5)));
+}
+
+test('a return whose answer is lost is made once', async () => {
+  await open('manager');
+  await act(async () => void fireEvent.changeText(await quantity(), '1'));
+  company.faults.next({ kind: 'drop', match: PATH });
+  await press('Qaytar · 4,50 ₼');
+  await screen.findByText(/^Qaytarma yazıldı/);
+  expect(sent).toHaveLength(1);
+  await screen.findByText(/^qalıb 1 /);
+});
+
+test('a passcode that is no longer right is asked for again, and the goods stay', async () => {
+  await open('agent');
+  await act(async () => void fireEvent.changeText(await quantity(), '1'));
+  await press('Kodla təsdiqlə');
+  company.faults.next({
+    kind: 'status',
+    status: 403,
+    code: 'invalid_passcode',
+    message: 'Kod yanlışdır.',
+    match: PATH,
+  });
+  await typeCode();
+  await screen.findByText('Kod yanlışdır.');
+  await press('Kodla təsdiqlə');
+  await typeCode();
+  await screen.findByText(/^Qaytarma yazıldı/);
+  expect(sent.at(-1)).toMatchObject({ admin_passcode: RETURN_PASSCODE, groups: [{ lines: [{ qty: '1' }] }] });
+});
+
+test('a manager agrees on the phone, and the same return goes again with the passcode', async () => {
+  await open('agent');
+  await act(async () => void fireEvent.changeText(await quantity(), '2'));
+  await press('Kodla təsdiqlə');
+  company.faults.next({ kind: 'status', status: 403, code: 'needs_manager_approval', match: PATH });
+  await typeCode();
+  const phone = company.people.find(({ key }) => key === 'manager')?.phone ?? '';
+  fireEvent.changeText(await screen.findByLabelText('Menecerin telefonu'), phone);
+  fireEvent.changeText(screen.getByLabelText('PIN kod'), MANAGER_PIN);
+  await press('Təsdiqlə');
+  await screen.findByText(/^Qaytarma yazıldı/);
+  const [{ approval: none, ...first }, { approval, ...second }] = sent;
+  expect(none).toBeNull();
+  expect(approval).toBeTruthy();
+  expect(second).toEqual(first);
+  expect(second.admin_passcode).toBe(RETURN_PASSCODE);
+});
+
+test('what is no number, or more than was bought, is not sent', async () => {
+  await open('manager');
+  const field = await quantity();
+  for (const text of ['1,2,3', '3', '1.5', '0', '']) {
+    await act(async () => void fireEvent.changeText(field, text));
+    await press(/^Qaytar · /);
+  }
+  expect(sent).toEqual([]);
+});
