@@ -48,7 +48,7 @@ export function PartnerForm({ id }: { id?: string }) {
     { focus: false, errorText: creditLoadErr },
   );
   const edits = useAuthStore((session) => hasPerm(session.claims, 'credit.setup'));
-  const save = useAction(creditErr);
+  const save = useAction((e) => creditErr(e));
   const { form, set } = useFill(data, ({ partner }) => (partner ? partnerDraft(partner) : newPartner()), START);
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 

@@ -22,7 +22,7 @@ export default function CreditSettingsScreen() {
   const { t } = useTranslation();
   const { data, error, reload } = useFresh(fetchCreditSettings, { focus: false, errorText: creditLoadErr });
   const { form, set } = useFill(data, typed, START);
-  const save = useAction(creditErr);
+  const save = useAction((e) => creditErr(e));
   const [saved, setSaved] = useState(false);
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 

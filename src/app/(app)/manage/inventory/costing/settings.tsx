@@ -62,7 +62,7 @@ function Rules({ settings, categories, onMethodSet, accounts }: Props) {
   const mayChange = hasPerm(claims, 'cost.method.change');
   const { form, set } = useFill(settings, (loaded) => loaded, settings);
   const [saved, setSaved] = useState(false);
-  const { busy, error, run } = useAction(costErr);
+  const { busy, error, run } = useAction((e) => costErr(e));
   const locked = busy !== null;
 
   const edit = (change: Partial<CostingSettings>) => {

@@ -50,7 +50,7 @@ function NewReturn({ number }: { number: string }) {
   const [note, setNote] = useState('');
   const [agreed, setAgreed] = useState(false);
   const [chosen, setCredit] = useState<Credit>('advance');
-  const { busy, error, setError, run } = useAction(purError);
+  const { busy, error, setError, run } = useAction((e) => purError(e));
 
   const search = (next: By) => {
     setTyped({});

@@ -76,7 +76,7 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
   const [account, setAccount] = useState<PayAccount>('cash');
   const [note, setNote] = useState('');
   const [date, setDate] = useState('');
-  const { busy, error, run } = useAction(purError);
+  const { busy, error, run } = useAction((e) => purError(e));
 
   const supplier = suppliers.find((one) => one.id === chosen);
   const open = useFresh(supplier ? () => loadAccount(supplier) : null, { question: chosen ?? '', focus: false });

@@ -65,7 +65,7 @@ function Pay({ order, landed, nodes, named }: Props) {
   const [payable, setPayable] = useState(named); // forgotten once a payee is chosen by hand
   const [form, setForm] = useState({ ...start, method: 'cash' as Method, reference: '', date: '' });
   const [node, setNode] = useState<CashNode | null>(null);
-  const { busy, error, setError, run } = useAction(purError);
+  const { busy, error, setError, run } = useAction((e) => purError(e));
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
 
   const { chosen, payable_id, foreign, most } = targetOf(landed, form.payee, payable);

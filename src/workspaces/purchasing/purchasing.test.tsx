@@ -1,0 +1,74 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import PurchaseOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/index';
+import PayOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/pay';
+import ReceiveScreen from '@/app/(app)/manage/purchasing/orders/[id]/receive';
+import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
+import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'owner');
+  await settleScope();
+});
+
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+const type = async (field: string, text: string) => {
+  const found = await screen.findByLabelText(field);
+  await act(async () => void fireEvent.changeText(found, text));
+};
+const open = (path: string) =>
+  renderRouter(
+    {
+      'manage/purchasing/orders/[id]/index': PurchaseOrderScreen,
+      'manage/purchasing/orders/[id]/pay': PayOrderScreen,
+      'manage/purchasing/orders/[id]/receive': ReceiveScreen,
+      'manage/purchasing/returns/index': () => null,
+      'manage/purchasing/returns/new': NewReturnScreen,
+      'manage/purchasing/supplier-payments/index': () => null,
+      'manage/purchasing/supplier-payments/new': NewPaymentScreen,
+    },
+    { initialUrl: `/manage/purchasing/${path}` },
+  );
+/** The next call of `path` is booked without an answer, and from then on nobody can look whether it is. */
+const losesAnswer = (path: string, look: string) => {
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (!String(input).endsWith(path)) return send(input, init);
+    globalThis.fetch = send;
+    company.faults.next({ kind: 'drop', match: `POST ${path}` });
+    company.faults.next({ kind: 'status', match: look, times: 9 });
+    return send(input, init);
+  };
+};
+const orderOf = (fits: (order: Company['tables']['x'][number]) => boolean) => company.tables.purchaseOrders.find(fits)!;
+
+test('an order is paid once though the answer is lost and its fate is unknown for a while', async () => {
+  const debts = company.tables.payables;
+  const order = orderOf((one) => debts.some((debt) => debt.ref_id === one.id && Number(debt.paid_amount) === 0));
+  const debt = debts.find((one) => one.ref_id === order.id)!;
+  open(`orders/${order.id}/pay`);
+  await press(/^Kassa və ya hesab seçin/);
+  await press(/^Əsas bank hesabı/);
+  await type('Məbləğ', '10');
+  company.faults.next({ kind: 'dead', match: `POST /purchase-orders/${order.id}/pay` });
+  await press(/: 10,00 ₼ ödə$/);
+  await screen.findByText('Yadda saxlanmadı');
+  losesAnswer(`/purchase-orders/${order.id}/pay`, `GET /purchase-orders/${order.id}/landed`);
+  await press(/: 10,00 ₼ ödə$/);
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await press(/: 10,00 ₼ ödə$/);
+  await waitFor(() => expect(screen.queryByText(/: 10,00 ₼ ödə$/)).toBeNull());
+  expect(debt.paid_amount).toBe('10.00');
+});
