@@ -62,6 +62,14 @@ test('an order whose answer is lost is completed once, with its money', async ()
   expect(company.books.money.balance(desk)).toBeCloseTo(cash + 63.75);
 });
 
+test('money is not taken as booked when a colleague has given the goods on account', async () => {
+  const order = orderIn('confirmed', { currency_code: 'USD' });
+  const desk = company.books.money.safeOf(company.tables.locations[1].id) as string;
+  for (const customer of company.tables.customers) customer.credit_limit = null;
+  await completeOrder(order.id, 'credit', null);
+  await expect(completeOrder(order.id, 'cash', desk)).rejects.toMatchObject({ code: 'already_completed' });
+});
+
 test('what a colleague has done already counts as done; what he has prevented does not', async () => {
   const [approved, cancelled, draft] = [
     orderIn('submitted'),

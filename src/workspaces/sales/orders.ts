@@ -4,6 +4,7 @@ import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import type { CapturedPhoto } from '@/core/photo';
 import { uploadPart } from '@/core/upload';
+import { numberOf } from '@/ui/numbers';
 import type { DeliveryMethod, OrderStatus, SalesOrder, SalesOrderLine } from './orderRecord';
 
 export const orderPath = (id: string) => `/sales-orders/${pathId(id)}`;
@@ -197,7 +198,12 @@ export const deleteDraftOrder = changesState({
 
 // ---------------------------------------------------------------- an order becomes a sale
 
-const complete = moves('complete', (order) => order.status === 'completed');
+type Completion = { id: string; body: { tender_type: string; account: 'cash' } & Partial<OnCredit> };
+/** Money in hand is not booked when a colleague has given the goods on account meanwhile. */
+const complete = moves('complete', (order, { body }: Completion) => {
+  const owed = ['cash', 'card'].includes(body.tender_type) && numberOf(order.balance_amount) > 0;
+  return order.status === 'completed' && !owed;
+});
 
 export const completeOrder = (id: string, tender_type: 'cash' | 'card' | 'credit', deskId: string | null) => {
   const cash_location_id = tender_type === 'credit' ? null : deskId;
