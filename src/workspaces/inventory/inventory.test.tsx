@@ -244,6 +244,27 @@ describe('the adjustment', () => {
     await waitFor(() => expect(screen.queryByLabelText('Əslində')).toBeNull());
     expect(now()).toBe(found);
   });
+
+  test('of the same size as one with a lost answer is made, too', async () => {
+    const { now, type, press, id, save } = await open();
+    const start = now();
+    type(String(start - 2));
+    const { fetch } = globalThis;
+    globalThis.fetch = (url, init) => {
+      if (init?.method === 'POST')
+        company.faults.next({ kind: 'dead', match: `GET /inventory/products/${id}/movements` });
+      return fetch(url, init);
+    };
+    company.faults.next({ kind: 'drop', match: '/inventory/adjustments' });
+    await press();
+    await screen.findByText(/^Fərq: 0 /);
+    globalThis.fetch = fetch;
+    type(String(start - 4));
+    await waitFor(() => expect(save()).toBeEnabled());
+    await press();
+    await waitFor(() => expect(screen.queryByLabelText('Əslində')).toBeNull());
+    expect(now()).toBe(start - 4);
+  });
 });
 
 test('the stock list opens with the preset of its link, and a second tap on the figure shows all', async () => {
@@ -266,4 +287,14 @@ test('proposals are ordered supplier by supplier, by who may order', async () =>
     status: 'draft',
     notes: 'Sifariş təkliflərindən yaradılıb',
   });
+});
+
+test('what has been ordered is not ordered again from proposals that could not be renewed', async () => {
+  show(ReorderScreen);
+  const make = await screen.findByRole('button', { name: /sifariş yarat$/ });
+  company.faults.next({ kind: 'status', match: 'GET /reorder/suggestions' });
+  await act(async () => fireEvent.press(make));
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/sifariş yaradıldı$/));
+  await waitFor(() => expect(screen.getByRole('button', { name: /sifariş yarat$/ })).toBeDisabled());
+  expect(screen.getAllByRole('checkbox', { checked: false }).length).toBeGreaterThan(0);
 });

@@ -131,6 +131,8 @@ const adjust = createsRecord({
 });
 /** `place` is the name of the place: the ledger, where a lost one is looked for, knows no ids. */
 export const adjustStock = (body: StockAdjustment, place: string) => adjust({ body, place });
+/** Before the stock is read for an adjustment: one that shows there is not taken for the next one of the same size. */
+export const settleAdjustment = (id: string) => adjust.settle({ id, place: '', delta: 0 });
 
 export type ExpiryRow = {
   product_id: string;

@@ -20,11 +20,12 @@ import { useFresh } from '@/ui/useFresh';
 import { differenceOf, placesToAdjust } from '@/workspaces/inventory/adjustment';
 import { errText } from '@/workspaces/inventory/errors';
 import { fetchActivePlaces } from '@/workspaces/inventory/locations';
-import { adjustStock, fetchStockCard, type ProductStockCard } from '@/workspaces/inventory/stock';
+import { adjustStock, fetchStockCard, type ProductStockCard, settleAdjustment } from '@/workspaces/inventory/stock';
 
 const loadError = (e: unknown) => errText(e, 'adjust', 'mobile.mgmt.load_failed');
 
 const load = async (id: string) => {
+  await settleAdjustment(id);
   const [card, active] = await Promise.all([fetchStockCard(id), fetchActivePlaces().catch(() => [])]);
   return { card, active };
 };

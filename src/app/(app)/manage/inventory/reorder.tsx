@@ -96,9 +96,11 @@ export default function ReorderScreen() {
       setUnsure(false);
       try {
         tellCreated(await createReorderPOs(wanted));
+        const ordered = wanted.flatMap(({ lines }) => lines.map((line) => line.product_id));
+        put(ordered, false); // until the new proposals come, nothing is ordered twice
       } catch (e) {
         setUnsure(e instanceof UnsureError);
-        if (e instanceof UnsureError && e.reason === 'earlier') proposals.reload(); // what is ordered is no longer proposed
+        if (e instanceof UnsureError && e.reason === 'earlier') await proposals.reload(); // what is ordered is no longer proposed
         throw e;
       }
       await proposals.reload();
