@@ -1,6 +1,5 @@
 import type { Company } from '../company';
 import {
-  at,
   body,
   type Ctx,
   choose,
@@ -18,6 +17,7 @@ import {
   sum,
   uuid,
 } from '../kit';
+import { pdf } from '../pdf';
 
 type Line = { product_id: string; qty: number; unit_cost: number | null } & Record<string, unknown>;
 type Asked = { supplier_id: string; location_id: string; notes?: string | null; lines: Line[] } & Record<string, any>;
@@ -81,13 +81,13 @@ export function purchaseOrders({ app, tables, books }: Company) {
   const debtsOf = (order: Row) => payables.filter((debt) => debt.ref_id === order.id && !debt.cancelled);
 
   /** The order as it stands: what is paid follows from its debts. */
-  function show({ events: _, ...order }: Row) {
+  function show({ events: _, settled, ...order }: Row) {
     const debts = debtsOf(order as Row);
-    const owed = sum(debts, (debt) => debt.amount);
-    const paid = sum(debts, (debt) => debt.paid_amount);
+    const owed = settled ? Number(order.total) : sum(debts, (debt) => debt.amount);
+    const paid = settled ? owed : sum(debts, (debt) => debt.paid_amount);
     let status = order.status;
     if (status === 'received' && paid > 0) status = paid < owed ? 'partially_paid' : 'paid';
-    const balance = debts.length > 0 ? owed - paid : Number(order.total);
+    const balance = settled || debts.length > 0 ? owed - paid : Number(order.total);
     return { ...order, status, paid_amount: dec(paid), balance_amount: dec(status === 'cancelled' ? 0 : balance) };
   }
 
@@ -98,6 +98,13 @@ export function purchaseOrders({ app, tables, books }: Company) {
     return page(c, choose(c, shown, { search, filters: ['status', 'supplier_id'], date: 'created_at' }));
   });
   app.get('/purchase-orders/:id', (c) => c.json((need(c, 'po.read', 'po.write'), show(one(c)))));
+  app.get('/purchase-orders/:id/pdf', (c) => {
+    need(c, 'po.read', 'po.write');
+    const order = one(c);
+    const lines = order.lines.map((line: Row) => `${line.qty} x ${line.unit_cost}  ${line.product_name}`);
+    const total = `CƏMİ ${order.total} ${order.currency_code ?? 'AZN'}`;
+    return pdf(c, [`ALIS SIFARISI ${order.doc_no ?? ''}`, order.supplier_name ?? '', ...lines, total]);
+  });
   const checked = (asked: Asked) => {
     const supplier = find(suppliers, asked.supplier_id);
     if (supplier.status === 'inactive') refuse(409, 'supplier_inactive', 'Təchizatçı deaktivdir.');
@@ -204,7 +211,7 @@ export function purchaseOrders({ app, tables, books }: Company) {
     if (books.money.balance(from) < Number(amount)) refuse(409, 'insufficient_funds', 'Hesabda pul çatmır.');
     const payment = books.suppliers.receive(find(suppliers, payee_id), Number(amount), {
       ...{ id: crypto.randomUUID(), method, account, cash_location_id: from, reference, status: 'paid' },
-      created_at: payment_date && payment_date < day() ? at(0, '12:00').replace(day(), payment_date) : now(),
+      created_at: payment_date ? new Date(payment_date).toISOString() : now(),
     });
     let rest = Number(amount);
     books.suppliers.pay(
@@ -233,6 +240,7 @@ export function purchaseOrders({ app, tables, books }: Company) {
         ...{ product_id: products[(60 + i * 4 + n) % products.length].id, qty: 20 + n * 10, unit_cost: null },
         ...(i % 11 === 3 && n === 1 && { is_gift: true, gift_mode: 'free' }),
         ...(i % 7 === 2 && n === 0 && { discount_amount: 4.5 }),
+        ...(i === 19 && { is_service: true }),
       }));
       const status = STORY[i % STORY.length];
       const ago = -2 - Math.round(i * 1.6);
@@ -247,6 +255,7 @@ export function purchaseOrders({ app, tables, books }: Company) {
         },
         ...{ expected_delivery_date: day(ago + 5), payment_terms: supplier.payment_terms, status },
         ...{ currency_code: i % 19 === 7 ? 'USD' : null, created_by_name: 'Emin Rüstəmov' },
+        kind: i === 19 ? 'service' : 'goods',
         notes: i % 6 === 1 ? 'Səhər saat 11-ə qədər gətirilsin.' : null,
       });
       order.events[0].when = order.created_at;
@@ -268,7 +277,8 @@ export function purchaseOrders({ app, tables, books }: Company) {
       Object.assign(order, { status: status === 'completed' ? status : 'received', grn_no });
       Object.assign(order, { received_at: past(ago + 1, '11:30') });
       order.events.push({ kind: 'received', when: order.received_at, ref_doc_no: grn_no, detail: null, amount });
-      if (i > 40) continue; // what was bought long ago is paid
+      order.settled = i > 40; // what was bought long ago is paid
+      if (order.settled) continue;
       const debt = books.suppliers.owe(supplier, {
         ...{ id: uuid(`purchase debt ${i}`), amount, grn_no, ref_type: 'purchase_order', ref_id: order.id },
         ...{ ref_doc_no: order.doc_no, date: day(ago + 1), invoice_date: day(ago + 1), due_date: day(ago + 16) },

@@ -3,12 +3,13 @@ import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { ChoiceChips, FieldLabel } from '@/ui/form';
 import { money } from '@/ui/format';
+import { roundMoney } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { type AccountBalances, PAY_ACCOUNTS, type PayAccount } from './payments';
 
 /** The account does not hold that much. Unknown balances hold nothing back. */
 export const overdraft = (balances: AccountBalances | null, account: string, amount: number): boolean =>
-  balances !== null && amount > (balances[account] ?? 0);
+  balances !== null && roundMoney(amount) > roundMoney(balances[account] ?? 0);
 
 type Props = {
   label: string;

@@ -174,7 +174,8 @@ export type POPaymentPayload = {
   account: string;
   cash_location_id: string | null;
   reference: string | null;
-  payment_date: string;
+  /** Null: the moment in which it is sent. A time of its own would make each try another payment. */
+  payment_date: string | null;
 };
 const pay = changesTotals({
   kind: 'purchase_order_payment',
@@ -182,11 +183,12 @@ const pay = changesTotals({
   read: fetchPOLanded,
   totals: ({ payees }) => Object.fromEntries(payees.map((p) => [p.payee_id, Number(p.amount) - Number(p.left) || 0])),
   change: ({ body }) => ({ [body.payee_id]: body.amount }),
-  send: ({ id, body }, signal) => post<void>(`${order(id)}/pay`, body, { signal }),
+  send: ({ id, body }, signal) => {
+    const payment_date = body.payment_date ?? new Date().toISOString();
+    return post<void>(`${order(id)}/pay`, { ...body, payment_date }, { signal });
+  },
 });
 export const payPurchaseOrder = (id: string, body: POPaymentPayload) => pay({ id, body });
-/** Reads what is paid while the form is being filled, so that the press takes no longer. */
-export const preparePayment = (id: string) => pay.prepare(id);
 
 /** Whether the company books what it owes only with the supplier's invoice. */
 export const fetchInvoiceLater = async () => {

@@ -68,7 +68,30 @@ test('an order is paid once though the answer is lost and its fate is unknown fo
   await press(/: 10,00 ₼ ödə$/);
   await screen.findByText(/^Cavab gəlmədi/);
   company.faults.clear();
+  jest.setSystemTime(Date.now() + 5000);
   await press(/: 10,00 ₼ ödə$/);
   await waitFor(() => expect(screen.queryByText(/: 10,00 ₼ ödə$/)).toBeNull());
   expect(debt.paid_amount).toBe('10.00');
+});
+
+test('two lines of an order go back in the same quantity, each once, though an answer is lost', async () => {
+  const { purchaseReturns } = company.tables;
+  const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1 && !one.settled)!;
+  const before = purchaseReturns.length;
+  for (const line of order.lines) {
+    company.books.stock.move({ product_id: line.product_id, location_id: order.location_id, delta: 9, reason: 'x' });
+  }
+  open(`returns/new?po_no=${order.doc_no}`);
+  const names = order.lines.slice(0, 2).map((line: { product_name: string }) => line.product_name);
+  for (const name of names) {
+    const fields = await screen.findAllByLabelText(name);
+    await act(async () => void fireEvent.changeText(fields[fields.length - 1], '2'));
+  }
+  company.faults.next({ kind: 'drop', match: 'POST /purchase-returns' });
+  await press(/^2 mövqeni qaytar/);
+  await waitFor(() => expect(screen.queryByText(/mövqeni qaytar/)).toBeNull());
+  const made = purchaseReturns.slice(0, purchaseReturns.length - before);
+  expect(made.map((one) => `${one.product_name} ${one.status}`).sort()).toEqual(
+    names.map((name: string) => `${name} confirmed`).sort(),
+  );
 });

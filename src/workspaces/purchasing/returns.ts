@@ -73,16 +73,20 @@ export type PurchaseReturnPayload = {
   note: string | null;
   acknowledge_paid: boolean;
 };
-export const createPurchaseReturn = createsRecord({
+const create = createsRecord({
   kind: 'purchase_return',
-  of: (body: PurchaseReturnPayload) => body.po_id,
+  of: ({ body }: { body: PurchaseReturnPayload; product: string }) => body.po_line_id,
   list: (_, signal) => fetchPurchaseReturns(signal),
-  same: async (row, body, signal) =>
+  same: async (row, { body, product }, signal) =>
     row.status === 'draft' &&
+    row.product_name === product &&
     Number(row.qty) === body.qty &&
     (await fetchPurchaseReturn(row.id, signal)).po_id === body.po_id,
-  send: (body, signal) => post<PurchaseReturn>(PATH, body, { signal }),
+  send: ({ body }, signal) => post<PurchaseReturn>(PATH, body, { signal }),
 });
+
+/** `product` is the name of what goes back: an order's lines may go back in the same quantity. */
+export const createPurchaseReturn = (body: PurchaseReturnPayload, product: string) => create({ body, product });
 
 type Confirm = { id: string; credit_action: 'advance' | 'cash'; account: string };
 const confirm = changesState({

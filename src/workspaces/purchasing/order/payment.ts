@@ -56,5 +56,5 @@ export const bodyOf = (form: Form, payable_id: string | null): POPaymentPayload 
   account: (form.node ? form.node.kind === 'bank' : form.method !== 'cash') ? 'bank' : 'cash',
   cash_location_id: form.node?.id ?? null,
   reference: form.reference.trim() || null,
-  payment_date: form.date && form.date < businessToday() ? `${form.date}T12:00:00+04:00` : new Date().toISOString(),
+  payment_date: form.date && form.date < businessToday() ? `${form.date}T12:00:00+04:00` : null,
 });

@@ -69,10 +69,11 @@ function NewReturn({ number }: { number: string }) {
   const bad = isBadNumber(...Object.values(typed));
 
   const giveBack = async ({ order, line, qty }: Picked) => {
-    const made = await createPurchaseReturn({
+    const body = {
       ...{ po_id: order.po_id, po_line_id: line.line_id, return_date: date || businessToday(), qty },
       ...{ note: note.trim() || null, acknowledge_paid: order.is_paid && agreed },
-    });
+    };
+    const made = await createPurchaseReturn(body, line.product_name);
     await confirmPurchaseReturn(made.id, credit);
   };
   const save = async () => {

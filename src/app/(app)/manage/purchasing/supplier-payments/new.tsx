@@ -127,8 +127,8 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
           options={MODES}
           selected={mode}
           onSelect={(next) => {
-            // Paying ahead leaves the amount as it stands; back at a debt, it is what is left of that.
-            setTyped(next === 'advance' ? amount : null);
+            // Paying ahead leaves the amount as it stands; back at a chosen debt, it is what is left of that.
+            setTyped((next === 'debt' && debt) || !amount ? null : amount);
             setMode(next);
           }}
           labelOf={(one) => t(`mobile.pur2.sp.mode_${one}`)}

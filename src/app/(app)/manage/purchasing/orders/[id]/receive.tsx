@@ -19,6 +19,7 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import type { SplitMethod } from '@/workspaces/finance/extraCosts';
@@ -77,14 +78,15 @@ function Receive({ order }: { order: PurchaseOrder }) {
   const [chosen, setMethod] = useState<SplitMethod>('amount');
   const payees = usePayeeOptions(order);
   const { busy, error, run } = useAction(rcvError);
+  const today = useBusinessToday(); // after midnight the rate may be another one
 
   const coming = lines.filter((line) => numberOf(typed[line.id]) > 0);
   const byQuantity = sameUnit(coming);
   const method = chosen === 'quantity' && !byQuantity ? 'amount' : chosen;
   const foreign = isForeign(order.currency_code);
-  const bad = lines.some((line) => isBadNumber(typed[line.id])) || isBadNumber(rate) || !costNumbersOk(costs);
-  const bodyOf = (): Receipt => ({
-    receipt_date: date || businessToday(),
+  const bad = lines.some((line) => isBadNumber(typed[line.id] ?? '')) || isBadNumber(rate) || !costNumbersOk(costs);
+  const bodyOf = (day: string): Receipt => ({
+    receipt_date: date || day,
     split_method: method,
     lines: coming.map((line) => ({ line_id: line.id, receive_now: Number(dotted(typed[line.id])) })),
     costs: costRowsPayload(costs, order.supplier_id),
@@ -92,7 +94,7 @@ function Receive({ order }: { order: PurchaseOrder }) {
     fx_rate: foreign && numberOf(rate) > 0 ? Number(dotted(rate)) : null,
   });
   const preview = usePreview(
-    coming.length > 0 && !bad ? bodyOf() : null,
+    coming.length > 0 && !bad ? bodyOf(today) : null,
     (body) => previewReceivePO(order.id, body),
     rcvError,
   );
@@ -100,7 +102,7 @@ function Receive({ order }: { order: PurchaseOrder }) {
   const off = busy !== null;
   const save = () =>
     run('save', async () => {
-      const grn = await receivePO(order.id, bodyOf());
+      const grn = await receivePO(order.id, bodyOf(businessToday()));
       tell(t('mobile.pur2.rcv.saved'), grn ?? order.doc_no ?? undefined);
       close();
     });
@@ -134,7 +136,7 @@ function Receive({ order }: { order: PurchaseOrder }) {
             key={line.id}
             line={line}
             first={i === 0}
-            value={typed[line.id]}
+            value={typed[line.id] ?? ''}
             onChange={(text) => setTyped((now) => ({ ...now, [line.id]: text }))}
             shown={current?.lines.find((one) => one.po_line_id === line.id)}
             preview={current}
