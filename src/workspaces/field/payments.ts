@@ -123,8 +123,10 @@ export const fetchPayDestinations = (id: string) => api<PayDestinations>(`${requ
 
 type Decision = { id: string; status: 'approved' | 'rejected'; reason?: string; destination?: string | null };
 const ACTIONS = { approved: 'approve', rejected: 'reject' } as const;
+/** One that was taken back meanwhile has not been approved. */
+const isApproved = ({ status }: PaymentRow) => !['pending', 'rejected', 'cancelled', 'withdrawn'].includes(status);
 const isDecided = (row: PaymentRow | null, { status }: Decision) =>
-  row !== null && row.status !== 'pending' && (row.status === 'rejected') === (status === 'rejected');
+  row !== null && (status === 'approved' ? isApproved(row) : row.status === status);
 
 const decidePayment = changesState({
   kind: 'field_payment_decision',
@@ -156,7 +158,7 @@ export const withdrawPaymentChange = changesState({
   kind: 'payment_change_withdrawal',
   of: (id: string) => id,
   read: (id, signal) => fetchPayment('change', id, signal),
-  reached: (row) => row !== null && row.status !== 'pending',
+  reached: (row) => row !== null && row.status !== 'pending' && !isApproved(row),
   send: (id, signal) => post<PaymentRow>(`${change(id)}/withdraw`, undefined, { signal }),
 });
 

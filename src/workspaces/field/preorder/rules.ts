@@ -55,7 +55,7 @@ export type OrderLine = { product: LocalProduct; qty: number; price: number; amo
 
 export const linesOf = (draft: Draft, asked: Asked): OrderLine[] =>
   draft.products.flatMap((product) => {
-    const qty = numberOf(draft.qty[product.id]);
+    const qty = roundQty(numberOf(draft.qty[product.id])); // as it is sent
     if (qty <= 0) return [];
     const price = priceOf(draft, product, asked);
     return [{ product, qty, price, amount: qty * price }];
@@ -144,6 +144,6 @@ export const untouchedLines = (order: SalesOrder, draft: Draft): number =>
 export const sentLines = (lines: readonly OrderLine[]): SentLine[] =>
   lines.map(({ product, qty, price }) => ({
     product_id: product.id,
-    qty: String(roundQty(qty)),
+    qty: String(qty),
     unit_price: price.toFixed(2),
   }));

@@ -1,0 +1,60 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import type { Row } from '@/../demo/kit';
+import { signInAs, startCompany } from '@/../demo/testing';
+import PaymentDetail from '@/app/(app)/field/payment';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { pressAlert } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+const press = async (name: string | RegExp) => {
+  const found = await screen.findAllByRole('button', { name });
+  await act(async () => void fireEvent.press(found[found.length - 1]));
+};
+const open = async (person: string, find: (row: Row) => boolean) => {
+  company = startCompany();
+  await signInAs(company, person);
+  await settleScope();
+  const row = company.tables.payments.find(find) as Row;
+  renderRouter({ 'field/payment': PaymentDetail }, { initialUrl: `/field/payment?id=${row.id}&kind=${row.kind}` });
+  return row;
+};
+const waits = (row: Row) => row.kind === 'request' && row.status === 'pending';
+const moves = () => company.tables.moneyMoves.filter(({ kind }) => kind === 'payment').length;
+
+test('a payment whose approval is not answered is booked once', async () => {
+  const row = await open('owner', waits);
+  const before = moves();
+  await press('Təsdiqlə');
+  company.faults.next({ kind: 'drop', match: `POST /field-payments/${row.id}/approve` });
+  await act(async () => pressAlert('Təsdiqlə'));
+  await screen.findByText('Təsdiqlənib');
+  expect(moves()).toBe(before + 1);
+  expect(screen.queryByRole('button', { name: 'Təsdiqlə' })).toBeNull();
+});
+
+test('a payment that its agent has cancelled meanwhile is not called approved', async () => {
+  const row = await open('owner', waits);
+  await press('Təsdiqlə');
+  row.status = 'cancelled';
+  await act(async () => pressAlert('Təsdiqlə'));
+  await screen.findByText('Ləğv edilib');
+  await waitFor(() => expect(screen.getByRole('alert')).toBeTruthy());
+});
+
+test('the wish to cancel is made once, and can be withdrawn', async () => {
+  const row = await open('agent', (one) => one.day_closed === true);
+  await press('Ləğv istə');
+  await act(async () => void fireEvent.changeText(await screen.findByPlaceholderText('Səbəb'), ' səhv məbləğ '));
+  company.faults.next({ kind: 'drop', match: `POST /customer-payments/${row.id}/change-request` });
+  await press('Ləğv sorğusunu göndər');
+  await press('Sorğunu geri götür');
+  expect(company.tables.paymentChanges).toMatchObject([{ reason: 'səhv məbləğ', status: 'pending' }]);
+  await act(async () => pressAlert('Sorğunu geri götür'));
+  await waitFor(() => expect(company.tables.paymentChanges).toMatchObject([{ status: 'withdrawn' }]));
+  await screen.findByText('Ləğv istə');
+});
