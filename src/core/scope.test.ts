@@ -1,8 +1,10 @@
 import { signInAs, startCompany } from 'demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import * as database from '@/platform/database';
-import { getDb } from './db';
+import { phone } from '@/platform/twins/phone';
+import { getDb, setMeta } from './db';
 import { countUnsynced, enqueueJob } from './outbox';
+import { settleScope } from './scope';
 import { startSync, stopSync } from './sync';
 
 test('a start that fails on a full disk is made good by the next drain, without a restart of the app', async () => {
@@ -18,4 +20,17 @@ test('a start that fails on a full disk is made good by the next drain, without 
   expect(await countUnsynced()).toBe(0);
   stopSync();
   jest.useRealTimers();
+});
+
+test('the waybills of another company go, also when the app was ended in between', async () => {
+  await initI18n();
+  await signInAs(startCompany(), 'courier');
+  await settleScope();
+  const waybill = 'file:///document/qaime-1.pdf';
+  phone.files[waybill] = '%PDF';
+  await settleScope();
+  expect(phone.files[waybill]).toBe('%PDF');
+  await setMeta('scope', 'https://other.example/api|other');
+  await settleScope();
+  expect(phone.files[waybill]).toBeUndefined();
 });

@@ -1,3 +1,4 @@
+import { dropStoredFiles } from '@/platform/files';
 import {
   type Database,
   getDb,
@@ -59,6 +60,9 @@ async function takeOver(scope: string) {
   await aside.run('DELETE FROM aside WHERE scope = ?', scope);
 }
 
+/** The names of files that belong to a company begin so: they go with its data. */
+export const COMPANY_FILES = 'qaime-';
+
 /** False on a new phone, whose first offline copies are just being written. */
 async function holdsData() {
   const tables = 'SELECT 1 FROM products UNION ALL SELECT 1 FROM outbox UNION ALL SELECT 1 FROM meta LIMIT 1';
@@ -80,6 +84,7 @@ export const settleScope = () =>
     if (!accessToken || stored === scope) return; // who has signed out meanwhile leaves everything as it is
     // A database of an earlier version knew the company only.
     const same = scope && (stored ? isSameCompany(stored, scope) : (await getMeta('tenant_id')) === claims?.tid);
+    if (!same) await dropStoredFiles(COMPANY_FILES).catch(() => {}); // they can be loaded again
     if (same) await wipeCatalog();
     else if (stored) await wipeLocalData((tx) => setAside(stored, tx));
     else if (await holdsData()) await wipeLocalData();

@@ -1,21 +1,27 @@
 import { downloadPdf } from '@/core/files';
-import { onOtherCompany } from '@/core/stored';
+import { COMPANY_FILES } from '@/core/scope';
+import { sameCompany } from '@/core/stored';
 import { within } from '@/core/timeLimit';
-import { canShare, deleteFile, dropStoredFiles, readText, shareFile, storedFile, storeFile } from '@/platform/files';
+import { canShare, deleteFile, readText, shareFile, storedFile, storeFile } from '@/platform/files';
 import { qaimePath } from './calls';
 
 // The waybills travel with the goods. They lie on the phone, so that the courier can show them where there is no network.
 
-const PREFIX = 'qaime-';
-const nameOf = (id: string) => `${PREFIX}${encodeURIComponent(id)}.pdf`;
-onOtherCompany(() => void dropStoredFiles(PREFIX).catch(() => {}));
+const nameOf = (id: string) => `${COMPANY_FILES}${encodeURIComponent(id)}.pdf`;
 
 async function download(id: string): Promise<string> {
-  const uri = await downloadPdf(qaimePath(id), `${PREFIX}${id}-${Date.now()}.pdf`);
+  const check = sameCompany();
+  const uri = await downloadPdf(qaimePath(id), `${COMPANY_FILES}${id}-${Date.now()}.pdf`);
   // A Wi-Fi that wants to be signed in to answers with a page of its own.
   if (!(await readText(uri)).startsWith('%PDF')) {
     await deleteFile(uri);
     throw new Error('no waybill came');
+  }
+  try {
+    check();
+  } catch (e) {
+    await deleteFile(uri);
+    throw e;
   }
   return storeFile(uri, nameOf(id));
 }

@@ -70,7 +70,7 @@ export function RouteMap({ stops, done, start, warehouse, onOpen }: Props) {
     })),
     ...open.map(({ stop, at }) => ({
       ...{ ...at, id: stop.id, color: `${pinColor(stop)} ${stop.stop}`, above: stop.stop === 1 },
-      title: `${stop.stop}. ${stop.customer_name ?? stop.doc_no}`,
+      title: [stop.stop, stop.customer_name ?? stop.doc_no].filter(Boolean).join('. '),
       description: stop.address ?? undefined,
       view: <Pin color={pinColor(stop)} text={String(stop.stop ?? '•')} />,
     })),
@@ -103,7 +103,7 @@ function Pin({ color, text }: { color: string; text?: string }) {
 }
 
 const s = StyleSheet.create({
-  map: { flex: 1, minHeight: 320 },
+  map: { height: 400 },
   none: { padding: 24, textAlign: 'center' },
   pin: {
     width: 28,

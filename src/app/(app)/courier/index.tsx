@@ -240,4 +240,4 @@ function WithoutPlace({ route, onOpen }: { route: CourierDayRoute; onOpen: (id: 
   );
 }
 
-const s = StyleSheet.create({ map: { gap: 10, height: 640 }, lost: { minHeight: 44, justifyContent: 'center' } });
+const s = StyleSheet.create({ map: { gap: 10 }, lost: { minHeight: 44, justifyContent: 'center' } });

@@ -1,8 +1,10 @@
+import type { OfficeOrder } from '../orders';
 import {
   bodyOf,
   changesOf,
   type FormLine,
   faultOf,
+  formOf,
   NEW_ORDER,
   type OrderForm,
   withCustomer,
@@ -50,6 +52,15 @@ test("another customer's goods never go to the first one's door", () => {
   const asked = withCustomer(NEW_ORDER, one('a'));
   const meanwhile = withDefaults({ ...asked, address: 'Sülh 7' }, 'a', home('Nizami 1', '40.409300'), asked);
   expect(meanwhile).toMatchObject({ address: 'Sülh 7', flat: '4' });
+});
+
+test('an order whose customer is changed does not go to the old door', () => {
+  const order = {
+    ...{ customer_id: 'a', customer_name: 'A', customer_phone: '050', address: 'Nizami 1', flat: '4' },
+    ...{ lat: '40.409300', lng: '49.867100', lines: [] },
+  } as unknown as OfficeOrder;
+  expect(withCustomer(formOf(order), one('b'))).toMatchObject({ address: '', flat: '', pin: null });
+  expect(withCustomer({ ...formOf(order), address: 'Sülh 7' }, one('b')).address).toBe('Sülh 7');
 });
 
 test('what is sent', () => {

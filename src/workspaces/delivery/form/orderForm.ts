@@ -32,13 +32,17 @@ export const NEW_ORDER: OrderForm = {
 export function formOf(order: OfficeOrder): OrderForm {
   const { customer_id: id, customer_name, customer_phone } = order;
   const [name, phone] = [customer_name ?? '', customer_phone ?? ''];
+  const place: Place = {
+    ...{ address: order.address ?? '', flat: order.flat ?? '', floor: order.floor ?? '' },
+    ...{ entrance: order.entrance ?? '', pin: toLatLng(order.lat, order.lng) },
+  };
   return {
+    ...place,
     customer: id ? { id, no: null, name, phone } : null,
     ...{ customer_name: name, customer_phone: phone, source: order.source, payment_type: order.payment_type },
-    ...{ address: order.address ?? '', flat: order.flat ?? '', floor: order.floor ?? '' },
-    ...{ entrance: order.entrance ?? '', pin: toLatLng(order.lat, order.lng), time_window: order.time_window ?? '' },
     ...{ delivery_fee: dec(order.delivery_fee), courier_id: order.courier_id, urgent: order.urgent },
-    ...{ note: order.note ?? '', filled: {} },
+    ...{ note: order.note ?? '', time_window: order.time_window ?? '' },
+    filled: place, // it is this customer's door: another one's goods don't go there
     lines: order.lines.map((line, key) => ({
       ...{ key, qty: dec(line.qty), unit_price: dec(line.unit_price), serial_no: line.serial_no ?? '' },
       product: {
