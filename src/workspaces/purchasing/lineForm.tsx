@@ -28,14 +28,16 @@ type AddGoodsProps = {
   /** The products of the scales are on their way. */
   loadingScales: boolean;
   locked: boolean;
+  /** What was scanned before waits, too. A save that needs those scans only locks. */
+  held: boolean;
   children?: ReactNode;
 };
 
 /** How products get onto a form: searched for, or scanned one after another. */
-export function AddGoods({ title, subtitle, scanLabel, onPick, onScan, onWaiting, locked, ...p }: AddGoodsProps) {
+export function AddGoods({ title, subtitle, scanLabel, onPick, onScan, onWaiting, locked, held, ...p }: AddGoodsProps) {
   const { t } = useTranslation();
   const [typing, setTyping] = useState(false);
-  const scans = useScanQueue(onScan, locked);
+  const scans = useScanQueue(onScan, held);
   const waiting = scans.waiting.length;
   useEffect(() => onWaiting(waiting), [onWaiting, waiting]);
   return (

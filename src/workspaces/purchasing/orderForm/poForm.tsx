@@ -76,7 +76,8 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
     purError(e, order ? 'mobile.mgmt.save_failed' : 'mobile.purchasing.couldnt_create'),
   );
   useStay(busy !== null);
-  const locked = busy !== null || saved;
+  const held = busy !== null || saved;
+  const locked = held || after.waits;
 
   const form = useLines<POFormLine>(() => order?.lines.map(lineFromPO) ?? []);
   const { lines, change } = form;
@@ -166,6 +167,7 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
           ) : (
             <PlaceField
               title={t('mobile.purchasing.deliver_to')}
+              placeholder={t('mobile.ui.select')}
               places={places}
               value={place}
               onChange={setPlace}
@@ -184,6 +186,7 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
           onWaiting={setWaiting}
           loadingScales={goods.loadingScales}
           locked={locked}
+          held={held}
         />
       }
       banner={goods.banner}

@@ -52,9 +52,7 @@ test.each<[string, Partial<QbLine>, boolean]>([
 
 test('new vendors that differ in case are one', () => {
   const names = ['Ağ Süd', ' ağ süd '];
-  const lines = names.map((supplier_new_name) =>
-    makeLine({ product_id: 'm', purchase_price: '1', supplier_new_name }),
-  );
+  const lines = names.map((supplier_new_name) => makeLine({ product_id: 'm', purchase_price: '1', supplier_new_name }));
   expect(vendorsOf(lines, {})).toBe(1);
 });
 
@@ -93,4 +91,27 @@ test('goods are bought once though the answer is lost; a line without a vendor s
   await wait(2000);
   await waitFor(() => expect(formDrafts).toHaveLength(1));
   expect(formDrafts[0].payload.lines).toMatchObject([{ name: 'Limon' }]);
+});
+
+test('what was scanned before the press is still looked up, and bought with the rest', async () => {
+  const { products, purchaseOrders } = company.tables;
+  const [first, second] = products.filter(
+    (one) => one.barcode && one.preferred_supplier_id && Number(one.cost_price) > 0,
+  );
+  renderRouter({ 'quick-buy': QuickBuyScreen }, { initialUrl: '/quick-buy' });
+  const field = await screen.findByLabelText('Barkod');
+  const scan = (text: string) => fireEvent(field, 'submitEditing', { nativeEvent: { text } });
+  await act(async () => scan(first.barcode));
+  await screen.findByLabelText(`${first.name_az}: Miqdar`);
+  await wait(1000);
+  company.faults.next({ kind: 'delay', match: '/products', ms: 1000, times: 2 });
+  await act(async () => {
+    scan(second.barcode);
+    scan(first.barcode);
+  });
+  await press(/^Alışı yaz/);
+  await wait(5000);
+  await screen.findByText('Alış yazıldı');
+  const bought = purchaseOrders.filter((order) => order.lines.some((line: { qty: string }) => line.qty === '2.000'));
+  expect(bought[0].lines[0].product_name).toBe(first.name_az);
 });

@@ -223,11 +223,13 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
           onWaiting={setWaiting}
           loadingScales={scales.loading}
           locked={locked}
+          held={busy !== null}
         >
           <Button
             look="soft"
             icon="plus"
             label={t('mobile.misc4.qb.add_new_product')}
+            disabled={locked}
             onPress={() => change((all) => [newProduct(), ...all])}
           />
         </AddGoods>

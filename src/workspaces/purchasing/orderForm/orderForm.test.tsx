@@ -1,0 +1,56 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+
+import { POForm } from './poForm';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'buyer');
+  await settleScope();
+});
+
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+const scan = async (text: string) => {
+  const field = await screen.findByLabelText('Məhsulun barkodu');
+  await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text } }));
+};
+
+test('pieces and weighed goods are ordered once, by scanning, though the answer is lost', async () => {
+  const { purchaseOrders, suppliers, products } = company.tables;
+  const before = purchaseOrders.length;
+  const piece = products.find((one) => one.barcode && !one.scale_product_code)!;
+  const weighed = products.find((one) => one.scale_product_code)!;
+  renderRouter(
+    { 'new-order': () => <POForm presetSupplierId={suppliers[0].id} />, 'manage/purchasing/orders/index': () => null },
+    { initialUrl: '/new-order' },
+  );
+  const kilos = (grams: string) => `22${weighed.scale_product_code}${grams}0`;
+  for (const code of [piece.barcode, kilos('00750'), kilos('01500')]) await scan(code);
+  await screen.findByText(/\+1.5 kq → 2.25$/);
+  await press('Seçin');
+  await press(company.tables.locations[0].name);
+  const price = (of: string) => screen.getByLabelText(`${of}: Qiymət, ƏDV ilə`);
+  await act(async () => void fireEvent.changeText(price(piece.name_az), '1.234,50'));
+  await act(async () => void fireEvent.changeText(price(weighed.name_az), '9,5'));
+  await press('Qaralamanı saxla');
+  await screen.findByText(/: Ədəd düzgün deyil$/);
+  expect(purchaseOrders).toHaveLength(before);
+
+  await act(async () => void fireEvent.changeText(price(piece.name_az), '1,5'));
+  company.faults.next({ kind: 'drop', match: 'POST /purchase-orders' });
+  await press('Qaralamanı saxla');
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Qaralama saxlanıldı'));
+  expect(purchaseOrders).toHaveLength(before + 1);
+  expect(purchaseOrders[0]).toMatchObject({ status: 'draft', total: '22.88', supplier_id: suppliers[0].id });
+});
