@@ -134,7 +134,7 @@ const s = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.border,
   },
-  secondary: { flex: 1 },
-  primary: { flex: 2 },
+  secondary: { flexGrow: 1, flexBasis: 108, paddingHorizontal: 8 }, // a narrow phone has room for its longest word
+  primary: { flexGrow: 2, flexBasis: 150 },
   delete: { marginTop: 4 },
 });

@@ -66,6 +66,6 @@ export function NotDeliveredSheet({ visible, busy, onClose, onDone }: Props) {
 
 const s = StyleSheet.create({
   foot: { flexDirection: 'row', gap: 10 },
-  cancel: { flex: 1 },
-  tomorrow: { flex: 2 },
+  cancel: { flexGrow: 1, flexBasis: 108, paddingHorizontal: 8 },
+  tomorrow: { flexGrow: 2, flexBasis: 150 },
 });

@@ -14,6 +14,8 @@ beforeAll(() => initI18n());
 let company: Company;
 let customer: Row;
 let sent: Row[];
+/** What the next return is refused with. */
+let refusal: Row | null;
 const PATH = 'POST /sales/returns/batch';
 
 async function press(name: string | RegExp) {
@@ -38,10 +40,14 @@ async function open(person: string) {
   const line = { ...sales[0].lines[0], qty: '2', line_total: '9.00', is_gift: false };
   Object.assign(sales[0], { customer_id: customer.id, status: 'completed', lines: [line] });
   sent = [];
+  refusal = null;
   const { fetch } = globalThis;
   globalThis.fetch = async (input, init) => {
     if (String(input).endsWith('/sales/returns/batch')) {
+      const detail = refusal;
+      refusal = null;
       sent.push({ ...JSON.parse(String(init?.body)), approval: new Headers(init?.headers).get('X-Manager-Approval') });
+      if (detail) return Response.json({ detail }, { status: 409 });
     }
     return fetch(input, init);
   };
@@ -107,4 +113,25 @@ test('what is no number, or more than was bought, is not sent', async () => {
     await press(/^Qaytar · /);
   }
   expect(sent).toEqual([]);
+});
+
+test.each([
+  ['comes back too', 'Hədiyyəni geri al', '2', 'ask', null],
+  ['stays with the customer', 'Müştəridə qalsın', '1', 'keep', 'üzr əlaməti'],
+])('a gift whose paid goods come back %s', async (_, button, qty, gift_decision, gift_note) => {
+  await open('manager');
+  await act(async () => void fireEvent.changeText(await quantity(), '1'));
+  const [sale] = company.tables.sales;
+  const gifts = [{ sale_line_id: sale.lines[0].id, qty: '2' }];
+  refusal = { code: 'gift_condition_broken', sale_id: sale.id, sale_doc_no: sale.doc_no, gifts } as unknown as Row;
+  await press('Qaytar · 4,50 ₼');
+  if (gift_note) {
+    await press(button); // not without a reason
+    expect(sent).toHaveLength(1);
+    await act(async () => void fireEvent.changeText(screen.getByPlaceholderText('Niyə müştəridə qalır'), gift_note));
+  }
+  await press(button);
+  await screen.findByText(/^Qaytarma yazıldı/);
+  expect(sent).toHaveLength(2);
+  expect(sent[1]).toMatchObject({ gift_decision, gift_note, groups: [{ lines: [{ qty }] }] });
 });

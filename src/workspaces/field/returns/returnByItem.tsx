@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { type LayoutChangeEvent, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { UnsureError } from '@/core/booked';
 import { useAuthStore } from '@/core/session';
@@ -85,6 +85,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const [passcode, setPasscode] = useState<string | null>(null);
   const [sheet, setSheet] = useState<'passcode' | 'approval' | null>(null);
   const [done, setDone] = useState<ReturnBatchRow[] | null>(null);
+  const [showAt, setShowAt] = useState<number | null>(null);
   const { busy, error, setError, run } = useAction(refusal);
   useStay(busy !== null);
   const lookup = useFresh(customer && (() => lookupReturnable(customer.id)), {
@@ -118,6 +119,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const send = (more: Partial<Form> = {}, code = passcode, approval?: string) =>
     run('return', async () => {
       if (!customer) return;
+      setShowAt(null);
       const { gifts, keepGifts, giftNote, reason } = { ...form, ...more };
       const input = {
         customer_id: customer.id,
@@ -179,6 +181,12 @@ export function ReturnByItem({ customerId, customerName }: Props) {
     return send(more);
   };
 
+  /** What the server has answered with may lie off the screen: it is scrolled to once. */
+  const show = (e: LayoutChangeEvent) => {
+    const { y } = e.nativeEvent.layout;
+    setShowAt((shown) => shown ?? y);
+  };
+
   return (
     <>
       <FormScreen
@@ -187,8 +195,13 @@ export function ReturnByItem({ customerId, customerName }: Props) {
         saving={busy !== null}
         disabled={stopped}
         error={error}
+        showAt={showAt}
       >
-        {done && done.length > 0 && <DoneCard rows={done} onClose={() => setDone(null)} />}
+        {done && done.length > 0 && (
+          <View onLayout={show}>
+            <DoneCard rows={done} onClose={() => setDone(null)} />
+          </View>
+        )}
         <FormSection icon="account-outline" title={t('retl.customer')}>
           {customer ? (
             <Text style={kit.title}>{customer.name || '—'}</Text>
@@ -264,30 +277,32 @@ export function ReturnByItem({ customerId, customerName }: Props) {
         )}
 
         {form.question && (
-          <Notice tone="orange" icon="gift-outline">
-            <Text style={kit.strong}>
-              {[form.question.doc, t('mobile.pos2.returns.gift_title')].filter(Boolean).join(': ')}
-            </Text>
-            <Text style={kit.text}>{t('mobile.pos2.returns.gift_text')}</Text>
-            <Button
-              look="soft"
-              label={t('mobile.pos2.returns.gift_take_back')}
-              disabled={busy !== null || unfit}
-              onPress={() => answerGift(false)}
-            />
-            <Field
-              multiline
-              placeholder={t('mobile.pos2.returns.gift_note_placeholder')}
-              value={form.giftNote}
-              onChangeText={(giftNote) => set({ giftNote })}
-            />
-            <Button
-              look="line"
-              label={t('mobile.pos2.returns.gift_keep')}
-              disabled={busy !== null || unfit}
-              onPress={() => answerGift(true)}
-            />
-          </Notice>
+          <View onLayout={show}>
+            <Notice tone="orange" icon="gift-outline">
+              <Text style={kit.strong}>
+                {[form.question.doc, t('mobile.pos2.returns.gift_title')].filter(Boolean).join(': ')}
+              </Text>
+              <Text style={kit.text}>{t('mobile.pos2.returns.gift_text')}</Text>
+              <Button
+                look="soft"
+                label={t('mobile.pos2.returns.gift_take_back')}
+                disabled={busy !== null || unfit}
+                onPress={() => answerGift(false)}
+              />
+              <Field
+                multiline
+                placeholder={t('mobile.pos2.returns.gift_note_placeholder')}
+                value={form.giftNote}
+                onChangeText={(giftNote) => set({ giftNote })}
+              />
+              <Button
+                look="line"
+                label={t('mobile.pos2.returns.gift_keep')}
+                disabled={busy !== null || unfit}
+                onPress={() => answerGift(true)}
+              />
+            </Notice>
+          </View>
         )}
 
         {allocs.length > 0 && (
