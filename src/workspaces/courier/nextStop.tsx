@@ -44,7 +44,7 @@ export function NextStop({ stops, busy, onRecalc, onSaved }: Props) {
           nameOf={nameOf}
           onChange={setOrder}
           row={(stop, place) => (
-            <Text style={kit.strong} numberOfLines={1}>
+            <Text style={kit.strong} numberOfLines={2}>
               {`${place}. ${nameOf(stop)}`}
             </Text>
           )}

@@ -1,5 +1,5 @@
 import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
@@ -98,7 +98,14 @@ function Card({ order, refreshing, onReload, onAnswer }: Props) {
   const [short, setShort] = useState<Short | null>(null);
   const { busy, error, run } = useAction(deliveryError);
 
-  const act = (name: string, send: () => Promise<OfficeOrder | null>) =>
+  const turn = useRef<Promise<unknown>>(Promise.resolve());
+  /** One after another: a courier can be chosen while something else still runs. */
+  const act = (name: string, send: () => Promise<OfficeOrder | null>) => {
+    const mine = turn.current.then(() => work(name, send));
+    turn.current = mine;
+    return mine;
+  };
+  const work = (name: string, send: () => Promise<OfficeOrder | null>) =>
     run(name, async () => {
       try {
         const answer = await send();
