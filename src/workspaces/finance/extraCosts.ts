@@ -74,3 +74,4 @@ const add = changesTotals({
   send: ({ order, body }, signal) => post<void>(path(order), body, { signal }),
 });
 export const addExtraCosts = (order: string, body: ExtraCosts) => add({ order, body });
+export const settleExtraCosts = (order: string) => add.settle(order);

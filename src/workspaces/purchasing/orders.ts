@@ -189,6 +189,8 @@ const pay = changesTotals({
   },
 });
 export const payPurchaseOrder = (id: string, body: POPaymentPayload) => pay({ id, body });
+/** Before the order is shown, as with all its writes: what shows there is not in the way of the next payment. */
+export const settlePOPayment = (id: string) => pay.settle(id);
 
 /** Whether the company books what it owes only with the supplier's invoice. */
 export const fetchInvoiceLater = async () => {

@@ -78,3 +78,4 @@ const applyAdvance = changesTotals({
 });
 export const applySupplierAdvance = (advance_id: string, payable_id: string, amount: number) =>
   applyAdvance({ advance_id, payable_id, amount });
+export const settleAppliedAdvance = (payable_id: string) => applyAdvance.settle(payable_id);

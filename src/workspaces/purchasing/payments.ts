@@ -80,6 +80,9 @@ const payDebt = changesTotals({
 });
 export const createSupplierPayment = (body: SupplierPaymentPayload): Promise<unknown> =>
   body.payable_id ? payDebt(body) : payAhead(body);
+/** Before a debt or a supplier is shown: a payment that shows there is not in the way of the next one. */
+export const settleDebtPayment = (payable: string) => payDebt.settle(payable);
+export const settleAdvance = (supplier: string) => payAhead.settle(supplier);
 
 const isCancelled = (there: SupplierPayment | null) => there?.status === 'cancelled';
 const cancel = changesState({
@@ -104,8 +107,16 @@ export type SupplierPaymentEdit = {
 const edit = changesState({
   kind: 'supplier_payment_edit',
   of: ({ id }: { id: string; body: SupplierPaymentEdit }) => id,
-  read: fetchSupplierPayment,
-  reached: (there) => isCancelled(there) && !!there?.replaced_by_id,
+  read: async (id, signal) => {
+    const there = await fetchSupplierPayment(id, signal);
+    return { ...there, next: there.replaced_by_id ? await fetchSupplierPayment(there.replaced_by_id, signal) : null };
+  },
+  // A colleague's correction is not this one.
+  reached: (there, { body }) =>
+    isCancelled(there) &&
+    [there?.next?.amount, there?.next?.amount_fc, there?.next?.cancelled_amount].some(
+      (amount) => amount != null && Number(amount) === Number(body.amount),
+    ),
   send: ({ id, body }, signal) => post<void>(`${one(id)}/edit`, body, { signal }),
 });
 /** Cancels the payment and makes another in its place. */

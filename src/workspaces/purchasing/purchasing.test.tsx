@@ -9,6 +9,7 @@ import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
+import { editSupplierPayment } from './payments';
 
 beforeAll(() => initI18n());
 
@@ -94,4 +95,35 @@ test('two lines of an order go back in the same quantity, each once, though an a
   expect(made.map((one) => `${one.product_name} ${one.status}`).sort()).toEqual(
     names.map((name: string) => `${name} confirmed`).sort(),
   );
+});
+
+test('what the order shows as paid after a lost answer does not stop the next payment', async () => {
+  const debts = company.tables.payables;
+  const order = orderOf((one) => debts.some((debt) => debt.ref_id === one.id && Number(debt.paid_amount) === 0));
+  const debt = debts.find((one) => one.ref_id === order.id)!;
+  const pay = async (amount: string) => {
+    open(`orders/${order.id}/pay`);
+    await press(/^Kassa və ya hesab seçin/);
+    await press(/^Əsas bank hesabı/);
+    await type('Məbləğ', amount);
+    await press(new RegExp(`: ${amount},00 ₼ ödə$`));
+  };
+  losesAnswer(`/purchase-orders/${order.id}/pay`, `GET /purchase-orders/${order.id}/landed`);
+  await pay('10');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  screen.unmount();
+  open(`orders/${order.id}`);
+  await screen.findAllByText(order.supplier_name);
+  screen.unmount();
+  await pay('20');
+  await waitFor(() => expect(debt.paid_amount).toBe('30.00'));
+});
+
+test("a colleague's correction of a payment is not taken for one's own", async () => {
+  const paid = company.tables.supplierPayments.find((one) => one.status !== 'cancelled' && Number(one.amount) > 50)!;
+  const body = { reason: 'Səhv', cash_location_id: null, reference: null, note: null, doc_date: null };
+  company.faults.next({ kind: 'drop', match: `POST /supplier-payments/${paid.id}/edit` });
+  await editSupplierPayment(paid.id, { ...body, amount: '40.00' });
+  await expect(editSupplierPayment(paid.id, { ...body, amount: '30.00' })).rejects.toThrow(/artıq ləğv/);
 });

@@ -51,6 +51,7 @@ const receive = changesTotals({
 });
 export const receivePO = async (order: string, body: Receipt): Promise<string | null> =>
   (await receive({ order, body })).grn_no ?? null;
+export const settleReceipt = (order: string) => receive.settle(order);
 
 /** What can still come for an order. */
 export const toReceive = (lines: readonly PurchaseOrderLine[]) =>

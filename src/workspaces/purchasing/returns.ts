@@ -129,3 +129,4 @@ export const refundPurchaseReturn = (
   note: string | null,
   date?: string | null,
 ) => refund({ id, amount, account, note, date });
+export const settleRefund = (id: string) => refund.settle(id);

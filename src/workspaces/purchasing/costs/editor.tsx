@@ -188,6 +188,7 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
         captioned
         options={COST_CURRENCIES.map((code) => ({ id: code, label: code }))}
         selectedId={row.currency}
+        disabled={disabled}
         onSelect={(currency) => set({ currency: currency ?? 'AZN' })}
       />
       <SelectField
@@ -198,6 +199,7 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
         placeholder="—"
         options={payeeOptions}
         selectedId={row.payeeId ?? undefined}
+        disabled={disabled}
         onSelect={(payeeId) => set({ payeeId })}
       />
       <Field

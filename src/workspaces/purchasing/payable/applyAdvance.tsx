@@ -43,6 +43,7 @@ export function ApplyAdvance({ advances, open, busy, onApply }: Props) {
             label: `${fmtDate(one.created_at)} · ${money(one.unapplied_amount)} (${codeText('accounts.', one.account)})`,
           }))}
           selectedId={chosen}
+          disabled={busy}
           onSelect={(id) => {
             setChosen(id ?? undefined);
             setAmount(

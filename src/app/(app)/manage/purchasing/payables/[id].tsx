@@ -2,6 +2,7 @@ import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { UnsureError } from '@/core/booked';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { type AlertButton, alert } from '@/platform/alert';
 import { KV } from '@/ui/cards';
@@ -29,11 +30,14 @@ import {
   fetchPayable,
   type Payable,
   setPayableStatus,
+  settleAppliedAdvance,
   updatePayable,
 } from '@/workspaces/purchasing/payables';
+import { settleDebtPayment } from '@/workspaces/purchasing/payments';
 import { fetchSupplierAdvances } from '@/workspaces/purchasing/suppliers';
 
 const load = async (id: string) => {
+  await Promise.all([settleDebtPayment(id), settleAppliedAdvance(id)]);
   const payable = await fetchPayable(id);
   const advances = await fetchSupplierAdvances(payable.supplier_id).catch(() => null);
   return { payable, advances: advances?.advances ?? [] };
@@ -68,6 +72,7 @@ function Card({ id }: { id: string }) {
         if (done) setMessage(done);
       } catch (e) {
         tell(t('mobile.purchasing.po_action_failed'), purError(e));
+        if (e instanceof UnsureError) await record.reload();
       }
     });
   const changeStatus = ({ status, paid_amount }: Payable) => {

@@ -2,6 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { UnsureError } from '@/core/booked';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
@@ -32,8 +33,13 @@ import {
   fetchPurchaseReturn,
   type PurchaseReturn,
   refundPurchaseReturn,
+  settleRefund,
 } from '@/workspaces/purchasing/returns';
 
+const load = async (id: string) => {
+  await settleRefund(id);
+  return fetchPurchaseReturn(id);
+};
 const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
 
 export default function PurchaseReturnScreen() {
@@ -44,7 +50,7 @@ export default function PurchaseReturnScreen() {
 function Return({ id }: { id: string }) {
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
-  const record = useFresh(() => fetchPurchaseReturn(id), { focus: false, errorText: unread });
+  const record = useFresh(() => load(id), { focus: false, errorText: unread });
   const balances = useFresh(fetchAccountBalances, { focus: false }).data ?? null;
   const { busy, run } = useAction();
   const act = (name: string, work: () => Promise<unknown>) =>
@@ -54,6 +60,7 @@ function Return({ id }: { id: string }) {
         await record.reload();
       } catch (e) {
         tell(t('mobile.purchasing.po_action_failed'), purError(e));
+        if (e instanceof UnsureError) await record.reload();
       }
     });
   return (

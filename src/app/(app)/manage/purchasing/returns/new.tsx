@@ -129,6 +129,7 @@ function NewReturn({ number }: { number: string }) {
           placeholder={t('mobile.purchasing.choose_supplier')}
           options={suppliers.map(({ id, name }) => ({ id, label: name }))}
           selectedId={supplier ?? undefined}
+          disabled={off}
           onSelect={(id) => {
             setSupplier(id);
             if (id) search({ supplier_id: id });

@@ -7,7 +7,14 @@ import { fmtDate, joined, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { colors, TINT, type Tone } from '@/ui/theme';
-import { fetchSupplierPayments, type SupplierPayment } from '@/workspaces/purchasing/payments';
+import { fetchSupplierPayments, type SupplierPayment, settleAdvance } from '@/workspaces/purchasing/payments';
+
+const NEWEST = 20; // an advance whose answer was lost stands among them
+const load = async () => {
+  const rows = await fetchSupplierPayments();
+  await Promise.all([...new Set(rows.slice(0, NEWEST).map((row) => row.supplier_id))].map(settleAdvance));
+  return rows;
+};
 
 export default function SupplierPaymentsList() {
   const { t } = useTranslation();
@@ -24,7 +31,7 @@ export default function SupplierPaymentsList() {
   };
   return (
     <DataList
-      load={fetchSupplierPayments}
+      load={load}
       keyExtractor={(p) => p.id}
       add={pays ? { label: t('mobile.pur2.sp.new_title'), to: '/manage/purchasing/supplier-payments/new' } : null}
       searchText={(p) => joined(p.supplier_name, p.note, p.account)}

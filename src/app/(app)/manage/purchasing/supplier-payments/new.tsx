@@ -114,6 +114,7 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
           placeholder={t('mobile.purchasing.choose_supplier')}
           options={suppliers.map(({ id, name }) => ({ id, label: name }))}
           selectedId={supplier?.id}
+          disabled={off}
           onSelect={(id) => {
             setChosen(id);
             setPicked(null);
@@ -154,6 +155,7 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
                 ),
               }))}
               selectedId={debt?.id}
+              disabled={off}
               onSelect={(id) => {
                 setPicked(id);
                 setTyped(null);

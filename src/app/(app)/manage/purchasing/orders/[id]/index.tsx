@@ -9,6 +9,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { settleExtraCosts } from '@/workspaces/finance/extraCosts';
 import { purError } from '@/workspaces/purchasing/errors';
 import { DebtCard, OrderHead, OrderLines, PaymentCard } from '@/workspaces/purchasing/order/facts';
 import { noInvoiceReason, offersOf } from '@/workspaces/purchasing/order/offers';
@@ -19,9 +20,12 @@ import {
   fetchInvoiceLater,
   fetchPOLanded,
   fetchPurchaseOrder,
+  settlePOPayment,
 } from '@/workspaces/purchasing/orders';
+import { settleReceipt } from '@/workspaces/purchasing/receipt';
 
 const load = async (id: string) => {
+  await Promise.all([settlePOPayment(id), settleReceipt(id), settleExtraCosts(id)]);
   const [order, landed, later] = await Promise.all([
     fetchPurchaseOrder(id),
     fetchPOLanded(id).catch(() => null),

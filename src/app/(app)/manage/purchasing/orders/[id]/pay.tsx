@@ -143,6 +143,7 @@ function Pay({ order, landed, nodes, named }: Props) {
                 tint: one.kind === 'bank' ? 'blue' : 'green',
               }))}
               selectedId={node?.id}
+              disabled={busy !== null}
               onSelect={(id) => {
                 const picked = nodes.find((one) => one.id === id) ?? null;
                 setNode(picked);

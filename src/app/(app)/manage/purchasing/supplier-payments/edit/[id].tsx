@@ -98,6 +98,7 @@ function Edit({ id }: { id: string }) {
                 ...desks.map((node) => ({ id: node.id, label: node.name })),
               ]}
               selectedId={form.desk}
+              disabled={off}
               onSelect={(desk) => set({ desk })}
             />
             <Field

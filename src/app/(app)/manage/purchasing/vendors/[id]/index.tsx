@@ -2,6 +2,7 @@ import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
+import { UnsureError } from '@/core/booked';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
@@ -18,6 +19,7 @@ import { colors, statusTone, TINT, type Tone } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { purError } from '@/workspaces/purchasing/errors';
+import { settleAdvance } from '@/workspaces/purchasing/payments';
 import {
   activateSupplier,
   deactivateSupplier,
@@ -29,6 +31,7 @@ import {
 import { Ledger, OpenDebts } from '@/workspaces/purchasing/vendor/account';
 
 const load = async (id: string) => {
+  await settleAdvance(id);
   const vendor = await fetchSupplierProfile(id);
   const [ledger, debts] = await Promise.all([
     fetchSupplierLedger(id).catch(() => []),
@@ -142,6 +145,7 @@ function Actions({ vendor, onChanged }: { vendor: SupplierProfile; onChanged: ()
         await onChanged();
       } catch (e) {
         tell(t('mobile.purchasing.po_action_failed'), purError(e));
+        if (e instanceof UnsureError) await onChanged();
       }
     });
   };
