@@ -62,7 +62,6 @@ function Options({ options, selectedId, onSelect }: Pick<PickerSheetProps, 'opti
           <InnerRow
             title={item.label}
             sub={item.sub ?? undefined}
-            lines={1}
             first={index === 0}
             lead={item.icon && <IconTile icon={item.icon} tint={item.tint ?? 'purple'} size={34} />}
             right={isChosen(item, selectedId) && <Icon name="check" size={22} color={colors.primary} />}

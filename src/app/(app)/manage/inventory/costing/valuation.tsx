@@ -197,6 +197,7 @@ function ValueRow({ row }: { row: ValuationRow }) {
       icon="cube-outline"
       tint={flag ? 'orange' : 'green'}
       title={name}
+      lines={3}
       subtitle={category ? `${cost} · ${category}` : cost}
       badge={flag ? { label: t(`mobile.inv2.cost.rep.flag_${flag}`), tone: 'orange' } : null}
       value={cfmt(value)}
