@@ -55,6 +55,7 @@ describe('the files of an order', () => {
     fireEvent.press(screen.getByText('Şəkil əlavə et'));
     await answer('Qalereya');
     await screen.findByText('Fayl çox böyükdür.');
+    expect(changed).toHaveBeenCalledTimes(2); // the order may have moved on
     expect(order.attachments).toHaveLength(2);
   });
 

@@ -13,7 +13,7 @@ type Props = {
   orderId: string;
   attachments: readonly OrderAttachment[];
   editable: boolean;
-  /** The list has changed on the server. */
+  /** The list may have changed on the server. */
   onChange: () => void;
 };
 
@@ -23,6 +23,8 @@ export function AttachmentsCard({ orderId, attachments, editable, onChange }: Pr
   const add = t('mobile.sales2.att_add');
   const camera = t('mobile.sales2.att_camera');
   const gallery = t('mobile.sales2.att_gallery');
+  /** After a failure, too, the list may be another one: the order has moved on, or the answer alone was lost. */
+  const change = (work: Promise<unknown>) => work.finally(onChange);
   return (
     <Attachments
       files={attachments}
@@ -38,8 +40,8 @@ export function AttachmentsCard({ orderId, attachments, editable, onChange }: Pr
       pathOf={(file) => attachmentPath(orderId, file.id)}
       nameOf={(file) => storableName(file.filename)}
       choose={() => choosePicture({ title: add, camera, gallery })}
-      onAdd={editable ? (photo) => uploadAttachment(orderId, photo).then(onChange) : undefined}
-      onRemove={editable ? (file) => deleteAttachment(orderId, file.id).then(onChange) : undefined}
+      onAdd={editable ? (photo) => change(uploadAttachment(orderId, photo)) : undefined}
+      onRemove={editable ? (file) => change(deleteAttachment(orderId, file.id)) : undefined}
       errorText={useApiErrorText()}
     />
   );
