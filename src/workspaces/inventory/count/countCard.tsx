@@ -94,6 +94,7 @@ const s = StyleSheet.create({
   figure: { ...kit.amount, lineHeight: 44 },
   input: {
     ...fonts.body,
+    minWidth: 0, // a browser's field is wider than a small phone has room for
     minHeight: 44,
     paddingHorizontal: 10,
     paddingVertical: 4,
