@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ApiError, api, del, detailCode, put } from '@/core/api';
 import { pathId } from '@/core/paths';
+import { useAuthStore } from '@/core/session';
 import { readStored, writeStored } from '@/core/stored';
 import { randomUUID } from '@/platform/device';
 
@@ -13,7 +14,7 @@ export const saveDraft = <V>(form: string, id: string, payload: V) => put<FormDr
 export const deleteDraft = (form: string, id: string) => del(path(form, id));
 
 /** Drafts whose content is booked: they are never offered again, though the server may still have them. */
-const endedKey = (form: string) => `ended_drafts|${form}`;
+const endedKey = (form: string) => `ended_drafts|${useAuthStore.getState().claims?.sub}|${form}`;
 const readEnded = (form: string) => readStored<string[]>(endedKey(form)).then((ids) => ids ?? []);
 const noteEnded = async (form: string, id: string) => writeStored(endedKey(form), [...(await readEnded(form)), id]);
 
@@ -38,7 +39,9 @@ type Options<V> = {
   delayMs?: number;
 };
 
-const begin = () => ({ id: randomUUID(), stored: '' });
+/** `stored` is the newest text on its way to the server or there already; null when nobody knows what is there. */
+type Current = { id: string; stored: string | null };
+const begin = (): Current => ({ id: randomUUID(), stored: '' });
 
 /** Keeps a long form on the server while it is filled in, and offers the user's other drafts of it. */
 export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: Options<V>) {
@@ -61,21 +64,24 @@ export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: 
   }, [formKey]);
 
   const target = hasContent ? JSON.stringify(value) : '';
-  const store = async (draft: typeof first, text: string) => {
+  const store = async (draft: Current, text: string) => {
     pending.current = null;
+    draft.stored = text;
     const counts = () => draft === current.current;
     if (counts()) setStatus('saving');
     try {
       if (text === '') await deleteDraft(formKey, draft.id);
       const kept = text === '' ? null : await saveDraft(formKey, draft.id, JSON.parse(text) as V);
-      draft.stored = text;
       if (counts()) {
         setSavedAt(kept?.updated_at ?? null);
         setStatus(kept ? 'saved' : 'idle');
       } else if (ended.current.has(draft.id)) await deleteDraft(formKey, draft.id); // its content was booked meanwhile
     } catch (e) {
+      if (draft.stored === text) draft.stored = null;
       const many = e instanceof ApiError && detailCode(e.detail) === 'too_many_drafts';
-      if (counts()) setStatus(many ? 'too_many' : 'failed');
+      if (!counts()) return;
+      setStatus(many ? 'too_many' : 'failed');
+      pending.current ??= () => void store(draft, text); // once more when the form is left
     }
   };
   const ended = useRef(new Set<string>());

@@ -1,7 +1,13 @@
 import type { Amount } from '@/core/amount';
 import { post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
-import { fetchPurchaseOrder, fetchPurchaseOrders, type PurchaseOrderRow } from '../orders';
+import {
+  fetchPurchaseOrder,
+  fetchPurchaseOrders,
+  type PurchaseOrder,
+  type PurchaseOrderLine,
+  type PurchaseOrderRow,
+} from '../orders';
 import type { BodyLine } from './lines';
 
 export type QuickBuy = {
@@ -31,28 +37,32 @@ export type QuickBuyResult = {
   vendors: QuickBuyVendor[];
 };
 
-/** The quantities and prices of an order, in whatever order: a product made just now has an id that nobody knows yet. */
-const goodsOf = (lines: readonly { qty: Amount; price: Amount }[]) =>
-  lines
-    .map(({ qty, price }) => `${Number(qty)} ${Number(price)}`)
-    .sort()
-    .join();
+const productOf = (line: BodyLine | PurchaseOrderLine) => ('product_id' in line ? line.product_id : undefined);
+const plain = (name: string | null) => (name ?? '').trim().toLowerCase();
+
+/** Whether an order holds what a purchase takes from its vendor. A product made just now has an id that nobody knows yet. */
+export function isPartOf(there: Pick<PurchaseOrder, 'supplier_id' | 'supplier_name' | 'lines'>, sent: BodyLine[]) {
+  const known = new Set(sent.map(productOf).filter(Boolean));
+  const ids = new Set(there.lines.map((line) => line.product_id));
+  const his = sent.filter((line) => {
+    if (line.new_supplier) return plain(line.new_supplier.name) === plain(there.supplier_name);
+    if (line.supplier_id) return line.supplier_id === there.supplier_id;
+    return ids.has(productOf(line) ?? ''); // its usual vendor
+  });
+  const goods = (lines: readonly (BodyLine | PurchaseOrderLine)[]) =>
+    lines
+      .map((line) => `${known.has(productOf(line)) && productOf(line)} ${Number(line.qty)}`)
+      .sort()
+      .join();
+  return his.length > 0 && goods(there.lines) === goods(his);
+}
 
 const buy = createsRecord({
   kind: 'quick_buy',
   of: (body: QuickBuy) => body.location_id,
   list: (_, signal) => fetchPurchaseOrders(signal),
   /** One purchase makes an order for each vendor: any of them tells that it is there. */
-  same: async ({ id }, body, signal) => {
-    const { supplier_id, lines } = await fetchPurchaseOrder(id, signal);
-    const known = lines.filter((line) =>
-      body.lines.some((one) => 'product_id' in one && one.product_id === line.product_id),
-    );
-    const his = body.lines.filter((one) => 'supplier_id' in one && one.supplier_id === supplier_id);
-    const there = goodsOf(lines.map(({ qty, unit_cost }) => ({ qty, price: unit_cost })));
-    const sent = (some: BodyLine[]) => goodsOf(some.map(({ qty, purchase_price }) => ({ qty, price: purchase_price })));
-    return there === sent(his) || there === sent(body.lines) || (known.length > 0 && known.length === lines.length);
-  },
+  same: async ({ id }, body, signal) => isPartOf(await fetchPurchaseOrder(id, signal), body.lines),
   send: (body, signal) => post<QuickBuyResult>('/quick-buy', body, { signal }),
 });
 

@@ -5,6 +5,8 @@ import { signInAs, startCompany } from '@/../demo/testing';
 import QuickBuyScreen from '@/app/(app)/manage/purchasing/quick-buy';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
+import type { PurchaseOrderLine } from '../orders';
+import { isPartOf } from './calls';
 import { addProduct, addUnknown, bodyLine, isValid, makeLine, type QbLine, vendorsOf, withRecord } from './lines';
 
 beforeAll(() => initI18n());
@@ -54,6 +56,22 @@ test('new vendors that differ in case are one', () => {
   const names = ['Ağ Süd', ' ağ süd '];
   const lines = names.map((supplier_new_name) => makeLine({ product_id: 'm', purchase_price: '1', supplier_new_name }));
   expect(vendorsOf(lines, {})).toBe(1);
+});
+
+test('a purchase is known by the goods of its vendor, not by a product that somebody else has ordered', () => {
+  const qb = (fields: Partial<QbLine>) => bodyLine(makeLine({ purchase_price: '1', ...fields }));
+  const sent = [
+    qb({ product_id: 'm', qty: '2', supplier_id: 's' }),
+    qb({ mode: 'new', name: 'Nar suyu', supplier_new_name: 'Göyçay Nar' }),
+    qb({ product_id: 'x' }),
+  ];
+  const order = (supplier_id: string, supplier_name: string, product_id: string, qty: string) =>
+    isPartOf({ supplier_id, supplier_name, lines: [{ product_id, qty } as PurchaseOrderLine] }, sent);
+  expect(order('s', 'Süd', 'm', '2.000')).toBe(true);
+  expect(order('n', 'göyçay nar ', 'made', '1.000')).toBe(true);
+  expect(order('u', 'Un', 'x', '1.000')).toBe(true);
+  expect(order('s', 'Süd', 'm', '5.000')).toBe(false);
+  expect(order('other', 'Un', 'm', '2.000')).toBe(false);
 });
 
 const press = async (name: string | RegExp) => {
