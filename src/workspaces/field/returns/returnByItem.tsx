@@ -184,7 +184,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   /** What the server has answered with may lie off the screen: it is scrolled to once. */
   const show = (e: LayoutChangeEvent) => {
     const { y } = e.nativeEvent.layout;
-    setShowAt((shown) => shown ?? y);
+    setShowAt((shown) => shown ?? Math.max(0, y - 12));
   };
 
   return (
