@@ -3,7 +3,15 @@ import { signInAs, startCompany } from 'demo/testing';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { eqfXmlPath } from './eqf';
-import { approveOrder, completeOrder, deleteDraftOrder, fetchOrderCounts, listOrders, rejectOrder } from './orders';
+import {
+  approveOrder,
+  completeOrder,
+  deleteDraftOrder,
+  fetchOrderCounts,
+  listOrders,
+  proposeChange,
+  rejectOrder,
+} from './orders';
 import { listSales, searchSales } from './sales';
 
 let company: Company;
@@ -82,4 +90,19 @@ test('what a colleague has done already counts as done; what he has prevented do
   expect(await approveOrder(approved.id)).toMatchObject({ status: 'preparing' });
   await expect(rejectOrder(cancelled.id, 'Mal yoxdur')).rejects.toMatchObject({ code: 'invalid_state' });
   await deleteDraftOrder(draft.id);
+});
+
+test('a change is proposed once, and is not the one that a colleague has proposed', async () => {
+  const { id, lines } = company.tables.salesOrders.find(
+    (one) => one.source === 'portal' && one.status === 'submitted' && one.lines.length > 1,
+  ) as Record<string, any>;
+  const change = (first: string) =>
+    proposeChange(
+      id,
+      lines.map((line: { id: string; qty: string }, i: number) => ({ line_id: line.id, qty: i ? line.qty : first })),
+      '',
+    );
+  company.faults.next({ kind: 'drop', match: `POST /sales-orders/${id}/propose-change` });
+  expect(await change('0')).toMatchObject({ status: 'awaiting_customer' });
+  await expect(change('1')).rejects.toMatchObject({ code: 'invalid_state' });
 });

@@ -148,10 +148,12 @@ export const advanceOrder = (id: string, to: Step['body']['to']) => advance({ id
 /** Quantities that the customer is asked to accept, as decimal texts. */
 export type ProposedLine = { line_id: string; qty: string };
 type Change = { id: string; body: { lines: ProposedLine[]; note: string } };
-const propose = moves(
-  'propose-change',
-  (order, { body }: Change) => order.status === 'awaiting_customer' && (order.change_note ?? '') === body.note,
-);
+/** A colleague's proposal, of other quantities, is another one. */
+const propose = moves('propose-change', (order, { body }: Change) => {
+  const left = new Map(order.lines?.map((line) => [line.id, numberOf(line.qty)]));
+  const same = body.lines.every(({ line_id, qty }) => (left.get(line_id) ?? 0) === numberOf(qty));
+  return order.status === 'awaiting_customer' && (order.change_note ?? '') === body.note && same;
+});
 export const proposeChange = (id: string, lines: ProposedLine[], note: string) =>
   propose({ id, body: { lines, note } });
 
