@@ -5,6 +5,7 @@ import { auth, Sessions } from './auth';
 import { catalog } from './catalog/catalog';
 import { scales } from './catalog/scales';
 import type { Company } from './company';
+import { shelves } from './consignment/shelves';
 import { costing } from './costing/costing';
 import { credit } from './credit/credit';
 import { customerAccounts } from './customers/accounts';
@@ -98,6 +99,7 @@ const MODULES = [
   deliveryOffice,
   planning,
   wholesale,
+  shelves,
   outbox,
   portal,
 ];

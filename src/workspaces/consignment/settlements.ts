@@ -1,6 +1,9 @@
 import type { Amount } from '@/core/amount';
-import { api } from '@/core/api';
-import { query } from '@/core/paths';
+import { api, del, patch, post } from '@/core/api';
+import { changesState } from '@/core/booked';
+import { pathId, query } from '@/core/paths';
+import { uploadPart } from '@/core/upload';
+import type { FilePart } from '@/platform/files';
 
 /** A shop of a customer with the company's goods in it. */
 export type DepositRow = {
@@ -26,7 +29,19 @@ export type ConsignmentPlacement = {
   placement_date?: string | null;
   total_qty: Amount;
   total_value: Amount;
+  customer_name?: string | null;
+  location_name?: string | null;
+  /** The warehouse that the goods leave. */
+  source_location_name?: string | null;
+  lines?: PlacementLine[];
 };
+export type PlacementLine = { id: string; product_name: string | null; qty: Amount; unit_price: Amount };
+
+export const PAY_METHODS = ['cash', 'card', 'transfer'] as const;
+export type PayMethod = (typeof PAY_METHODS)[number];
+/** The expeditor may still change and send it. */
+export const EDITABLE: readonly string[] = ['draft', 'rejected'];
+export type DamageAction = 'write_off' | 'bill';
 
 /** What was sold, taken back and paid in a shop since the count before. */
 export type ConsignmentSettlement = {
@@ -37,11 +52,147 @@ export type ConsignmentSettlement = {
   location_id: string;
   location_name?: string | null;
 };
+/** One product on the shelf: what was there by the books, and what has become of it. */
+export type SettlementLine = {
+  id: string;
+  product_id: string;
+  product_name: string | null;
+  unit: string | null;
+  unit_price: Amount;
+  expected_qty: Amount;
+  /** Null until the line was first saved. */
+  counted_qty: Amount | null;
+  sold_qty: Amount | null;
+  returned_qty: Amount | null;
+  return_reason: string | null;
+  damaged_qty: Amount | null;
+  damaged_action: DamageAction | null;
+  shrinkage_qty: Amount | null;
+  shrinkage_action: DamageAction | null;
+  /** Sent to the shop anew. */
+  extra_qty: Amount | null;
+  line_total: Amount | null;
+};
+export type SettlementAttachment = { id: string; kind: 'shelf_photo' | 'signature'; signed_by_name?: string | null };
+export type SettlementDetail = ConsignmentSettlement & {
+  customer_name: string | null;
+  /** False: it is booked at once when it is sent. */
+  approval_required?: boolean;
+  auto_refill?: boolean;
+  refill_locked?: boolean;
+  lines: SettlementLine[];
+  attachments?: SettlementAttachment[] | null;
+  extra_source_location_id: string | null;
+  extra_source_location_name: string | null;
+  return_location_id: string | null;
+  return_location_name: string | null;
+  paid_now: Amount | null;
+  paid_method: PayMethod | null;
+  cash_location_id: string | null;
+  cash_location_name: string | null;
+  due_date: string | null;
+  expected_method: PayMethod | null;
+  decided_at: string | null;
+  billed_total: Amount | null;
+  sold_total: Amount | null;
+  paid_effective: Amount | null;
+  remaining: Amount | null;
+  customer_debt: Amount | null;
+  credit_limit: Amount | null;
+  extra_placement_no: string | null;
+  extra_placement_status: string | null;
+  refill_warning: string | null;
+  sales_order_id: string | null;
+  sales_order_no: string | null;
+  return_transfer_no: string | null;
+  reject_reason: string | null;
+  cancel_reason: string | null;
+};
+export type SettlementPatch = {
+  payment_type: 'credit' | 'cash';
+  paid_now: string;
+  paid_method: PayMethod;
+  cash_location_id: string | null;
+  due_date: string | null;
+  expected_method: PayMethod | null;
+  return_location_id?: string;
+  extra_source_location_id?: string;
+  counted_at?: string;
+  latitude?: string;
+  longitude?: string;
+  lines: {
+    id: string;
+    counted_qty: string;
+    returned_qty: string;
+    damaged_qty: string;
+    shrinkage_qty: string;
+    extra_qty: string;
+    return_reason: string | null;
+  }[];
+};
 
 export const fetchAllSettlements = () => api<ConsignmentSettlement[]>('/consignment/settlements');
 
-export const fetchInTransit = (storeId: string) =>
-  api<ConsignmentPlacement[]>(`/consignment/placements${query({ location_id: storeId, status: 'in_transit' })}`);
+const PATH = '/consignment/settlements';
+const settlement = (id: string) => `${PATH}/${pathId(id)}`;
+export const fetchSettlements = (storeId: string) =>
+  api<ConsignmentSettlement[]>(PATH + query({ location_id: storeId }));
+export const fetchSettlement = (id: string, signal?: AbortSignal) => api<SettlementDetail>(settlement(id), { signal });
+export const createSettlement = (storeId: string) => post<SettlementDetail>(PATH, { location_id: storeId });
+/** Sent again it says the same, so a lost answer does no harm. */
+export const updateSettlement = (id: string, changes: SettlementPatch, signal?: AbortSignal) =>
+  patch<SettlementDetail>(settlement(id), changes, { signal });
+export const deleteDraftSettlement = (id: string) => del(settlement(id));
+export const submitSettlement = changesState({
+  kind: 'consignment_settlement',
+  of: (id: string) => id,
+  read: fetchSettlement,
+  reached: (there) => there !== null && !EDITABLE.includes(there.status),
+  send: (id, signal) => post<SettlementDetail>(`${settlement(id)}/submit`, {}, { signal }),
+});
+
+/** What photos and signatures belong to. */
+export type AttachmentOwner = { settlement: string } | { placement: string };
+const attachments = (owner: AttachmentOwner) =>
+  `${'settlement' in owner ? settlement(owner.settlement) : `/consignment/placements/${pathId(owner.placement)}`}/attachments`;
+export const fetchAttachments = (owner: AttachmentOwner) => api<SettlementAttachment[]>(attachments(owner));
+export const uploadAttachment = (
+  owner: AttachmentOwner,
+  kind: SettlementAttachment['kind'],
+  file: FilePart,
+  signer?: string,
+) =>
+  uploadPart<SettlementAttachment>(attachments(owner), file, 'file', {
+    kind,
+    ...(signer && { signed_by_name: signer }),
+  });
+export const deleteAttachment = (owner: AttachmentOwner, id: string) => del(`${attachments(owner)}/${pathId(id)}`);
+export const attachmentFilePath = (owner: AttachmentOwner, id: string) => `${attachments(owner)}/${pathId(id)}/file`;
+
+export type PayDesk = { id: string; name: string; kind: string };
+export const fetchPayDesks = () => api<PayDesk[]>('/ar/pay-desks');
+
+export const fetchInTransit = (storeId: string, signal?: AbortSignal) =>
+  api<ConsignmentPlacement[]>(`/consignment/placements${query({ location_id: storeId, status: 'in_transit' })}`, {
+    signal,
+  });
+
+/** What the shop does not take; lines taken in full are not listed. */
+export type Shortfall = { lines: { line_id: string; qty: string }[]; reason: string };
+const deliver = changesState({
+  kind: 'consignment_delivery',
+  of: ({ placement, store }: { placement: string; store: string; short: Shortfall | null }) => ({
+    id: placement,
+    store,
+  }),
+  read: async ({ id, store }, signal) => (await fetchInTransit(store, signal)).some((one) => one.id === id),
+  reached: (onItsWay) => !onItsWay,
+  send: ({ placement, short }, signal) =>
+    post<void>(`/consignment/placements/${pathId(placement)}/deliver`, short ?? {}, { signal }),
+});
+export const deliverPlacement = async (placement: string, store: string, short: Shortfall | null) => {
+  await deliver({ placement, store, short });
+};
 
 export const fetchDeposits = (status: 'all' | 'in_transit', customerId?: string) =>
   api<{ rows: DepositRow[] }>(`/consignment/deposits${query({ status, customer_id: customerId })}`);

@@ -1,0 +1,1 @@
+export { SettleScreenRoute as default } from '@/workspaces/consignment/settle/settleScreen';

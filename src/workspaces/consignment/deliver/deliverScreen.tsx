@@ -1,0 +1,187 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/ui/button';
+import { Field } from '@/ui/form';
+import { fmtDate, joined, money, qty } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { ListFrame } from '@/ui/listFrame';
+import { numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { useFresh } from '@/ui/useFresh';
+import { useDepositFlowBase } from '../flow';
+import { type ConsignmentPlacement, fetchDeposits, fetchInTransit, type Shortfall } from '../settlements';
+
+type OnItsWay = ConsignmentPlacement & { store_id: string };
+/** What the store takes of one delivery, by line, and why not all of it. */
+type Short = { id: string; taken: Record<string, number>; reason: string };
+
+/** All that is on its way to the stores, the oldest first. A store that can't be read makes the whole list fail. */
+async function load(customer?: string): Promise<OnItsWay[]> {
+  const { rows } = await fetchDeposits('in_transit', customer);
+  const lists = await Promise.all(
+    rows.map(async ({ store_id }) => (await fetchInTransit(store_id)).map((one) => ({ ...one, store_id }))),
+  );
+  return lists.flat().sort((a, b) => (a.placement_date ?? '').localeCompare(b.placement_date ?? ''));
+}
+
+function takenOf({ id, lines = [], total_qty, total_value }: OnItsWay, short: Short | null) {
+  if (short?.id !== id) {
+    const units = lines.length > 0 ? sumQty(lines.map((line) => numberOf(line.qty))) : numberOf(total_qty);
+    return { units, value: numberOf(total_value), left: [] };
+  }
+  const taken = lines.map((line) => ({ line, qty: short.taken[line.id] ?? numberOf(line.qty) }));
+  return {
+    units: sumQty(taken.map((one) => one.qty)),
+    value: sumMoney(taken.map((one) => one.qty * numberOf(one.line.unit_price))),
+    left: taken.filter((one) => one.qty < numberOf(one.line.qty)),
+  };
+}
+
+/** Goods on their way to the customers' shops: the store takes them, all or a part, and signs. */
+export function DeliverScreen() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const base = useDepositFlowBase();
+  const { customer } = useLocalSearchParams<{ customer?: string }>();
+  const { data, error, refreshing, reload } = useFresh(() => load(customer), { question: customer });
+  const [short, setShort] = useState<Short | null>(null);
+  const [fault, setFault] = useState<string | null>(null);
+
+  const confirm = (placement: OnItsWay) => {
+    const { units, value, left } = takenOf(placement, short);
+    let part: Shortfall | null = null;
+    if (left.length > 0) {
+      const reason = short?.reason.trim();
+      if (units <= 0) return setFault(t('mobile.field.less_none'));
+      if (!reason) return setFault(t('mobile.field.less_need_reason'));
+      part = { lines: left.map((one) => ({ line_id: one.line.id, qty: String(one.qty) })), reason };
+    }
+    const summary = `${placement.doc_no ?? ''} · ${t('mobile.dist.units', { count: units, qty: qty(units) })} · ${money(value)}`;
+    const params = { placement: placement.id, store: placement.store_id, deliver: '1', summary };
+    router.navigate({ pathname: `${base}/sign`, params: { ...params, ...(part && { short: JSON.stringify(part) }) } });
+  };
+  return (
+    <ListFrame
+      items={data}
+      keyOf={({ id }) => id}
+      head={<Text style={kit.muted}>{t('mobile.field.deliver_hint')}</Text>}
+      row={(placement) => (
+        <PlacementCard
+          placement={placement}
+          short={short?.id === placement.id ? short : null}
+          fault={short?.id === placement.id ? fault : null}
+          onShort={(next) => {
+            if (!next || next.id !== short?.id) setFault(null);
+            setShort(next);
+          }}
+          onConfirm={() => confirm(placement)}
+        />
+      )}
+      error={error}
+      errorAbove
+      empty={t('mobile.dist.transit_empty')}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+    />
+  );
+}
+
+type CardProps = {
+  placement: OnItsWay;
+  short: Short | null;
+  fault: string | null;
+  onShort: (short: Short | null) => void;
+  onConfirm: () => void;
+};
+
+function PlacementCard({ placement, short, fault, onShort, onConfirm }: CardProps) {
+  const { t } = useTranslation();
+  const { id, doc_no, lines = [] } = placement;
+  const { units, value } = takenOf(placement, short);
+  const unitsText = (n: number) => t('mobile.dist.units', { count: n, qty: qty(n) });
+  return (
+    <Panel
+      title={`${doc_no || '—'} · ${fmtDate(placement.placement_date)}`}
+      right={<Pill label={t('dist.place_status.in_transit')} tone="blue" />}
+    >
+      <Text style={kit.muted}>{joined(placement.customer_name, placement.location_name)}</Text>
+      {lines.map((line) => {
+        const most = numberOf(line.qty);
+        const taken = short?.taken[line.id] ?? most;
+        const name = line.product_name || '—';
+        const step = (by: number) => {
+          if (!short) return;
+          const next = Math.min(most, Math.max(0, roundQty(taken + by)));
+          onShort({ ...short, taken: { ...short.taken, [line.id]: next } });
+        };
+        return (
+          <View key={line.id} style={kit.row}>
+            <Text style={[kit.text, kit.fill]} numberOfLines={1}>
+              {name}
+            </Text>
+            {short ? (
+              <>
+                <Step icon="minus" name={`${name}: ${t('mobile.ui.less')}`} off={taken <= 0} onPress={() => step(-1)} />
+                <Text
+                  style={[kit.amount, taken < most && { color: colors.danger }]}
+                >{`${qty(taken)} / ${qty(most)}`}</Text>
+                <Step
+                  icon="plus"
+                  name={`${name}: ${t('mobile.ui.more')}`}
+                  off={taken >= most}
+                  onPress={() => step(1)}
+                />
+              </>
+            ) : (
+              <Text style={kit.amount}>{unitsText(most)}</Text>
+            )}
+          </View>
+        );
+      })}
+      {short && (
+        <>
+          <Field
+            label={t('mobile.field.less_reason')}
+            required
+            value={short.reason}
+            onChangeText={(reason) => onShort({ ...short, reason })}
+            maxLength={500}
+          />
+          <Text style={kit.muted}>{t('mobile.field.less_hint')}</Text>
+          {fault && <Text style={kit.error}>{fault}</Text>}
+        </>
+      )}
+      <View style={[kit.row, s.sum]}>
+        <Text style={[kit.muted, kit.fill]}>
+          {placement.source_location_name ? t('mobile.field.from_wh', { wh: placement.source_location_name }) : ''}
+        </Text>
+        <Text style={kit.amount}>{`${unitsText(units)} · ${money(value)}`}</Text>
+      </View>
+      <Button icon="pen" label={t('mobile.field.confirm_delivery')} onPress={onConfirm} />
+      {lines.length > 0 && (
+        <Tap onPress={() => onShort(short ? null : { id, taken: {}, reason: '' })} style={s.link}>
+          <Text style={kit.link}>{t(short ? 'mobile.field.less_all_taken' : 'mobile.field.less_taken')}</Text>
+        </Tap>
+      )}
+    </Panel>
+  );
+}
+
+type StepProps = { icon: 'minus' | 'plus'; name: string; off: boolean; onPress: () => void };
+const Step = ({ icon, name, off, onPress }: StepProps) => (
+  <Tap name={name} disabled={off} onPress={onPress} style={s.step}>
+    <Icon name={icon} size={20} color={off ? colors.textMuted : colors.primary} />
+  </Tap>
+);
+
+const s = StyleSheet.create({
+  sum: { paddingTop: 4 },
+  link: { minHeight: 40, alignItems: 'center', justifyContent: 'center' },
+  step: { width: 40, height: 44, alignItems: 'center', justifyContent: 'center' },
+});

@@ -1,0 +1,71 @@
+import { fmtDate, qty } from '@/ui/format';
+import { numberOf, roundMoney } from '@/ui/numbers';
+import type { PayMethod, SettlementDetail, SettlementPatch } from '../settlements';
+import { type Drafts, draftOf, type Mode, refillOf, type SettlementTotals, split } from './lines';
+
+/** What the expeditor has entered for a store. */
+export type SettleForm = {
+  drafts: Drafts;
+  refills: boolean;
+  source: string | null;
+  returnTo: string | null;
+  paid: string;
+  method: PayMethod;
+  desk: string | null;
+  /** YYYY-MM-DD or nothing; null while what is typed is no day. */
+  due: string | null;
+  expected: PayMethod | null;
+};
+export const EMPTY: SettleForm = {
+  ...{ drafts: {}, refills: true, source: null, returnTo: null, paid: '', method: 'cash', desk: null, due: '' },
+  expected: null,
+};
+
+export function toForm(s: SettlementDetail): SettleForm {
+  const fresh = s.status === 'draft' && s.lines.every((line) => line.counted_qty == null);
+  const paid = numberOf(s.paid_now);
+  return {
+    drafts: Object.fromEntries(s.lines.map((line) => [line.id, draftOf(line)])),
+    refills:
+      s.refill_locked === true ||
+      (fresh ? s.auto_refill !== false : s.lines.some((line) => numberOf(line.extra_qty) > 0)),
+    ...{ source: s.extra_source_location_id, returnTo: s.return_location_id ?? null },
+    ...{ paid: paid > 0 ? paid.toFixed(2) : '', method: s.paid_method ?? 'cash', desk: s.cash_location_id ?? null },
+    ...{ due: s.due_date ?? '', expected: s.expected_method ?? null },
+  };
+}
+
+/** What is paid now is never more than the bill. */
+export function paymentOf(form: SettleForm, { billed }: Pick<SettlementTotals, 'billed'>) {
+  const paid = Math.min(roundMoney(numberOf(form.paid)), billed);
+  return { paid, rest: Math.max(0, roundMoney(billed - paid)) };
+}
+
+export function patchOf(
+  settlement: SettlementDetail,
+  form: SettleForm,
+  totals: SettlementTotals,
+  mode: Mode,
+): SettlementPatch {
+  const { refill_locked, lines } = settlement;
+  return {
+    payment_type: paymentOf(form, totals).rest > 0 ? 'credit' : 'cash',
+    paid_now: numberOf(form.paid).toFixed(2),
+    paid_method: form.method,
+    ...{ cash_location_id: form.desk, due_date: form.due || null, expected_method: form.expected },
+    ...(form.returnTo && { return_location_id: form.returnTo }),
+    ...(form.source && { extra_source_location_id: form.source }),
+    lines: lines.map((line) => {
+      const draft = form.drafts[line.id] ?? draftOf(line);
+      const now = split(line, draft, mode);
+      return {
+        ...{ id: line.id, counted_qty: qty(now.counted), returned_qty: qty(now.returned) },
+        ...{ damaged_qty: qty(now.damaged), shrinkage_qty: qty(now.lost) },
+        extra_qty: qty(refillOf(draft, now.sold, { refill_locked, refills: form.refills })),
+        return_reason: draft.reason.trim() || null,
+      };
+    }),
+  };
+}
+
+export const dueText = (day: string | null | undefined) => fmtDate(day) || '—';

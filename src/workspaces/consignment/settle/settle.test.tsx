@@ -1,0 +1,113 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import DeliverRoute from '@/app/(app)/field/deliver';
+import SettleRoute from '@/app/(app)/field/settle';
+import SignRoute from '@/app/(app)/field/sign';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'agent');
+  phone.positionAllowed = false;
+  await settleScope();
+});
+
+const press = async (name: string | RegExp, at = -1) => {
+  const found = (await screen.findAllByText(name)).at(at);
+  if (found) await act(async () => void fireEvent.press(found));
+};
+const type = (field: string, text: string) =>
+  act(async () => void fireEvent.changeText(await screen.findByLabelText(field), text));
+const open = (url: string) =>
+  renderRouter(
+    {
+      _layout: () => <Stack />,
+      'field/index': () => null,
+      'field/settle': SettleRoute,
+      'field/sign': SignRoute,
+      'field/deliver': DeliverRoute,
+    },
+    { initialUrl: url },
+  );
+/** Somebody writes with a finger and confirms. */
+async function sign(button: string) {
+  await type('İmzalayanın adı, soyadı', 'Elnur Quliyev');
+  const pad = (await screen.findByTestId('drawing')).parent?.parent as never;
+  const at = (locationX: number) => ({ nativeEvent: { locationX, locationY: 20 } });
+  await act(async () => {
+    fireEvent(pad, 'responderGrant', at(10));
+    fireEvent(pad, 'responderMove', at(90));
+    fireEvent(pad, 'responderRelease', at(90));
+  });
+  await press(button);
+}
+
+/** A shop of the agent's with goods in it and nothing under way. */
+function freeStore() {
+  const { settlements, stores } = company.tables;
+  const store = stores.find(({ id }) => company.books.deposits.shelf({ store_id: id }).length > 0)!;
+  for (const row of settlements) if (row.location_id === store.id) row.status = 'posted';
+  return store;
+}
+
+test('a count is signed for its own figures and sent once though the answer is lost', async () => {
+  const { settlements } = company.tables;
+  open(`/field/settle?store=${freeStore().id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  const name = draft.lines[0].product_name;
+  await type(`${name}: Satılıb`, '1');
+  await press('Hamısı');
+  await act(async () => void fireEvent(screen.getByLabelText('Satılanın yerinə mal göndər'), 'valueChange', false));
+  company.faults.next({ kind: 'drop', match: `POST /consignment/settlements/${draft.id}/submit` });
+  await press('Təsdiqə göndər');
+  await sign('İmzanı saxla');
+  await waitFor(() => expect(draft.status).toBe('pending_approval'));
+  expect(draft).toMatchObject({ remaining: '0.00', attachments: [{ kind: 'signature' }] });
+});
+
+test('a signature does not count for figures that were changed after it', async () => {
+  const { settlements } = company.tables;
+  open(`/field/settle?store=${freeStore().id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  const name = draft.lines[0].product_name;
+  await type(`${name}: Satılıb`, '1');
+  await press(/^imza buraya/);
+  await sign('İmzanı saxla');
+  await screen.findByText('İmzalayıb: Elnur Quliyev');
+  expect(screen.getByLabelText(`${name}: Satılıb`).props.value).toBe('1');
+  await type(`${name}: Satılıb`, '2');
+  await screen.findByText(/^imza buraya/);
+  await press('Qaralama');
+  await screen.findByText('Qaralama yadda saxlanıldı');
+  expect(draft).toMatchObject({ billed_total: expect.stringMatching(/[1-9]/), attachments: [] });
+});
+
+test('a store takes a part: the rest stays in the warehouse, and a lost answer delivers nothing twice', async () => {
+  const [placement] = company.tables.placements;
+  const [line] = placement.lines;
+  open('/field/deliver');
+  const before = company.books.deposits.value({ store_id: placement.location_id });
+  const cards = await screen.findAllByText('Mağaza az götürür');
+  const at = (await screen.findAllByText(/^KY-/)).findIndex(({ props }) =>
+    String(props.children).includes(placement.doc_no),
+  );
+  await act(async () => void fireEvent.press(cards[at]));
+  await act(async () => void fireEvent.press(screen.getByLabelText(`${line.product_name}: azalt`)));
+  await type('Niyə hamısı götürülmür?', 'Yer yoxdur');
+  await press('Təhvili təsdiqlə', at);
+  company.faults.next({ kind: 'drop', match: `POST /consignment/placements/${placement.id}/deliver` });
+  await sign('Təhvil verildi');
+  await waitFor(() => expect(screen.queryByText(new RegExp(placement.doc_no))).toBeNull());
+  const value = company.books.deposits.value({ store_id: placement.location_id }) - before;
+  expect(value).toBeCloseTo((Number(placement.total_qty) - 1) * Number(line.unit_price), 1);
+});
