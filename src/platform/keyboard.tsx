@@ -13,6 +13,9 @@ export { KeyboardProvider };
 /** Whether a text field has the focus, or a sheet, which keeps it to itself. */
 export const focusIsTaken = () => TextInput.State.currentlyFocusedInput() !== null;
 
+/** Gives a field the focus and leaves the page where it is, as far as the platform can. */
+export const focusInPlace = (field: TextInput | null) => field?.focus();
+
 type ScrollProps = ComponentProps<typeof ScrollView> & { ref?: Ref<ScrollView>; foot?: number };
 
 /** A scroll view that keeps the focused field above the keyboard, and above a foot of that height which stands on it. */

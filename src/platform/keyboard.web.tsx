@@ -6,6 +6,9 @@ export const KeyboardProvider = ({ children }: { children: ReactNode }) => child
 
 export const focusIsTaken = () => !!document.activeElement?.closest('input, textarea, dialog, [role=dialog]');
 
+/** Gives a field the focus and leaves the page where it is. */
+export const focusInPlace = (field: unknown) => (field as HTMLElement | null)?.focus({ preventScroll: true });
+
 type ScrollProps = ComponentProps<typeof ScrollView> & { ref?: Ref<ScrollView>; foot?: number };
 export const KeyboardScroll = ({ foot: _, ...props }: ScrollProps) => <ScrollView {...props} />;
 

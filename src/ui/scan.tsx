@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, TextInput, View } from 'react-native';
 import { BarcodeCamera, useCameraPermission } from '@/platform/barcodeCamera';
 import { beep, tap } from '@/platform/feedback';
+import { focusInPlace } from '@/platform/keyboard';
 import { openSettings } from '@/platform/links';
 import { Button } from './button';
 import { ChipSet } from './chipSet';
@@ -118,7 +119,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
   const [text, setText] = useState('');
   useEffect(() => {
     if (paused) return;
-    const focus = () => input.current?.focus();
+    const focus = () => focusInPlace(input.current); // not a jump away from what was just pressed
     const release = holdScanFocus({ focus });
     const timer = setTimeout(focus, 50);
     return () => {
@@ -129,7 +130,7 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
 
   const finish = (typed: string) => {
     setText('');
-    requestAnimationFrame(() => input.current?.focus());
+    requestAnimationFrame(() => focusInPlace(input.current));
     const code = typed.replace(/[\r\n\t]/g, '').trim();
     const at = Date.now();
     if (!code || (code === last.current.code && at - last.current.at < ONE_SCAN)) return;
