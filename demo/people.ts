@@ -118,7 +118,7 @@ export const PEOPLE: Person[] = [
     title: 'Dispetçer',
     modules: 'delivery sales',
     perms: `delivery.dispatch delivery.reports wholesale.upload sales_orders.read sales_orders.write customers.read
-      catalog.read stock.read`,
+      customers.write catalog.read stock.read`,
   }),
   person('buyer', 'Emin Rüstəmov', 'office', {
     title: 'Təchizatçı menecer',

@@ -37,5 +37,5 @@ test.each([
   await waitFor(() => expect(order.courier_id).toBe(other.id));
   expect(order.status).toBe(moving ? 'picking' : 'new');
   await waitFor(() => expect(screen.getAllByText(other.name).length).toBeGreaterThan(0));
-  expect(screen.queryByText(deliveryError(new NoAnswerError('')))).toBeNull();
+  expect(screen.queryByText(deliveryError(new NoAnswerError(''), 'assign'))).toBeNull();
 });

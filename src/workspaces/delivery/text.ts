@@ -17,5 +17,9 @@ export function useDeliveryText() {
   };
 }
 
-/** Why a call of the delivery office failed. */
-export const deliveryError = (e: unknown) => errorText(e, { keys: (code) => [`mobile.deliv2.dl.err_${code}`] });
+/** Why a call of the delivery office failed; with the name of an action, why that did. */
+export const deliveryError = (e: unknown, action?: string) =>
+  errorText(e, {
+    keys: (code) => [`mobile.deliv2.dl.err_${code}`],
+    none: action ? 'mobile.mgmt.save_failed' : undefined,
+  });

@@ -3,6 +3,7 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useFeatureAllowed } from '@/core/features';
+import { onNetwork } from '@/platform/network';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
@@ -67,7 +68,11 @@ export default function CourierRouteScreen() {
       open.current.load();
       open.current.loadShift();
       const timer = setInterval(() => open.current.load(), EVERY);
-      return () => clearInterval(timer);
+      const stop = onNetwork((connected) => connected && open.current.load()); // what has waited is sent now
+      return () => {
+        clearInterval(timer);
+        stop();
+      };
     }, []),
   );
 
