@@ -54,16 +54,27 @@ export const ProductRow = memo(function ProductRow({ product, value, price, left
           <Icon name="plus" size={22} color={colors.primary} />
         </Tap>
       ) : (
-        <Stepper name={name} value={value} onChange={(text) => onQty(product, text)} most={left} placeholder="0" />
+        <View style={s.stepper}>
+          <Stepper name={name} value={value} onChange={(text) => onQty(product, text)} most={left} placeholder="0" />
+        </View>
       )}
     </View>
   );
 });
 
 const s = StyleSheet.create({
-  row: { ...kit.card, borderRadius: 14, paddingLeft: 12, paddingRight: 6, paddingVertical: 8 },
+  row: {
+    ...kit.card,
+    flexWrap: 'wrap',
+    rowGap: 0,
+    borderRadius: 14,
+    paddingLeft: 12,
+    paddingRight: 6,
+    paddingVertical: 8,
+  },
   chosen: { borderColor: colors.primary, backgroundColor: TINT.purple.bg },
-  text: { flex: 1, gap: 2 },
+  text: { flexGrow: 1, flexShrink: 1, flexBasis: 120, gap: 2 }, // on a narrow phone the quantity goes below it
+  stepper: { marginLeft: 'auto' },
   add: {
     width: 44,
     height: 44,
