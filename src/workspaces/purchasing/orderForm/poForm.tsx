@@ -99,6 +99,7 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
 
   const chooseSupplier = (id: string | null) => {
     if (!id) return;
+    setError(null);
     setSupplier(id);
     setRecent((ids) => [id, ...ids.filter((one) => one !== id)]);
     rememberRecent(RECENT_SUPPLIERS, id);
