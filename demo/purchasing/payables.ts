@@ -255,7 +255,8 @@ export function payables({ app, tables, books }: Company) {
     const shares = undo(old, reason);
     const { method, account, is_advance, supplier_id } = old;
     const id = crypto.randomUUID();
-    const what = { id, method, account, is_advance, ...fields, created_at: timeOf(doc_date) };
+    const created_at = doc_date ? timeOf(doc_date) : old.created_at;
+    const what = { id, method, account, is_advance, ...fields, created_at };
     const one = pay(find(suppliers, supplier_id), Number(amount), what);
     let rest = Number(amount);
     for (const { debt_id } of shares) {

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { fmtDate, joined, money, qty } from '@/ui/format';
+import { fmtDate, joined, money, qty, uom } from '@/ui/format';
 import { dec, numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { QtyLine } from '@/ui/qtyLine';
@@ -56,7 +56,7 @@ export function OrderCard({ order, typed, onType, disabled }: Props) {
                 first={i === 0}
                 name={line.product_name || '—'}
                 sub={joined(
-                  t('mobile.pur2.ret.returnable', { qty: qty(most), unit: line.unit ?? '' }),
+                  t('mobile.pur2.ret.returnable', { qty: qty(most), unit: uom(line.unit) }),
                   back > 0 && t('mobile.pur2.ret.already', { qty: qty(back) }),
                   money(netUnitCost(line, order)),
                 )}

@@ -15,11 +15,12 @@ test.each([
 ])('%s', (_, more, net) => expect(netUnitCost(line('a', more), order('1'))).toBe(net));
 
 test('picked lines come in the order shown, and are valued to the qəpik', () => {
-  const orders = [order('1', line('a'), line('b')), order('2', line('c'))];
-  const picked = pickedOf(orders, { c: '1,5', a: '2', b: '' });
+  const orders = [order('1', line('a'), line('b')), order('2', line('c'), line('d', { returnable_qty: '0.0015' }))];
+  const picked = pickedOf(orders, { c: '1,5', a: '2', b: '', d: '0.0015' });
   expect(picked.map((one) => [one.order.po_id, one.line.line_id, one.qty])).toEqual([
     ['1', 'a', 2],
     ['2', 'c', 1.5],
+    ['2', 'd', 0.0015],
   ]);
-  expect(worthOf(picked)).toBe(26.25);
+  expect(worthOf(picked)).toBe(26.26);
 });

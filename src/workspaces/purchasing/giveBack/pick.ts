@@ -21,7 +21,8 @@ export function netUnitCost(line: Line, order: Pick<ReturnablePO, 'subtotal' | '
 export const pickedOf = (orders: readonly ReturnablePO[], typed: Record<string, string>): Picked[] =>
   orders.flatMap((order) =>
     order.lines.flatMap((line) => {
-      const qty = roundQty(numberOf(typed[line.line_id]));
+      // Rounded, what is left with more decimals could be more than is left.
+      const qty = Math.min(roundQty(numberOf(typed[line.line_id])), numberOf(line.returnable_qty));
       return qty > 0 ? [{ order, line, qty }] : [];
     }),
   );

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
-import { fmtDate, fmtDateTime, joined, money, qty, useStatusLabel } from '@/ui/format';
+import { fmtDate, fmtDateTime, joined, money, qty, uom, useStatusLabel } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -181,7 +181,7 @@ export function OrderLines({ order }: { order: PurchaseOrder }) {
                   </Text>
                   <Text style={kit.muted}>
                     {joined(
-                      line.unit ? `${got} ${line.unit}` : got,
+                      line.unit ? `${got} ${uom(line.unit)}` : got,
                       amount(line.unit_cost),
                       line.is_gift && t('mobile.pur2.po.gift'),
                     )}

@@ -11,7 +11,7 @@ import { businessToday } from '@/ui/days';
 import { ask, tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
 import { Field } from '@/ui/form';
-import { fmtDate, money, qty } from '@/ui/format';
+import { fmtDate, money, qty, uom } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney, numberOf, roundMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -110,7 +110,10 @@ function Facts({ one }: { one: PurchaseReturn }) {
         />
         <KV label={t('mobile.purchasing.po_supplier')} value={one.supplier_name ?? '—'} />
         <KV label={t('mobile.pur2.ret.item')} value={one.product_name || '—'} />
-        <KV label={t('mobile.purchasing.qty')} value={[qty(numberOf(one.qty)), one.unit].filter(Boolean).join(' ')} />
+        <KV
+          label={t('mobile.purchasing.qty')}
+          value={[qty(numberOf(one.qty)), uom(one.unit)].filter(Boolean).join(' ')}
+        />
         <KV label={t('mobile.pur2.ret.unit_cost')} value={money(one.unit_cost)} />
         <KV label={t('mobile.pur2.ret.date')} value={fmtDate(one.return_date)} />
         <Pair label={t('mobile.purchasing.po_location')} value={one.location_name} none="hide" />

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { DataList } from '@/ui/dataList';
-import { fmtDate, joined, money, qty } from '@/ui/format';
+import { fmtDate, joined, money, qty, uom } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { returnTone } from '@/workspaces/purchasing/giveBack/pick';
@@ -32,7 +32,7 @@ export default function PurchaseReturnsList() {
             fmtDate(row.return_date),
             row.po_doc_no,
             row.supplier_name,
-            [qty(numberOf(row.qty)), row.unit].filter(Boolean).join(' '),
+            [qty(numberOf(row.qty)), uom(row.unit)].filter(Boolean).join(' '),
           )}
           badge={{ label: codeText('mobile.pur2.ret.status_', row.status), tone: returnTone(row.status) }}
           value={money(row.return_value)}

@@ -8,7 +8,7 @@ import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
-import { fmtDate, joined, money, qty, writeNumber } from '@/ui/format';
+import { fmtDate, joined, money, qty, uom, writeNumber } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dec, dotted, isBadNumber, numberOf } from '@/ui/numbers';
@@ -235,7 +235,7 @@ function ReceiveLine({ line, first, value, onChange, shown, preview, disabled }:
           ordered: qty(numberOf(line.qty)),
           prev: qty(numberOf(line.received_qty)),
           left: qty(most),
-          unit: line.unit ?? '',
+          unit: uom(line.unit),
         })}
         label={t('landed.col_now')}
         value={value}
