@@ -130,6 +130,16 @@ describe('a new form', () => {
     expect(qty(id, shop.id) - before).toBe(2);
   });
 
+  test('looks again when its source could not be looked up', async () => {
+    const { goods } = sample();
+    company.faults.next({ kind: 'status', match: 'GET /inventory/stock' });
+    await open();
+    await screen.findByText(i18n.t('mobile.inv2.tr.no_stock_at_source'));
+    await pick(goods[0]);
+    await waitFor(() => expect(screen.queryByText(i18n.t('mobile.inv2.tr.no_stock_at_source'))).toBeNull());
+    await screen.findByLabelText(await pick(goods[0]));
+  });
+
   test('takes only what its source has, and forgets the goods with the source', async () => {
     const { main, shop, goods } = sample();
     const none = company.tables.products.find((one) => one.barcode && qty(one.id, main.id) <= 0) as Row;

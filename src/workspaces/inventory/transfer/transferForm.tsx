@@ -68,7 +68,10 @@ function Form({ doc }: { doc: StockTransfer | null }) {
   const { date, from, to, note, lines } = fields;
 
   const places = useFresh(fetchActivePlaces, ONCE);
-  const { data: stock } = useFresh(from ? () => stockAt(from) : null, { ...ONCE, question: from ?? '' });
+  const { data: stock, reload: lookAgain } = useFresh(from ? () => stockAt(from) : null, {
+    ...ONCE,
+    question: from ?? '',
+  });
   const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the transfer
   const { busy, error, setError, run } = useAction((e) => errText(e, 'tr'));
   const locked = busy !== null;
@@ -81,6 +84,7 @@ function Form({ doc }: { doc: StockTransfer | null }) {
     if (!from) return setError(t('mobile.inv2.tr.pick_from_first'));
     if (doc) return set({ lines: [lineOf(product)] });
     if (stock && !stock.has(product.id)) {
+      lookAgain(); // it may have come meanwhile, or the place could not be looked up
       return setError(t('mobile.inv2.tr.no_stock_item', { name: product.name_az }));
     }
     const line = lines.find((one) => one.product_id === product.id);
