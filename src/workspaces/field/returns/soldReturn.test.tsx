@@ -1,0 +1,61 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import type { Row } from '@/../demo/kit';
+import { signInAs, startCompany } from '@/../demo/testing';
+import FieldReturn from '@/app/(app)/field/return';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+let path: string;
+let credited: () => Row[];
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+const type = async (text: string) => {
+  const field = await screen.findByLabelText(/: say$/i);
+  await act(async () => void fireEvent.changeText(field, text));
+};
+
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'agent');
+  await settleScope();
+  phone.alerts = [];
+  const { customers, sales, payments } = company.tables;
+  const [sale] = sales;
+  const line = { ...sale.lines[0], qty: '3', line_total: '4.50' };
+  Object.assign(sale, { customer_id: customers[0].id, status: 'completed', lines: [line] });
+  credited = () => payments.filter((row) => row.method === 'return');
+  path = `/customer-card/${customers[0].id}/sales/${sale.id}`;
+  renderRouter(
+    { 'field/index': () => null, 'field/return': FieldReturn },
+    { initialUrl: `/field/return?customer=${customers[0].id}&sale=${sale.id}` },
+  );
+});
+
+test('goods are credited once though the answer is lost, and nobody can say so at first', async () => {
+  const before = credited().length;
+  await type('1,2,3');
+  await press(/^Hesaba qaytar/);
+  await type('4');
+  await press(/^Hesaba qaytar/);
+  expect(phone.alerts).toHaveLength(1);
+  expect(credited()).toHaveLength(before);
+  await type('2');
+  company.faults.next({ kind: 'drop', match: `POST ${path}/return` });
+  company.faults.next({ kind: 'delay', ms: 1, match: `GET ${path}` }); // what there was before
+  company.faults.next({ kind: 'dead', match: `GET ${path}` });
+  company.faults.next({ kind: 'dead', match: 'GET /field/customers' }); // where it is looked for next
+  await press(/^Hesaba qaytar/);
+  await screen.findByText(/^Cavab gəlmədi/);
+  await press(/^Hesaba qaytar/);
+  await waitFor(() => expect(phone.alerts).toHaveLength(2));
+  expect(phone.alerts[1].title).toContain('3,00');
+  expect(credited()).toHaveLength(before + 1);
+});
