@@ -133,3 +133,39 @@ test('what was scanned before the press is still looked up, and bought with the 
   const bought = purchaseOrders.filter((order) => order.lines.some((line: { qty: string }) => line.qty === '2.000'));
   expect(bought[0].lines[0].product_name).toBe(first.name_az);
 });
+
+test('what turns out to be bought leaves the form; what was added since is bought next', async () => {
+  const { products, purchaseOrders } = company.tables;
+  const before = purchaseOrders.length;
+  const [first, second] = products.filter(
+    (one) => one.barcode && one.preferred_supplier_id && Number(one.cost_price) > 0,
+  );
+  renderRouter({ 'quick-buy': QuickBuyScreen }, { initialUrl: '/quick-buy' });
+  const scan = async ({ barcode, name_az }: typeof first) => {
+    const field = await screen.findByLabelText('Barkod');
+    await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text: barcode } }));
+    await screen.findByLabelText(`${name_az}: Miqdar`);
+    await wait(1000);
+  };
+  await scan(first);
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (String(input).endsWith('/quick-buy')) {
+      globalThis.fetch = send;
+      company.faults.next({ kind: 'drop', match: 'POST /quick-buy' });
+      company.faults.next({ kind: 'status', match: 'GET /purchase-orders', times: 9 });
+    }
+    return send(input, init);
+  };
+  await press(/^Alışı yaz/);
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await scan(second);
+  await press(/^Alışı yaz/);
+  await screen.findByText(/^Əvvəl göndərdiyiniz/);
+  expect(screen.queryByLabelText(`${first.name_az}: Miqdar`)).toBeNull();
+  await press(/^Alışı yaz/);
+  await screen.findByText('Alış yazıldı');
+  const bought = purchaseOrders.slice(0, purchaseOrders.length - before);
+  expect(bought.map((order) => order.lines[0].product_name)).toEqual([second.name_az, first.name_az]);
+});

@@ -1,6 +1,8 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { isRefusal } from '@/core/api';
+import { UnsureError } from '@/core/booked';
 import { fetchProductRecord, nextBarcode, type ProductHit } from '@/core/catalog';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
@@ -146,6 +148,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
       const kept = await draft.restore(other);
       const restored = (kept.lines ?? []).filter(hasInput).map(makeLine);
       change(() => restored);
+      setBanner(null);
       if (kept.locationId && places.some(({ id }) => id === kept.locationId)) setPlace(kept.locationId);
       setPayNow(kept.payNow === true);
       setAccount(PAY_ACCOUNTS.find((one) => one === kept.account) ?? 'cash');
@@ -167,6 +170,20 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     });
 
   const valid = lines.filter((line) => isValid(line, preferred));
+  const open = useRef<readonly QbLine[]>([]); // sent, and nobody knows yet whether they are bought
+  /** Keeps what is still to be bought. */
+  const goOn = (isBought: (line: QbLine) => boolean) => {
+    draft.clear();
+    open.current = [];
+    change((all) => all.filter((line) => hasInput(line) && !isBought(line)));
+  };
+  const done = (answer: QuickBuyResult | null) => {
+    setResult({ answer });
+    setInvoiceNo('');
+    setPayNow(false);
+    setAccount('cash');
+    setBanner(null);
+  };
   const post = async () => {
     const all = form.newest();
     const bad = unreadable(all);
@@ -174,17 +191,22 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     const posted = all.filter((line) => isValid(line, preferred));
     if (!place || posted.length === 0) return;
     await run('post', async () => {
-      const answer = await createQuickBuy({
-        ...{ location_id: place, pay_now: payNow, payment_account: payNow ? account : null },
-        ...{ invoice_no: invoiceNo.trim() || null, lines: posted.map(bodyLine) },
-      });
-      draft.clear();
-      change((now) => now.filter((line) => hasInput(line) && !posted.some(({ key }) => key === line.key))); // what is still to be bought
-      setResult({ answer });
-      setInvoiceNo('');
-      setPayNow(false);
-      setAccount('cash');
-      setBanner(null);
+      try {
+        const answer = await createQuickBuy({
+          ...{ location_id: place, pay_now: payNow, payment_account: payNow ? account : null },
+          ...{ invoice_no: invoiceNo.trim() || null, lines: posted.map(bodyLine) },
+        });
+        goOn(({ key }) => posted.some((line) => line.key === key));
+        done(answer);
+      } catch (e) {
+        if (e instanceof UnsureError && e.reason === 'earlier') {
+          const bought = new Set(open.current.map((line) => line.key + JSON.stringify(bodyLine(line))));
+          goOn((line) => bought.has(line.key + JSON.stringify(bodyLine(line))));
+          if (!form.newest().some(hasInput)) return done(null);
+        } else if (isRefusal(e)) open.current = [];
+        else if (open.current.length === 0) open.current = posted;
+        throw e;
+      }
     });
   };
   if (result) return <QuickBuyDone result={result.answer} onAgain={() => setResult(null)} />;
