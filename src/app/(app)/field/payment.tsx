@@ -38,13 +38,20 @@ import { ReceiptButton } from '@/workspaces/field/receipt';
 type Asked = 'reject' | 'cancel' | 'cancel_req';
 const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
+type Params = { id: string; kind?: string };
+
+/** A notification may put another payment in the place of this one: nothing entered here goes over to it. */
+export default function PaymentRoute() {
+  const { id, kind } = useLocalSearchParams<Params>();
+  return <PaymentDetail key={`${kind} ${id}`} id={id} kind={kind} />;
+}
+
 /** One payment in any of its shapes, with what the user may do about it. */
-export default function PaymentDetail() {
+function PaymentDetail({ id, kind }: Params) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id, kind } = useLocalSearchParams<{ id: string; kind?: string }>();
   const approves = useAuthStore((s) => hasPerm(s.claims, 'payment.approve'));
-  const payment = useFresh(() => fetchPayment(kind, id), { question: `${kind} ${id}`, errorText: ownText });
+  const payment = useFresh(() => fetchPayment(kind, id), { errorText: ownText });
   const { data: row, setData, reload } = payment;
   const [places, setPlaces] = useState<PayDestinations | null>(null);
   const [place, setPlace] = useState<string | null>(null);

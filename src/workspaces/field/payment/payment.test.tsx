@@ -1,4 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import type { Company } from '@/../demo/company';
 import type { Row } from '@/../demo/kit';
@@ -57,4 +58,14 @@ test('the wish to cancel is made once, and can be withdrawn', async () => {
   await act(async () => pressAlert('Sorğunu geri götür'));
   await waitFor(() => expect(company.tables.paymentChanges).toMatchObject([{ status: 'withdrawn' }]));
   await screen.findByText('Ləğv istə');
+});
+
+test('a reason typed for one payment is not sent for another that a notification opens in its place', async () => {
+  const row = await open('owner', waits);
+  await press('Rədd et');
+  await act(async () => void fireEvent.changeText(await screen.findByPlaceholderText('Niyə rədd edirsiniz?'), 'imza yoxdur'));
+  const next = company.tables.payments.find((one) => waits(one) && one !== row) as Row;
+  await act(async () => router.navigate(`/field/payment?id=${next.id}&kind=request` as never));
+  await screen.findByText(next.customer_name);
+  expect(screen.queryByDisplayValue('imza yoxdur')).toBeNull();
 });
