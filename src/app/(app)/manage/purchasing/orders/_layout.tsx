@@ -12,6 +12,7 @@ export default function PurchaseOrdersLayout() {
       <Stack.Screen name="[id]/pay" options={{ title: t('mobile.pur2.pay.title') }} />
       <Stack.Screen name="[id]/events" options={{ title: t('mobile.pur2.po.history') }} />
       <Stack.Screen name="[id]/receive" options={{ title: t('mobile.pur2.rcv.title') }} />
+      <Stack.Screen name="[id]/extra-costs" options={{ title: t('mobile.pur2.po.extra_costs') }} />
     </Stack>
   );
 }
