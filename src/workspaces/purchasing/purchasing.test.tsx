@@ -42,12 +42,12 @@ const open = (path: string) =>
     { initialUrl: `/manage/purchasing/${path}` },
   );
 /** The next call of `path` is booked without an answer, and from then on nobody can look whether it is. */
-const losesAnswer = (path: string, look: string) => {
+const losesAnswer = (path: string, look: string, match = `POST ${path}`) => {
   const send = globalThis.fetch;
   globalThis.fetch = async (input, init) => {
     if (!String(input).endsWith(path)) return send(input, init);
     globalThis.fetch = send;
-    company.faults.next({ kind: 'drop', match: `POST ${path}` });
+    company.faults.next({ kind: 'drop', match });
     company.faults.next({ kind: 'status', match: look, times: 9 });
     return send(input, init);
   };
@@ -126,4 +126,24 @@ test("a colleague's correction of a payment is not taken for one's own", async (
   company.faults.next({ kind: 'drop', match: `POST /supplier-payments/${paid.id}/edit` });
   await editSupplierPayment(paid.id, { ...body, amount: '40.00' });
   await expect(editSupplierPayment(paid.id, { ...body, amount: '30.00' })).rejects.toThrow(/artıq ləğv/);
+});
+
+test('goods go back once though nobody knows for a while whether their return is confirmed', async () => {
+  const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1);
+  const { product_id, product_name, id } = order.lines[0];
+  company.books.stock.move({ product_id, location_id: order.location_id, delta: 9, reason: 'x' });
+  open(`returns/new?po_no=${order.doc_no}`);
+  const giveBack = async () => {
+    const fields = await screen.findAllByLabelText(product_name);
+    await act(async () => void fireEvent.changeText(fields[fields.length - 1], '2'));
+    await press(/^1 mövqeni qaytar/);
+  };
+  losesAnswer('/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/');
+  await giveBack();
+  await screen.findByText(/Cavab gəlmədi/);
+  company.faults.clear();
+  await giveBack();
+  await waitFor(() => expect(screen.queryByText(/mövqeni qaytar/)).toBeNull());
+  const made = company.tables.purchaseReturns.filter((one) => one.po_line_id === id);
+  expect(made.map((one) => one.status)).toEqual(['confirmed']);
 });

@@ -1,7 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
@@ -68,13 +69,23 @@ function NewReturn({ number }: { number: string }) {
   const credit = paid ? chosen : 'advance'; // what is hidden is not meant
   const bad = isBadNumber(...Object.values(typed));
 
+  const unsure = useRef(new Map<string, string>()); // made, but perhaps not confirmed: tried again, these go on
   const giveBack = async ({ order, line, qty }: Picked) => {
     const body = {
       ...{ po_id: order.po_id, po_line_id: line.line_id, return_date: date || businessToday(), qty },
       ...{ note: note.trim() || null, acknowledge_paid: order.is_paid && agreed },
     };
-    const made = await createPurchaseReturn(body, line.product_name);
-    await confirmPurchaseReturn(made.id, credit);
+    const same = `${line.line_id} ${qty}`;
+    const id = unsure.current.get(same) ?? (await createPurchaseReturn(body, line.product_name)).id;
+    unsure.current.set(same, id);
+    try {
+      await confirmPurchaseReturn(id, credit);
+    } catch (e) {
+      if (!isRefusal(e)) throw e;
+      unsure.current.delete(same);
+      throw e;
+    }
+    unsure.current.delete(same);
   };
   const save = async () => {
     if (paid && !agreed) return setError(t('mobile.pur2.ret.ack_required'));
