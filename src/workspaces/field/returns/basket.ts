@@ -1,4 +1,4 @@
-import { isBadNumber, sumMoney, sumQty } from '@/ui/numbers';
+import { isBadNumber, numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
 import { allocate, keyOf, notWhole, num, type ReturnAllocation, type ReturnableLine } from './rules';
 
 /** All that a customer can return of one product. */
@@ -23,6 +23,17 @@ export type BasketRow = {
   unreadable: boolean;
   refund: number;
 };
+
+/** What is still to come back of typed quantities once those sent before turn out to be booked. */
+export const stillToReturn = <T extends { qty: string }>(typed: Iterable<[string, T]>, sent: ReadonlyMap<string, T>) =>
+  new Map(
+    [...typed].flatMap(([key, entry]): [string, T][] => {
+      const booked = sent.get(key);
+      if (!booked) return [[key, entry]];
+      const left = roundQty(numberOf(entry.qty) - numberOf(booked.qty));
+      return left > 0 ? [[key, { ...entry, qty: String(left) }]] : [];
+    }),
+  );
 
 /** What was only given as a gift can't be returned by itself. */
 export function productsOf(lines: readonly ReturnableLine[]): ReturnableProduct[] {

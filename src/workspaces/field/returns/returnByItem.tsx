@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type LayoutChangeEvent, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
@@ -27,7 +27,7 @@ import { ManagerApprovalSheet, PasscodeSheet } from '@/workspaces/pos/approvalSh
 import { returnRight } from '@/workspaces/pos/returnRight';
 import { usePosSettings } from '@/workspaces/pos/settings';
 import { REFUND_METHODS } from '@/workspaces/pos/till';
-import { type Basket, type BasketEntry, basketRows, productsOf } from './basket';
+import { type Basket, type BasketEntry, basketRows, productsOf, stillToReturn } from './basket';
 import { BasketBlock } from './basketBlock';
 import { lookupReturnable, postReturnBatch, type ReturnBatchRow } from './calls';
 import { buildGroups, docOf, type GiftLine, type ReturnMethod, splitBySale } from './rules';
@@ -87,6 +87,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const [done, setDone] = useState<ReturnBatchRow[] | null>(null);
   const [showAt, setShowAt] = useState<number | null>(null);
   const { busy, error, setError, run } = useAction(refusal);
+  const unsure = useRef<Basket | null>(null); // sent, and nobody knows yet whether it is booked
   useStay(busy !== null);
   const lookup = useFresh(customer && (() => lookupReturnable(customer.id)), {
     question: customer?.id,
@@ -120,6 +121,8 @@ export function ReturnByItem({ customerId, customerName }: Props) {
     run('return', async () => {
       if (!customer) return;
       setShowAt(null);
+      const before = unsure.current;
+      unsure.current = null;
       const { gifts, keepGifts, giftNote, reason } = { ...form, ...more };
       const input = {
         customer_id: customer.id,
@@ -162,7 +165,14 @@ export function ReturnByItem({ customerId, customerName }: Props) {
         if (e instanceof ApiError && e.status === 403) setPasscode(null); // it may have been changed: it is asked for again
         // While nobody knows what became of it, the next press has to be the same one.
         const earlier = e instanceof UnsureError && e.reason === 'earlier';
-        if (earlier) setForm(EMPTY);
+        if (e instanceof UnsureError && !earlier) unsure.current = before ?? form.basket;
+        if (earlier) {
+          setForm(({ basket, reason }) => ({
+            ...EMPTY,
+            reason,
+            basket: before ? stillToReturn(basket, before) : EMPTY.basket,
+          }));
+        }
         if (earlier || reason === 'over_return' || reason === 'not_returnable') lookup.reload();
         throw e;
       }

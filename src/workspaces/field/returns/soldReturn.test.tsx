@@ -39,7 +39,7 @@ beforeEach(async () => {
   );
 });
 
-test('goods are credited once though the answer is lost, and nobody can say so at first', async () => {
+test('goods are credited once though the answer is lost, and what was added since comes back by itself', async () => {
   const before = credited().length;
   await type('1,2,3');
   await press(/^Hesaba qaytar/);
@@ -54,8 +54,13 @@ test('goods are credited once though the answer is lost, and nobody can say so a
   company.faults.next({ kind: 'dead', match: 'GET /field/customers' }); // where it is looked for next
   await press(/^Hesaba qaytar/);
   await screen.findByText(/^Cavab gəlmədi/);
+  await type('3'); // one more has been found
+  await press(/^Hesaba qaytar/);
+  await screen.findByText(/^Əvvəl göndərdiyiniz/);
+  expect(screen.getByDisplayValue('1')).toBeTruthy();
+  expect(credited()).toHaveLength(before + 1);
   await press(/^Hesaba qaytar/);
   await waitFor(() => expect(phone.alerts).toHaveLength(2));
-  expect(phone.alerts[1].title).toContain('3,00');
-  expect(credited()).toHaveLength(before + 1);
+  expect(phone.alerts[1].title).toContain('1,50');
+  expect(credited()).toHaveLength(before + 2);
 });

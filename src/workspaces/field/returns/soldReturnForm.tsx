@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { UnsureError } from '@/core/booked';
@@ -18,6 +18,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
+import { stillToReturn } from './basket';
 import { fetchReturnableSale, returnSoldGoods } from './calls';
 
 type Entry = { qty: string; damaged: boolean };
@@ -40,6 +41,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
   });
   const [entries, setEntries] = useState<Record<string, Entry>>({});
   const [reason, setReason] = useState('');
+  const unsure = useRef<typeof entries | null>(null); // sent, and nobody knows yet whether it is booked
   const { busy, error: refused, setError, run } = useAction(failure);
   useStay(busy !== null);
   if (!sale) return <PageState error={error} onRetry={async () => reload()} />;
@@ -60,6 +62,8 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
     }
     if (entered.length === 0) return tell(t('mobile.field.nothing_entered'), '');
     const returned = await run('return', async () => {
+      const before = unsure.current;
+      unsure.current = null;
       const lines = entered.map(({ line, qty, damaged }) => ({
         sale_line_id: line.sale_line_id,
         qty: String(roundQty(numberOf(qty))),
@@ -71,10 +75,14 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
         tell(t('mobile.field.ret_done', { total: money(refund) }), '');
       } catch (e) {
         // While nobody knows what became of it, the next press has to be the same one.
-        if (!(e instanceof UnsureError) || e.reason === 'earlier') {
-          fetchReturnableSale(customer, id).then(setData, () => {});
+        const earlier = e instanceof UnsureError && e.reason === 'earlier';
+        if (e instanceof UnsureError && !earlier) unsure.current = before ?? entries;
+        else fetchReturnableSale(customer, id).then(setData, () => {});
+        if (earlier) {
+          setEntries((now) =>
+            before ? Object.fromEntries(stillToReturn(Object.entries(now), new Map(Object.entries(before)))) : {},
+          );
         }
-        if (e instanceof UnsureError && e.reason === 'earlier') setEntries({});
         throw e;
       }
     });
