@@ -135,3 +135,19 @@ test.each([
   expect(sent).toHaveLength(2);
   expect(sent[1]).toMatchObject({ gift_decision, gift_note, groups: [{ lines: [{ qty }] }] });
 });
+
+test('what was added after a lost answer comes back by itself', async () => {
+  await open('manager');
+  await act(async () => void fireEvent.changeText(await quantity(), '1'));
+  company.faults.next({ kind: 'drop', match: PATH });
+  company.faults.next({ kind: 'delay', ms: 1, match: 'GET /sales/returns/lookup' }); // what there was before
+  company.faults.next({ kind: 'dead', match: 'GET /sales/returns/lookup' });
+  await press(/^Qaytar · /);
+  await screen.findByText(/^Cavab gəlmədi/);
+  await act(async () => void fireEvent.changeText(await quantity(), '2'));
+  await press(/^Qaytar · /);
+  await screen.findByText(/^Əvvəl göndərdiyiniz/);
+  await press('Qaytar · 4,50 ₼');
+  await screen.findByText(/^Qaytarma yazıldı/);
+  expect(sent.map(({ groups }) => groups[0].lines[0].qty)).toEqual(['1', '1']);
+});
