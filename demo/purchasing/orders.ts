@@ -48,6 +48,7 @@ function write({ products, suppliers, locations }: Company['tables'], order: Row
       ...{ qty: dec(qty, 3), unit_cost: dec(price, 4), discount_amount: dec(discount) },
       line_total: dec(line.is_gift ? 0 : price * qty - discount),
       ...{ received_qty: '0.000', remaining_qty: dec(qty, 3), invoiced_qty: '0.000' },
+      ...((fields.kind ?? order.kind) === 'service' && { is_service: true }),
     };
   });
   const total = round2(sum(lines, (line) => line.line_total) - Number(fields.header_discount_amount ?? 0));
