@@ -7,6 +7,7 @@ import { isBadMoney, keepNumber, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import type { CustomerPrice } from '@/workspaces/customers/customerPrices';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 
 /** What the customer paid last; nothing while that is not known. */
 export function LastPrice({ of }: { of: CustomerPrice | undefined }) {
@@ -35,6 +36,9 @@ type Props = {
   /** The typed price, if there is one. */
   typed?: string;
   customerPrice?: CustomerPrice;
+  /** Of the prices, and what one of it costs in manats; without them manats. */
+  currency?: string;
+  rate?: number;
   /** Without it the price is only shown. */
   onPrice?: (id: string, text: string) => void;
 };
@@ -42,10 +46,11 @@ type Props = {
 /** One line before it is sold: its price can be typed over by those who may. */
 export const PricedLine = memo(function PricedLine(p: Props) {
   const { t } = useTranslation();
-  const { id, name, unit, qty, price, typed, customerPrice } = p;
+  const { id, name, unit, qty, price, typed, customerPrice, currency, rate = 1 } = p;
+  const write = amountsOf({ currency_code: currency });
   const count = `${qtyText(qty)}${unit ? ` ${uom(unit)}` : ''} ×`;
   const text = typed ?? decimal(p.basePrice, 2);
-  const listed = p.onPrice && customerPrice?.source === 'list' ? numberOf(customerPrice.price) : 0;
+  const listed = p.onPrice && customerPrice?.source === 'list' ? numberOf(customerPrice.price) / rate : 0;
   const below = listed - (typed === undefined ? price : numberOf(typed)) > TOLERANCE;
   return (
     <View style={[kit.row, s.line]}>
@@ -66,16 +71,16 @@ export const PricedLine = memo(function PricedLine(p: Props) {
             />
           </View>
         ) : (
-          <Text style={kit.text}>{`${count} ${money(price)}`}</Text>
+          <Text style={kit.text}>{`${count} ${write(price)}`}</Text>
         )}
         <LastPrice of={customerPrice} />
         {below && (
           <Text style={[kit.muted, { color: colors.warning }]}>
-            {t('mobile.field.order_price_below', { price: money(listed) })}
+            {t('mobile.field.order_price_below', { price: write(listed) })}
           </Text>
         )}
       </View>
-      <Text style={kit.amount}>{money(qty * price)}</Text>
+      <Text style={kit.amount}>{write(qty * price)}</Text>
     </View>
   );
 });

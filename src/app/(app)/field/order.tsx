@@ -22,6 +22,7 @@ import { deliveryDay, hasBadText, linesOf, sentLines, totalOf } from '@/workspac
 import { saveOrderEdit } from '@/workspaces/field/preorder/sendOrder';
 import { type PreOrderParams, usePreOrder } from '@/workspaces/field/preorder/usePreOrder';
 import { missingPrices } from '@/workspaces/field/pricesToSend';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
 const POSITION = 1500; // ms that an order waits for it
@@ -127,7 +128,7 @@ function FieldOrder() {
     const saved = await saveOrderEdit(shown, change, reference.current.id);
     if (saved) {
       const state = saved.status === 'submitted' && t('mobile.field.pre_sent');
-      tell(t('mobile.field.order_updated', { doc: saved.doc_no ?? '' }), joined(state, money(saved.total)));
+      tell(t('mobile.field.order_updated', { doc: saved.doc_no ?? '' }), joined(state, amountsOf(saved)(saved.total)));
     } else {
       const doc = fetched.doc_no ?? '';
       tell(t('mobile.field.order_saved_offline'), t('mobile.field.order_saved_offline_body', { doc }));

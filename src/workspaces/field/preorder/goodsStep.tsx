@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { ErrorLine } from '@/ui/errorLine';
 import { SearchBox } from '@/ui/form';
-import { joined, money, qty } from '@/ui/format';
+import { joined, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
@@ -12,6 +12,7 @@ import { SelectField } from '@/ui/picker';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import { ProductRow } from './productRow';
 import { Progress } from './progress';
 import { piecesOf, priceOf } from './rules';
@@ -44,6 +45,7 @@ export function GoodsStep({ order, tab: chosen, onTab, error, onContinue }: Prop
             product={product}
             value={draft.qty[product.id]}
             price={priceOf(draft, product, { prices, mayOverride })}
+            currency={draft.currency}
             left={order.leftOf(product.id)}
             customerPrice={prices[product.id]}
             onQty={order.setQty}
@@ -97,7 +99,7 @@ export function GoodsStep({ order, tab: chosen, onTab, error, onContinue }: Prop
           <Text style={[kit.muted, kit.fill]}>
             {joined(t('mobile.mgmt.items_count', { count }), lines.length > 0 && qty(piecesOf(lines)))}
           </Text>
-          <Text style={s.total}>{money(order.total)}</Text>
+          <Text style={s.total}>{amountsOf({ currency_code: draft.currency })(order.total)}</Text>
         </View>
       </View>
       <FooterButton label={t('mobile.field.continue')} disabled={count === 0 || order.loading} onPress={onContinue} />

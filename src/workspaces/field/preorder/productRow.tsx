@@ -2,7 +2,7 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { LocalProduct } from '@/core/catalog';
-import { money, qty as qtyText, uom } from '@/ui/format';
+import { qty as qtyText, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
 import { Stepper } from '@/ui/stepper';
@@ -10,6 +10,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import type { CustomerPrice } from '@/workspaces/customers/customerPrices';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import { LastPrice } from '../pricedLine';
 
 type Props = {
@@ -17,13 +18,22 @@ type Props = {
   /** Undefined until the agent has taken the product up. */
   value: string | undefined;
   price: number;
+  currency: string;
   left: number | null;
   customerPrice: CustomerPrice | undefined;
   onQty: (product: LocalProduct, text: string) => void;
 };
 
 /** A product that can be ordered; a keystroke in another row leaves this one as it is. */
-export const ProductRow = memo(function ProductRow({ product, value, price, left, customerPrice, onQty }: Props) {
+export const ProductRow = memo(function ProductRow({
+  product,
+  value,
+  price,
+  currency,
+  left,
+  customerPrice,
+  onQty,
+}: Props) {
   const { t } = useTranslation();
   const { name_az: name, unit } = product;
   const none = left === 0;
@@ -34,7 +44,7 @@ export const ProductRow = memo(function ProductRow({ product, value, price, left
           {name}
         </Text>
         <Text style={kit.muted}>
-          {`${money(price)}${unit ? ` / ${uom(unit)}` : ''}`}
+          {`${amountsOf({ currency_code: currency })(price)}${unit ? ` / ${uom(unit)}` : ''}`}
           {left !== null && ' · '}
           {left !== null && (
             <Text style={{ color: left <= 0 ? colors.danger : TINT.green.fg }}>

@@ -17,6 +17,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useBusinessToday, useToday } from '@/ui/useDay';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import { orderSkipsApproval } from '../orderRules';
 import { PricedLine } from '../pricedLine';
 import { DeliveryDateField } from './deliveryDateField';
@@ -50,8 +51,8 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
   const termLabel = (code: string) =>
     code === 'credit' || code === 'cash'
       ? t(`mobile.field.term_${code}`)
-      : textOf(`mobile.mgmt.terms_${code}`, { defaultValue: code });
-  const skips = settings !== null && orderSkipsApproval(settings, total);
+      : textOf(`mobile.sales2.terms_${code}`, { defaultValue: code });
+  const skips = settings !== null && orderSkipsApproval(settings, total * draft.rate);
   const kept = edits && start ? untouchedLines(start.order, draft) : 0;
   return (
     <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
@@ -68,6 +69,8 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
             basePrice={basePrice(draft, product, prices)}
             typed={draft.prices[product.id]}
             customerPrice={prices[product.id]}
+            currency={draft.currency}
+            rate={draft.rate}
             onPrice={mayOverride ? order.setPrice : undefined}
           />
         )}
@@ -90,7 +93,11 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
         foot={
           <>
             <Panel>
-              <Pair label={t('mobile.field.total')} value={money(total)} bold="both" />
+              <Pair
+                label={t('mobile.field.total')}
+                value={amountsOf({ currency_code: draft.currency })(total)}
+                bold="both"
+              />
             </Panel>
             {kept > 0 && <Text style={kit.muted}>{t('mobile.field.order_edit_kept', { count: kept })}</Text>}
             <SectionLabel>{t('mobile.field.pay_term')}</SectionLabel>

@@ -43,6 +43,13 @@ test('a changed order keeps its prices, and what the phone does not know or show
   expect(sentLines(lines)).toEqual([{ product_id: 'tea', qty: '4', unit_price: '9.00' }]);
 });
 
+test('what is added to an order in dollars costs dollars', () => {
+  const draft = fromOrder({ ...order, currency_code: 'USD', fx_rate: '1.7' }, [tea]);
+  const more = { ...draft, products: [tea, milk, salt], qty: { ...draft.qty, milk: '1', salt: '1' } };
+  const lines = linesOf(more, { prices: { milk: price('3.40') }, mayOverride: false });
+  expect(lines.map((one) => one.price)).toEqual([9, 2, 5.88]);
+});
+
 test('a rejected order is priced anew, and the last line of a product gives its quantity', () => {
   const rejected = { ...order, lines: [line('tea', '3'), line('tea', '1', '0', { is_gift: true }), line('gone', '2')] };
   const draft = fromRejected(rejected, [tea], null);

@@ -1,6 +1,7 @@
 import type { LocalProduct } from '@/core/catalog';
 import { isBadMoney, isBadNumber, numberOf, roundMoney, roundQty, sumMoney, sumQty } from '@/ui/numbers';
 import type { CustomerPriceMap } from '@/workspaces/customers/customerPrices';
+import { isForeign } from '@/workspaces/sales/orderAmounts';
 import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
 
 /** What the agent puts together. Texts are as typed. */
@@ -14,6 +15,9 @@ export type Draft = {
   stored: Readonly<Record<string, number>>;
   /** Lines of products that this phone doesn't have: they go back as they came. */
   carried: readonly SentLine[];
+  /** The order's currency, and what one of it costs in manats, in which the price lists are. */
+  currency: string;
+  rate: number;
   warehouse: string | null;
   terms: string;
   notes: string;
@@ -29,6 +33,8 @@ export const NEW_DRAFT: Draft = {
   prices: {},
   stored: {},
   carried: [],
+  currency: 'AZN',
+  rate: 1,
   warehouse: null,
   terms: 'credit',
   notes: '',
@@ -43,8 +49,10 @@ export const deliveryDay = ({ deliveryDate: day }: Draft, today: string, own?: s
 type Asked = { prices: CustomerPriceMap; mayOverride: boolean };
 
 /** What one piece costs before anybody types a price. */
-export const basePrice = (draft: Draft, product: LocalProduct, prices: CustomerPriceMap): number =>
-  draft.stored[product.id] ?? (prices[product.id] ? numberOf(prices[product.id].price) : product.sale_price);
+export function basePrice(draft: Draft, product: LocalProduct, prices: CustomerPriceMap): number {
+  const listed = prices[product.id] ? numberOf(prices[product.id].price) : product.sale_price;
+  return draft.stored[product.id] ?? (draft.rate === 1 ? listed : roundMoney(listed / draft.rate));
+}
 
 export function priceOf(draft: Draft, product: LocalProduct, { prices, mayOverride }: Asked): number {
   const typed = mayOverride ? draft.prices[product.id] : undefined;
@@ -129,6 +137,8 @@ export function fromOrder(order: SalesOrder, products: readonly LocalProduct[]):
     carried: lines
       .filter((line) => !isKnown.has(line.product_id))
       .map(({ product_id, qty, unit_price }) => ({ product_id, qty: String(qty), unit_price: String(unit_price) })),
+    currency: order.currency_code || 'AZN',
+    rate: isForeign(order) ? numberOf(order.fx_rate) || numberOf(order.total_azn) / numberOf(order.total) || 1 : 1,
     warehouse: order.location_id ?? null,
     terms: order.payment_terms ?? 'credit',
     notes: order.notes ?? '',
