@@ -18,6 +18,7 @@ async function scan(page: Page, codes: string[]) {
 /** A cellar without a network, an old battery, and full shelves. */
 const inADeadSpot: Road = async ({ base, open }) => {
   const { page, context } = await open({ as: 'storekeeper', lang: 'en' });
+  const catalogue = page.waitForResponse((answer) => answer.url().includes('/api/products?'));
   await page.goto(`${base}/manage/inventory/count`);
   await press(page, 'New count');
   await press(page, 'Choose a location');
@@ -37,7 +38,9 @@ const inADeadSpot: Road = async ({ base, open }) => {
       .slice(0, count);
   }, PRODUCTS);
   equal(new Set(codes).size, PRODUCTS, 'barcodes');
-  await saved(page); // the catalogue is on the phone
+  await catalogue;
+  await page.waitForTimeout(2000); // the app has begun to write it down
+  await saved(page);
   await context.route('**/api/**', (route) => route.abort());
   await scan(page, codes);
   await page.getByText(`${PRODUCTS} ITEMS · ${PRODUCTS} UNITS`).waitFor();
