@@ -92,3 +92,12 @@ test('a delivery that is sent while the route is on its way does not open again'
   expect(orderOf(id).status).toBe('delivered');
   expect(useCourierStore.getState().route?.stops.some((stop) => stop.id === id)).toBe(false);
 });
+
+test('a route opened in a dead spot learns of the shift once the network is back', async () => {
+  company.faults.next({ kind: 'dead', match: 'GET /courier/shift' });
+  open('/courier');
+  await screen.findAllByText(/^CT-/);
+  await act(async () => setOnline(false));
+  await act(async () => setOnline(true));
+  await screen.findByText('Növbəni bitir');
+});

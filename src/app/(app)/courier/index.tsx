@@ -48,6 +48,7 @@ export default function CourierRouteScreen() {
     try {
       const failed = await loadRoute();
       setFault(null);
+      if (!open.current.shift) loadShift(); // opened in a dead spot: without it no shift could be started or ended
       for (const { order_id, error } of failed) {
         if (told.current.has(order_id)) continue;
         told.current.add(order_id);
@@ -58,9 +59,9 @@ export default function CourierRouteScreen() {
     }
     setRefreshing(false);
   };
-  const open = useRef({ load, loadShift });
+  const open = useRef({ load, loadShift, shift });
   useEffect(() => {
-    open.current = { load, loadShift };
+    open.current = { load, loadShift, shift };
   });
   useFocusEffect(
     useCallback(() => {
