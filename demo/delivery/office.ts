@@ -47,6 +47,7 @@ export function deliveryOffice(company: Company) {
     need(c, 'delivery.dispatch');
     const { lines = [], ...fields } = await body(c);
     if (lines.length === 0) refuse(422, 'no_lines', 'Sifarişdə məhsul yoxdur.');
+    if (fields.delivery_fee === null) delete fields.delivery_fee; // the company's usual one
     return c.json(show(add({ id: crypto.randomUUID(), ...fields, lines: goodsOf(lines) })), 201);
   });
   app.patch('/delivery/orders/:id', async (c) => {
