@@ -63,7 +63,9 @@ test('the wish to cancel is made once, and can be withdrawn', async () => {
 test('a reason typed for one payment is not sent for another that a notification opens in its place', async () => {
   const row = await open('owner', waits);
   await press('Rədd et');
-  await act(async () => void fireEvent.changeText(await screen.findByPlaceholderText('Niyə rədd edirsiniz?'), 'imza yoxdur'));
+  await act(
+    async () => void fireEvent.changeText(await screen.findByPlaceholderText('Niyə rədd edirsiniz?'), 'imza yoxdur'),
+  );
   const next = company.tables.payments.find((one) => waits(one) && one !== row) as Row;
   await act(async () => router.navigate(`/field/payment?id=${next.id}&kind=request` as never));
   await screen.findByText(next.customer_name);
