@@ -10,8 +10,8 @@ import { ListRow } from '@/ui/rows';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useSearcher } from '@/ui/useSearcher';
-import { type DepositRow, fetchDeposits } from '@/workspaces/consignment/settlements';
 import type { CustomerRow } from '@/workspaces/customers/records';
+import { type DepositRow, fetchDeposits } from '@/workspaces/distribution/settlements';
 import { fetchMyCustomers } from './customers';
 
 const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });

@@ -1,1 +1,1 @@
-export { DeliverScreen as default } from '@/workspaces/consignment/deliver/deliverScreen';
+export { DeliverScreen as default } from '@/workspaces/distribution/deliver/deliverScreen';

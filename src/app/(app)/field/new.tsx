@@ -14,7 +14,7 @@ import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { fetchDeposits } from '@/workspaces/consignment/settlements';
+import { fetchDeposits } from '@/workspaces/distribution/settlements';
 import { fetchMyCustomers } from '@/workspaces/field/customers';
 import { fetchOrderFlowSettings, type OrderFlowSettings } from '@/workspaces/field/orders';
 import { fetchCustomerRequestMode, fetchDepositReturnMode } from '@/workspaces/field/requests';

@@ -1,1 +1,1 @@
-export { SignScreen as default } from '@/workspaces/consignment/deliver/signScreen';
+export { SignScreen as default } from '@/workspaces/distribution/deliver/signScreen';

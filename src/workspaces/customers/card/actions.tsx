@@ -11,7 +11,7 @@ import { IconTile } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
-import type { DepositRow } from '@/workspaces/consignment/settlements';
+import type { DepositRow } from '@/workspaces/distribution/settlements';
 import { saveCustomerLocation } from '@/workspaces/field/customerCard';
 import { custErr } from '../errors';
 import type { Open } from './open';

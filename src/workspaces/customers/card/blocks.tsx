@@ -8,7 +8,7 @@ import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { MenuGroup, MenuRow, Pill } from '@/ui/rows';
-import type { ConsignmentPlacement } from '@/workspaces/consignment/settlements';
+import type { ConsignmentPlacement } from '@/workspaces/distribution/settlements';
 import type { InboxItem } from '@/workspaces/field/inbox';
 import type { CustomerProfile } from '../records';
 import type { Open } from './open';

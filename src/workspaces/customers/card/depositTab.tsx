@@ -10,7 +10,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts, statusTone, TINT } from '@/ui/theme';
 import { useNow } from '@/ui/useDay';
-import type { ConsignmentSettlement, DepositRow } from '@/workspaces/consignment/settlements';
+import type { ConsignmentSettlement, DepositRow } from '@/workspaces/distribution/settlements';
 import type { CustomerCardSummary } from '@/workspaces/field/customerCard';
 import { DebtCard } from './debtCard';
 import type { Open } from './open';

@@ -3,7 +3,7 @@ import { textOf } from '@/i18n/i18n';
 import { isoDay, readInstant } from '@/ui/days';
 import { qty, uom } from '@/ui/format';
 import { numberOf, type Typed } from '@/ui/numbers';
-import type { DepositRow } from '@/workspaces/consignment/settlements';
+import type { DepositRow } from '@/workspaces/distribution/settlements';
 import type { CustomerCardSummary, DepositLine } from '@/workspaces/field/customerCard';
 import type { InboxItem } from '@/workspaces/field/inbox';
 import { canReturnByItem } from '@/workspaces/field/returnRight';

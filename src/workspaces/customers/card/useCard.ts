@@ -10,7 +10,7 @@ import {
   fetchAllSettlements,
   fetchDeposits,
   fetchInTransit,
-} from '@/workspaces/consignment/settlements';
+} from '@/workspaces/distribution/settlements';
 import {
   type CustomerCardSummary,
   type DepositLine,

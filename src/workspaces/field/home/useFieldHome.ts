@@ -5,7 +5,7 @@ import { loadHome, useFeatureAllowed, useFeaturesStore } from '@/core/features';
 import { useOrderControlStore } from '@/core/push';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { today } from '@/ui/days';
-import { type DepositRow, fetchDeposits } from '@/workspaces/consignment/settlements';
+import { type DepositRow, fetchDeposits } from '@/workspaces/distribution/settlements';
 import { fetchHandedOrders } from '../handedOrders';
 import { needsFix, useFieldInbox } from '../inbox';
 import { type CashTransfer, fetchMyKassa } from '../kassa';

@@ -8,8 +8,8 @@ import { Avatar, Pill } from '@/ui/rows';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import type { DepositRow } from '@/workspaces/consignment/settlements';
 import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
+import type { DepositRow } from '@/workspaces/distribution/settlements';
 import type { CustomerLine } from './lines';
 
 const cardOf = (customerId: string) => `/field/${encodeURIComponent(customerId)}` as Href;

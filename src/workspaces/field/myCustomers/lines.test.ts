@@ -1,4 +1,4 @@
-import type { DepositRow } from '@/workspaces/consignment/settlements';
+import type { DepositRow } from '@/workspaces/distribution/settlements';
 import { customerLines, plainSearch } from './lines';
 
 const customers = [

@@ -1,8 +1,8 @@
 import { isRefusal } from '@/core/api';
 import { azLower, inAzOrder } from '@/ui/azOrder';
 import { numberOf, sumMoney, sumQty } from '@/ui/numbers';
-import { type DepositRow, fetchDeposits } from '@/workspaces/consignment/settlements';
 import type { CustomerRow } from '@/workspaces/customers/records';
+import { type DepositRow, fetchDeposits } from '@/workspaces/distribution/settlements';
 import { fetchMyCustomerRequests } from '../requests';
 
 export const FILTERS = ['all', 'debt', 'deposit', 'today', 'transit', 'pending'] as const;

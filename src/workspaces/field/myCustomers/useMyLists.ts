@@ -1,8 +1,8 @@
 import { useMemo } from 'react';
 import { sumMoney } from '@/ui/numbers';
-import type { DepositRow } from '@/workspaces/consignment/settlements';
 import type { CustomerRow } from '@/workspaces/customers/records';
 import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
+import type { DepositRow } from '@/workspaces/distribution/settlements';
 import { type CustomerFilter, type CustomerLine, customerLines, isComing, isDue, plainSearch } from './lines';
 
 export type Row = { customer: CustomerLine } | { deposit: DepositRow } | { request: CustomerRequest };

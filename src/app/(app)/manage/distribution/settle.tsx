@@ -1,1 +1,1 @@
-export { SettleScreenRoute as default } from '@/workspaces/consignment/settle/settleScreen';
+export { SettleScreenRoute as default } from '@/workspaces/distribution/settle/settleScreen';
