@@ -11,6 +11,9 @@ export type DepositRow = {
   store_name: string;
   customer_id?: string | null;
   customer_name?: string | null;
+  /** Who serves the shop. */
+  expeditor_id?: string | null;
+  expeditor_name?: string | null;
   /** How the next count stands: "overdue", "today" or later. */
   state?: string | null;
   overdue_days?: number | null;
@@ -26,16 +29,26 @@ export type DepositRow = {
 export type ConsignmentPlacement = {
   id: string;
   doc_no?: string | null;
+  /** "in_transit" until the shop has it. */
+  status?: string;
   placement_date?: string | null;
   total_qty: Amount;
   total_value: Amount;
   customer_name?: string | null;
+  location_id?: string;
   location_name?: string | null;
   /** The warehouse that the goods leave. */
+  source_location_id?: string | null;
   source_location_name?: string | null;
   lines?: PlacementLine[];
 };
-export type PlacementLine = { id: string; product_name: string | null; qty: Amount; unit_price: Amount };
+export type PlacementLine = {
+  id: string;
+  product_id?: string;
+  product_name: string | null;
+  qty: Amount;
+  unit_price: Amount;
+};
 
 export const PAY_METHODS = ['cash', 'card', 'transfer'] as const;
 export type PayMethod = (typeof PAY_METHODS)[number];
@@ -51,6 +64,13 @@ export type ConsignmentSettlement = {
   settlement_date: string;
   location_id: string;
   location_name?: string | null;
+  customer_name?: string | null;
+  sold_total?: Amount | null;
+  /** With what is charged of the damaged and lost goods; shown in place of `sold_total` where it is there. */
+  billed_total?: Amount | null;
+  sales_order_no?: string | null;
+  reject_reason?: string | null;
+  submitted_by_name?: string | null;
 };
 /** One product on the shelf: what was there by the books, and what has become of it. */
 export type SettlementLine = {
@@ -72,10 +92,11 @@ export type SettlementLine = {
   /** Sent to the shop anew. */
   extra_qty: Amount | null;
   line_total: Amount | null;
+  /** What stands there after the count. */
+  new_balance?: Amount | null;
 };
 export type SettlementAttachment = { id: string; kind: 'shelf_photo' | 'signature'; signed_by_name?: string | null };
 export type SettlementDetail = ConsignmentSettlement & {
-  customer_name: string | null;
   /** False: it is booked at once when it is sent. */
   approval_required?: boolean;
   auto_refill?: boolean;
@@ -92,20 +113,21 @@ export type SettlementDetail = ConsignmentSettlement & {
   cash_location_name: string | null;
   due_date: string | null;
   expected_method: PayMethod | null;
+  counted_at?: string | null;
+  latitude?: Amount | null;
+  longitude?: Amount | null;
+  submitted_at?: string | null;
   decided_at: string | null;
-  billed_total: Amount | null;
-  sold_total: Amount | null;
   paid_effective: Amount | null;
   remaining: Amount | null;
   customer_debt: Amount | null;
   credit_limit: Amount | null;
+  extra_total?: Amount | null;
   extra_placement_no: string | null;
   extra_placement_status: string | null;
   refill_warning: string | null;
   sales_order_id: string | null;
-  sales_order_no: string | null;
   return_transfer_no: string | null;
-  reject_reason: string | null;
   cancel_reason: string | null;
 };
 export type SettlementPatch = {
@@ -131,12 +153,11 @@ export type SettlementPatch = {
   }[];
 };
 
-export const fetchAllSettlements = () => api<ConsignmentSettlement[]>('/consignment/settlements');
-
 const PATH = '/consignment/settlements';
 const settlement = (id: string) => `${PATH}/${pathId(id)}`;
-export const fetchSettlements = (storeId: string) =>
-  api<ConsignmentSettlement[]>(PATH + query({ location_id: storeId }));
+/** Of one shop, of one status, or all that the user may see. */
+export const fetchSettlements = ({ store, status }: { store?: string; status?: string } = {}) =>
+  api<ConsignmentSettlement[]>(PATH + query({ location_id: store, status }));
 export const fetchSettlement = (id: string, signal?: AbortSignal) => api<SettlementDetail>(settlement(id), { signal });
 export const createSettlement = (storeId: string) => post<SettlementDetail>(PATH, { location_id: storeId });
 /** Sent again it says the same, so a lost answer does no harm. */

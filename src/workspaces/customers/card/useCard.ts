@@ -7,9 +7,9 @@ import {
   type ConsignmentPlacement,
   type ConsignmentSettlement,
   type DepositRow,
-  fetchAllSettlements,
   fetchDeposits,
   fetchInTransit,
+  fetchSettlements,
 } from '@/workspaces/distribution/settlements';
 import {
   type CustomerCardSummary,
@@ -59,7 +59,7 @@ async function storesWork(stores: readonly DepositRow[]) {
   const awaited = stores.filter((store) => n(store.in_transit_qty) > 0);
   const [placements, settlements] = await Promise.all([
     Promise.all(awaited.map((store) => fetchInTransit(store.store_id).catch(() => []))),
-    fetchAllSettlements().catch(() => []),
+    fetchSettlements().catch(() => []),
   ]);
   return { inTransit: placements.flat(), settlements: settlements.filter((one) => ids.has(one.location_id)) };
 }

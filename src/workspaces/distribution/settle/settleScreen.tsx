@@ -64,7 +64,7 @@ const KEEP = 5000; // the camera does not wait longer for the draft
 async function open(id: string | undefined, store: string | undefined): Promise<SettlementDetail> {
   if (id) return fetchSettlement(id);
   if (!store) throw new Error('no store');
-  const rows = await fetchSettlements(store);
+  const rows = await fetchSettlements({ store });
   const there =
     rows.find((row) => row.status === 'pending_approval') ?? rows.find((row) => EDITABLE.includes(row.status));
   return there ? fetchSettlement(there.id) : createSettlement(store);
