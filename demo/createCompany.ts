@@ -17,6 +17,7 @@ import { deliveryOffice } from './delivery/office';
 import { planning } from './delivery/planning';
 import { wholesale } from './delivery/wholesale';
 import { shelves } from './distribution/shelves';
+import { depositStores } from './distribution/stores';
 import { Faults } from './faults';
 import { fieldActivity } from './field/activity';
 import { kassa } from './field/kassa';
@@ -26,6 +27,10 @@ import { fieldPayments } from './field/payments';
 import { fieldReports } from './field/reports';
 import { fieldRequests } from './field/requests';
 import { fieldReturns } from './field/returns';
+import { cashBook } from './finance/cashBook';
+import { moneyPlaces } from './finance/places';
+import { currencyRates } from './finance/rates';
+import { receipts } from './finance/receipts';
 import { home } from './home/home';
 import { employees } from './hr/employees';
 import { counts } from './inventory/counts';
@@ -99,7 +104,12 @@ const MODULES = [
   deliveryOffice,
   planning,
   wholesale,
+  depositStores,
   shelves,
+  moneyPlaces,
+  cashBook,
+  currencyRates,
+  receipts,
   outbox,
   portal,
 ];

@@ -1,6 +1,6 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
-import { at, type Ctx, day, dec, find, need, notFound, page, type Row, slice, sum, uuid } from '../kit';
+import { at, type Ctx, day, dec, find, need, notFound, page, type Row, sum, uuid } from '../kit';
 import { someone } from '../story/names';
 import { exampleCards } from './exampleCards';
 
@@ -59,7 +59,7 @@ function crmOf(i: number) {
 /** All that the card of one customer shows, for the agents who visit him and for the office. */
 export function customerCard(company: Company) {
   const { app, tables, books } = company;
-  const { customers, receivables, payments, stores, salesOrders } = tables;
+  const { customers, receivables, payments, salesOrders } = tables;
   exampleCards(company);
 
   /** Agents see their own customers only. */
@@ -171,55 +171,9 @@ export function customerCard(company: Company) {
 
   // ---------------------------------------------------------------- the customer's shops
 
-  const CONSIGNMENT = ['consignment.view', 'consignment.manage', 'consignment.settle'];
   app.get('/consignment/customers/:id/deposit-lines', (c) =>
     c.json({ lines: books.deposits.lines({ customer_id: asked(c).id }) }),
   );
-  app.get('/consignment/deposits', (c) => {
-    const me = need(c, ...CONSIGNMENT);
-    const { customer_id, status } = c.req.query();
-    const rows = stores.flatMap((store) => {
-      const customer = find(customers, store.customer_id);
-      const own = customer_id
-        ? customer.id === customer_id
-        : me.role !== 'expeditor' || customer.expeditor_id === me.id;
-      const coming = tables.placements.filter((row) => row.location_id === store.id && row.status === 'in_transit');
-      if (!own || (status === 'in_transit' && coming.length === 0)) return [];
-      const last = tables.settlements.find((row) => row.location_id === store.id && row.status === 'posted');
-      const goods = books.deposits.shelf({ store_id: store.id });
-      const overdue = last ? Math.round((Date.parse(day()) - Date.parse(last.settlement_date)) / 86_400_000) - 14 : 0;
-      return {
-        store_id: store.id,
-        store_name: store.name,
-        customer_id: customer.id,
-        customer_name: customer.name,
-        state: overdue > 0 ? 'overdue' : overdue === 0 ? 'today' : 'later',
-        overdue_days: Math.max(0, overdue),
-        on_hand_qty: String(sum(goods, (row) => row.on_hand)),
-        value: dec(sum(goods, (row) => row.value)),
-        in_transit_qty: String(sum(coming, (row) => row.total_qty)),
-        in_transit_value: dec(sum(coming, (row) => row.total_value)),
-        last_count_date: last?.settlement_date ?? null,
-        last_count_no: last?.doc_no ?? null,
-      };
-    });
-    return c.json({ rows });
-  });
-  app.get('/consignment/placements', (c) => {
-    need(c, ...CONSIGNMENT);
-    const { location_id, status } = c.req.query();
-    return c.json(
-      tables.placements.filter(
-        (row) => (!location_id || row.location_id === location_id) && (!status || row.status === status),
-      ),
-    );
-  });
-  app.get('/consignment/settlements', (c) => {
-    need(c, ...CONSIGNMENT);
-    const { location_id } = c.req.query();
-    const rows = tables.settlements.filter((row) => !location_id || row.location_id === location_id);
-    return c.json(slice(c, rows, 2000));
-  });
 
   app.get('/mgmt/customers/:id', (c) => c.json(crmOf(customers.indexOf(asked(c)))));
 }
