@@ -4,14 +4,27 @@ import { type Press, Tap } from './tap';
 import { colors } from './theme';
 import { useWorking } from './working';
 
-type Props = { icon: IconName; name: string; onPress: Press; color?: string };
+type Props = {
+  icon: IconName;
+  name: string;
+  onPress: Press;
+  color?: string;
+  /** What it opens is open. */
+  on?: boolean;
+};
 
 /** A button beside a field, as high as the field: scan, generate, remove. */
-export function Square({ icon, name, onPress, color = colors.primary }: Props) {
+export function Square({ icon, name, onPress, color = colors.primary, on }: Props) {
   const off = useWorking();
   return (
-    <Tap name={name} disabled={off} style={[styles.square, off && styles.off]} onPress={onPress}>
-      <Icon name={icon} size={22} color={color} />
+    <Tap
+      name={name}
+      on={on}
+      disabled={off}
+      style={[styles.square, on && styles.on, off && styles.off]}
+      onPress={onPress}
+    >
+      <Icon name={icon} size={22} color={on ? colors.primaryText : color} />
     </Tap>
   );
 }
@@ -25,5 +38,6 @@ const styles = StyleSheet.create({
     borderRadius: 10,
     backgroundColor: colors.headerPill,
   },
+  on: { backgroundColor: colors.primary },
   off: { opacity: 0.5 },
 });

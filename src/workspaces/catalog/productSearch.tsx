@@ -11,41 +11,46 @@ import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useAnswer } from '@/ui/useAnswer';
 
 export type ProductSearchHit = ProductHit;
-type Found = { hits: ProductHit[]; message: string | null };
+type Row = { id: string; name_az: string; barcode: string | null };
 
-const MOST = 20;
-const WAIT = 300;
-
-/** The server's products; without an answer, those on the phone. */
-async function find(query: string): Promise<Found> {
-  try {
-    return { hits: await searchProductsOnline(query, MOST), message: null };
-  } catch (e) {
-    if (e instanceof ApiError) return { hits: [], message: e.message };
-  }
-  const local = await searchProducts(query, MOST).catch(() => []);
-  return { hits: local.map((p) => ({ ...p, unit: p.unit || null, cost_price: null })), message: null };
-}
-
-type Props = {
-  onPick: (hit: ProductHit) => void;
+type FinderProps<T extends Row> = {
+  search: (query: string) => Promise<T[]>;
+  onPick: (hit: T) => void;
+  placeholder: string;
+  /** Nothing is looked for below so many letters. */
+  least?: number;
+  wait?: number;
+  /** What was found stays until the next answer. */
+  keep?: boolean;
+  subOf: (hit: T) => string;
+  priceOf?: (hit: T) => string;
   onActiveChange?: (active: boolean) => void;
   disabled?: boolean;
   /** Stands beside the box; what is found takes the whole width. */
   beside?: ReactNode;
 };
 
-/** Finds one product by name or barcode. */
-export function ProductSearch({ onPick, onActiveChange, disabled, beside }: Props) {
+/** Finds one product, wherever `search` looks. */
+export function ProductFinder<T extends Row>({
+  search,
+  onPick,
+  placeholder,
+  least = 1,
+  wait,
+  keep,
+  subOf,
+  priceOf,
+  onActiveChange,
+  disabled,
+  beside,
+}: FinderProps<T>) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
-  const [found, setFound] = useState<Found | null>(null);
-  const asked = useRef(0); // only the search of the newest text is shown
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const typed = text.trim();
-  const searches = typed.length >= 2;
+  const found = useAnswer(() => search(typed), typed.length >= least ? typed : null, { wait, keep });
 
   const active = typed !== '';
   const report = useRef(onActiveChange);
@@ -53,52 +58,39 @@ export function ProductSearch({ onPick, onActiveChange, disabled, beside }: Prop
     report.current = onActiveChange;
   });
   useEffect(() => report.current?.(active), [active]);
-  useEffect(() => () => clearTimeout(timer.current), []);
 
-  const change = (next: string) => {
-    const mine = ++asked.current;
-    clearTimeout(timer.current);
-    setText(next);
-    setFound(null);
-    if (next.trim().length < 2) return;
-    timer.current = setTimeout(async () => {
-      const result = await find(next.trim());
-      if (mine === asked.current) setFound(result);
-    }, WAIT);
-  };
-  const pick = (hit: ProductHit) => {
-    change('');
+  const pick = (hit: T) => {
+    setText('');
     Keyboard.dismiss();
     onPick(hit);
   };
-
+  const hits = found.data ?? [];
   return (
     <>
       <View style={kit.row}>
         <View style={kit.fill}>
           <SearchBox
-            placeholder={t('mobile.product_search.placeholder')}
-            accessibilityLabel={t('mobile.product_search.placeholder')}
+            placeholder={placeholder}
+            accessibilityLabel={placeholder}
             value={text}
-            onChangeText={change}
+            onChangeText={setText}
             editable={!disabled}
           />
         </View>
         {beside}
       </View>
-      {searches && !found && <ActivityIndicator color={colors.primary} />}
-      {found?.message && <Notice tone="red" text={found.message} />}
-      {found && !found.message && found.hits.length === 0 && (
-        <Text style={kit.muted}>{t('mobile.product_search.nothing')}</Text>
-      )}
-      {found && found.hits.length > 0 && (
+      {found.busy && !found.data && <ActivityIndicator color={colors.primary} />}
+      {found.error && <Notice tone="red" text={found.error} />}
+      {found.data?.length === 0 && !found.busy && <Text style={kit.muted}>{t('mobile.product_search.nothing')}</Text>}
+      {hits.length > 0 && (
         <Panel pad={0} gap={0} style={{ paddingHorizontal: 14 }}>
-          {found.hits.map((hit, i) => (
+          {hits.map((hit, i) => (
             <InnerRow
               key={hit.id}
               first={i === 0}
               title={hit.name_az}
-              sub={[hit.barcode, hit.unit && uom(hit.unit)].filter(Boolean).join(' · ')}
+              sub={subOf(hit)}
+              value={priceOf?.(hit)}
               right={<Icon name="plus-circle" size={24} color={colors.primary} />}
               onPress={() => pick(hit)}
             />
@@ -106,5 +98,34 @@ export function ProductSearch({ onPick, onActiveChange, disabled, beside }: Prop
         </Panel>
       )}
     </>
+  );
+}
+
+const MOST = 20;
+
+/** The server's products; without an answer, those on the phone. */
+async function find(query: string): Promise<ProductHit[]> {
+  try {
+    return await searchProductsOnline(query, MOST);
+  } catch (e) {
+    if (e instanceof ApiError) throw e;
+  }
+  const local = await searchProducts(query, MOST).catch(() => []);
+  return local.map((p) => ({ ...p, unit: p.unit || null, cost_price: null }));
+}
+
+type Props = Pick<FinderProps<ProductHit>, 'onPick' | 'onActiveChange' | 'disabled' | 'beside'>;
+
+/** Finds one product by name or barcode. */
+export function ProductSearch(props: Props) {
+  const { t } = useTranslation();
+  return (
+    <ProductFinder
+      {...props}
+      search={find}
+      least={2}
+      placeholder={t('mobile.product_search.placeholder')}
+      subOf={(hit) => [hit.barcode, hit.unit && uom(hit.unit)].filter(Boolean).join(' · ')}
+    />
   );
 }

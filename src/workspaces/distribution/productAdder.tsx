@@ -1,0 +1,73 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { findByBarcode, lookupByBarcode, searchProducts } from '@/core/catalog';
+import { timeLimit } from '@/core/timeLimit';
+import { money } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { numberOf, type Typed } from '@/ui/numbers';
+import { ScanField } from '@/ui/scan';
+import { Square } from '@/ui/square';
+import { ProductFinder } from '../catalog/productSearch';
+
+export type PickedProduct = { id: string; name: string; barcode: string | null; unit: string; price: number };
+type Known = { id: string; name_az: string; barcode?: unknown; unit?: unknown; sale_price?: unknown };
+
+const MOST = 20;
+const WAIT = 5000;
+
+const picked = ({ id, name_az, barcode, unit, sale_price }: Known): PickedProduct => ({
+  id,
+  name: name_az,
+  barcode: (barcode as string | null) ?? null,
+  unit: (unit as string | null) ?? '',
+  price: numberOf(sale_price as Typed),
+});
+
+/** The phone's own catalogue answers at once; the server is asked only for what that lacks. */
+async function byCode(code: string): Promise<Known | null> {
+  const local = await findByBarcode(code).catch(() => null);
+  return local ?? timeLimit(WAIT, (signal) => lookupByBarcode(code, signal)).catch(() => null);
+}
+
+type Props = {
+  /** Called for each pick and each scan, also when the product has come before. */
+  onAdd: (product: PickedProduct) => void;
+  disabled?: boolean;
+};
+
+/** Finds products for a document's lines by typing or scanning. */
+export function ProductAdder({ onAdd, disabled }: Props) {
+  const { t } = useTranslation();
+  const [scans, setScans] = useState(false);
+  const [missing, setMissing] = useState<string | null>(null);
+  const scan = async (code: string) => {
+    setMissing(null);
+    const product = await byCode(code);
+    if (product) onAdd(picked(product));
+    else setMissing(code);
+  };
+  return (
+    <>
+      <ProductFinder
+        search={(query) => searchProducts(query, MOST)}
+        wait={0}
+        keep
+        placeholder={t('mobile.mgmt.catalog_search')}
+        subOf={(hit) => hit.barcode ?? ''}
+        priceOf={(hit) => money(hit.sale_price)}
+        onPick={(hit) => onAdd(picked(hit))}
+        disabled={disabled}
+        beside={
+          <Square
+            icon={scans ? 'close' : 'barcode-scan'}
+            name={t('mobile.inventory.scan_short')}
+            on={scans}
+            onPress={() => setScans(!scans)}
+          />
+        }
+      />
+      {scans && <ScanField onScan={scan} paused={disabled} />}
+      {missing !== null && <Notice tone="red" text={t('mobile.pos.not_in_catalog', { code: missing })} />}
+    </>
+  );
+}
