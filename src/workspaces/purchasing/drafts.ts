@@ -118,6 +118,21 @@ export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: 
     setOthers((all) => all.filter(({ id }) => id !== draft.id));
     deleteDraft(formKey, draft.id).catch(() => {});
   };
+  const end = (id: string) => {
+    noteEnded(formKey, id).catch(() => {});
+    deleteDraft(formKey, id).catch(() => {});
+  };
+  /** Takes out of another draft what is booked; null when nothing else is left. Offered with it, it would be booked again. */
+  const amend = async (id: string, left: (payload: V) => V | null) => {
+    const reduce = async () => {
+      const draft = (await listDrafts<V>(formKey)).find((one) => one.id === id);
+      const payload = draft ? left(draft.payload) : null;
+      return payload && saveDraft(formKey, id, payload);
+    };
+    const kept = await reduce().catch(() => null);
+    setOthers((all) => [...(kept ? [kept] : []), ...all.filter((one) => one.id !== id)]);
+    if (!kept) end(id);
+  };
   /** The content is booked for good. */
   const clear = () => {
     const { id } = current.current;
@@ -126,8 +141,7 @@ export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: 
     pending.current = null;
     setSavedAt(null);
     setStatus('idle');
-    noteEnded(formKey, id).catch(() => {});
-    deleteDraft(formKey, id).catch(() => {});
+    end(id);
   };
-  return { others, status, savedAt, restore, discard, clear };
+  return { others, status, savedAt, id: () => current.current.id, restore, discard, amend, clear };
 }

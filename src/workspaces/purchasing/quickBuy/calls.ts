@@ -17,6 +17,8 @@ export type QuickBuy = {
   invoice_no: string | null;
   lines: BodyLine[];
 };
+/** With the draft that holds it. */
+export type SentQuickBuy = QuickBuy & { draft: string };
 export type QuickBuyVendor = {
   po_id: string;
   po_doc_no: string | null;
@@ -59,15 +61,15 @@ export function isPartOf(there: Pick<PurchaseOrder, 'supplier_id' | 'supplier_na
 
 const buy = createsRecord({
   kind: 'quick_buy',
-  of: (_: QuickBuy) => 'any', // one open purchase is looked for also when the next goes to another place
+  of: (_: SentQuickBuy) => 'any', // one open purchase is looked for also when the next goes to another place
   list: (_, signal) => fetchPurchaseOrders(signal),
   /** One purchase makes an order for each vendor: any of them tells that it is there. */
   same: async ({ id }, body, signal) => isPartOf(await fetchPurchaseOrder(id, signal), body.lines),
-  send: (body, signal) => post<QuickBuyResult>('/quick-buy', body, { signal }),
+  send: ({ draft: _, ...body }, signal) => post<QuickBuyResult>('/quick-buy', body, { signal }),
 });
 
 /** Null when the answer was lost and the purchase is there: its orders are in the list. */
-export async function createQuickBuy(body: QuickBuy): Promise<QuickBuyResult | null> {
+export async function createQuickBuy(body: SentQuickBuy): Promise<QuickBuyResult | null> {
   const answer: QuickBuyResult | PurchaseOrderRow = await buy(body);
   return 'vendors' in answer ? answer : null;
 }

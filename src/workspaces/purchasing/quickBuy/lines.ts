@@ -1,5 +1,5 @@
 import type { ProductHit, ProductRecord } from '@/core/catalog';
-import { dec, isBadMoney, isBadNumber, numberOf, sumMoney } from '@/ui/numbers';
+import { dec, isBadMoney, isBadNumber, numberOf, roundQty, sumMoney } from '@/ui/numbers';
 import type { PayAccount } from '../payments';
 import { fmtQty, parseNum } from '../useLines';
 
@@ -23,10 +23,11 @@ export type QbLine = {
   vat_rate: string;
   unit: string;
 };
+type Content = Omit<QbLine, 'key'>;
 export type QuickBuyDraft = {
   v: 1;
   locationId: string | null;
-  lines: Omit<QbLine, 'key'>[];
+  lines: Content[];
   payNow: boolean;
   account: PayAccount;
   invoiceNo: string;
@@ -35,7 +36,7 @@ export type QuickBuyDraft = {
 export type Preferred = Readonly<Record<string, string>>;
 
 let made = 0;
-const BLANK: Omit<QbLine, 'key'> = {
+const BLANK: Content = {
   ...{ mode: 'existing', product_id: '', label: null, name: '', barcode: '', supplier_id: '', supplier_new_name: '' },
   ...{ qty: '1', purchase_price: '0.00', sale_price: '', filled_price: '', vat_rate: '18', unit: 'pcs' },
 };
@@ -100,14 +101,14 @@ export const withRecord = (lines: readonly QbLine[], product: ProductRecord) =>
     };
   });
 
-const vendorFields = (line: QbLine) =>
+const vendorFields = (line: Content) =>
   line.supplier_new_name.trim()
     ? { new_supplier: { name: line.supplier_new_name.trim() } }
     : line.supplier_id
       ? { supplier_id: line.supplier_id }
       : {};
-const kept = (line: QbLine) => line.sale_price.trim() === '' || line.sale_price === line.filled_price;
-export const bodyLine = (line: QbLine) => ({
+const kept = (line: Content) => line.sale_price.trim() === '' || line.sale_price === line.filled_price;
+export const bodyLine = (line: Content) => ({
   ...{ qty: parseNum(line.qty), purchase_price: parseNum(line.purchase_price) },
   ...vendorFields(line),
   ...(line.mode === 'new'
@@ -120,3 +121,19 @@ export const bodyLine = (line: QbLine) => ({
     : { product_id: line.product_id, sale_price: kept(line) ? null : parseNum(line.sale_price) }),
 });
 export type BodyLine = ReturnType<typeof bodyLine>;
+
+const goodsOf = (line: BodyLine) =>
+  'product_id' in line ? line.product_id : `${line.new_product?.name_az}|${line.new_product?.barcode}`;
+/** What is left to buy after a purchase. */
+export function stillToBuy<L extends Content>(lines: readonly L[], bought: readonly BodyLine[]): L[] {
+  const there = new Map<string | undefined, number>();
+  for (const line of bought) there.set(goodsOf(line), (there.get(goodsOf(line)) ?? 0) + line.qty);
+  return lines.filter(hasInput).flatMap((line) => {
+    const { qty } = bodyLine(line);
+    const goods = goodsOf(bodyLine(line));
+    const had = there.get(goods) ?? 0;
+    if (had <= 0) return line;
+    there.set(goods, roundQty(had - qty));
+    return qty > had ? { ...line, qty: fmtQty(qty - had) } : [];
+  });
+}

@@ -1,13 +1,24 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import type { Company } from '@/../demo/company';
+import type { Row } from '@/../demo/kit';
 import { signInAs, startCompany } from '@/../demo/testing';
 import QuickBuyScreen from '@/app/(app)/manage/purchasing/quick-buy';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import type { PurchaseOrderLine } from '../orders';
 import { isPartOf } from './calls';
-import { addProduct, addUnknown, bodyLine, isValid, makeLine, type QbLine, vendorsOf, withRecord } from './lines';
+import {
+  addProduct,
+  addUnknown,
+  bodyLine,
+  isValid,
+  makeLine,
+  type QbLine,
+  stillToBuy,
+  vendorsOf,
+  withRecord,
+} from './lines';
 
 beforeAll(() => initI18n());
 
@@ -134,20 +145,14 @@ test('what was scanned before the press is still looked up, and bought with the 
   expect(bought[0].lines[0].product_name).toBe(first.name_az);
 });
 
-test('what turns out to be bought leaves the form; what was added since is bought next', async () => {
-  const { products, purchaseOrders } = company.tables;
-  const before = purchaseOrders.length;
-  const [first, second] = products.filter(
-    (one) => one.barcode && one.preferred_supplier_id && Number(one.cost_price) > 0,
-  );
-  renderRouter({ 'quick-buy': QuickBuyScreen }, { initialUrl: '/quick-buy' });
-  const scan = async ({ barcode, name_az }: typeof first) => {
-    const field = await screen.findByLabelText('Barkod');
-    await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text: barcode } }));
-    await screen.findByLabelText(`${name_az}: Miqdar`);
-    await wait(1000);
-  };
-  await scan(first);
+const scan = async ({ barcode, name_az }: Row) => {
+  const field = await screen.findByLabelText('Barkod');
+  await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text: barcode } }));
+  await screen.findByLabelText(`${name_az}: Miqdar`);
+  await wait(2000);
+};
+/** Nobody knows then whether it is bought. */
+const postInDark = async () => {
   const send = globalThis.fetch;
   globalThis.fetch = async (input, init) => {
     if (String(input).endsWith('/quick-buy')) {
@@ -160,12 +165,46 @@ test('what turns out to be bought leaves the form; what was added since is bough
   await press(/^Alışı yaz/);
   await screen.findByText(/^Cavab gəlmədi/);
   company.faults.clear();
-  await scan(second);
-  await press(/^Alışı yaz/);
-  await screen.findByText(/^Əvvəl göndərdiyiniz/);
-  expect(screen.queryByLabelText(`${first.name_az}: Miqdar`)).toBeNull();
-  await press(/^Alışı yaz/);
-  await screen.findByText('Alış yazıldı');
-  const bought = purchaseOrders.slice(0, purchaseOrders.length - before);
-  expect(bought.map((order) => order.lines[0].product_name)).toEqual([second.name_az, first.name_az]);
+};
+const open = () => renderRouter({ 'quick-buy': QuickBuyScreen }, { initialUrl: '/quick-buy' });
+
+test.each([
+  ['on the form', false, false],
+  ['in a draft that is restored', true, true],
+  ['in a draft that is left', true, false],
+])(
+  'what turns out to be bought is bought once, also %s; what was added since is bought next',
+  async (_, leave, restore) => {
+    const { products, purchaseOrders } = company.tables;
+    const before = purchaseOrders.length;
+    const [first, second] = products.filter(
+      (one) => one.barcode && one.preferred_supplier_id && Number(one.cost_price) > 0,
+    );
+    open();
+    await scan(first);
+    await postInDark();
+    if (leave) {
+      screen.unmount();
+      open();
+      await screen.findByText('Davam et');
+    }
+    if (restore) await press('Davam et');
+    await scan(second);
+    await press(/^Alışı yaz/);
+    await screen.findByText(/^Əvvəl göndərdiyiniz/);
+    expect(screen.queryByLabelText(`${first.name_az}: Miqdar`)).toBeNull();
+    expect(screen.queryByText('Davam et')).toBeNull();
+    await press(/^Alışı yaz/);
+    await screen.findByText('Alış yazıldı');
+    const bought = purchaseOrders.slice(0, purchaseOrders.length - before);
+    expect(bought.map((order) => order.lines[0].product_name)).toEqual([second.name_az, first.name_az]);
+    await wait(2000);
+    expect(company.tables.formDrafts).toEqual([]);
+  },
+);
+
+test('of a quantity that has grown since the purchase, the rest is left to buy', () => {
+  const bought = [bodyLine(makeLine({ product_id: 'm', qty: '1,1' }))];
+  const lines = [makeLine({ product_id: 'm', qty: '3.3' }), makeLine({ product_id: 'x' })];
+  expect(stillToBuy(lines, bought).map(({ qty }) => qty)).toEqual(['2.2', '1']);
 });

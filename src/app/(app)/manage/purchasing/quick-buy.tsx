@@ -1,7 +1,6 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { isRefusal } from '@/core/api';
 import { UnsureError } from '@/core/booked';
 import { fetchProductRecord, nextBarcode, type ProductHit } from '@/core/catalog';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -26,11 +25,12 @@ import { PlaceField } from '@/workspaces/inventory/placeField';
 import { useFormDraft } from '@/workspaces/purchasing/drafts';
 import { AddGoods, type Banner, LineForm } from '@/workspaces/purchasing/lineForm';
 import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/purchasing/payments';
-import { createQuickBuy, type QuickBuyResult } from '@/workspaces/purchasing/quickBuy/calls';
+import { createQuickBuy, type QuickBuyResult, type SentQuickBuy } from '@/workspaces/purchasing/quickBuy/calls';
 import { QuickBuyLine } from '@/workspaces/purchasing/quickBuy/line';
 import {
   addProduct,
   addUnknown,
+  type BodyLine,
   bodyLine,
   hasInput,
   isValid,
@@ -40,6 +40,7 @@ import {
   type Preferred,
   type QbLine,
   type QuickBuyDraft,
+  stillToBuy,
   totalOf,
   unreadable,
   vendorsOf,
@@ -170,13 +171,17 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     });
 
   const valid = lines.filter((line) => isValid(line, preferred));
-  const open = useRef<readonly QbLine[]>([]); // sent, and nobody knows yet whether they are bought
-  /** Keeps what is still to be bought. */
-  const goOn = (isBought: (line: QbLine) => boolean) => {
+  /** The form and its draft go on with what is still to be bought. */
+  const goOn = (bought: readonly BodyLine[]) => {
     draft.clear();
-    open.current = [];
-    change((all) => all.filter((line) => hasInput(line) && !isBought(line)));
+    change((all) => stillToBuy(all, bought));
   };
+  /** A purchase that was left open and turns out to be booked leaves its draft. */
+  const forgetBought = ({ draft: id, lines: bought }: SentQuickBuy) =>
+    draft.amend(id, (kept) => {
+      const left = stillToBuy(kept.lines, bought);
+      return left.length > 0 ? { ...kept, lines: left } : null;
+    });
   const done = (answer: QuickBuyResult | null) => {
     setResult({ answer });
     setInvoiceNo('');
@@ -191,22 +196,22 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     const posted = all.filter((line) => isValid(line, preferred));
     if (!place || posted.length === 0) return;
     await run('post', async () => {
+      const body = {
+        ...{ location_id: place, pay_now: payNow, payment_account: payNow ? account : null },
+        ...{ invoice_no: invoiceNo.trim() || null, lines: posted.map(bodyLine), draft: draft.id() },
+      };
+      let answer: QuickBuyResult | null = null;
       try {
-        const answer = await createQuickBuy({
-          ...{ location_id: place, pay_now: payNow, payment_account: payNow ? account : null },
-          ...{ invoice_no: invoiceNo.trim() || null, lines: posted.map(bodyLine) },
-        });
-        goOn(({ key }) => posted.some((line) => line.key === key));
-        done(answer);
+        answer = await createQuickBuy(body);
+        goOn(body.lines);
       } catch (e) {
-        if (e instanceof UnsureError && e.reason === 'earlier') {
-          const bought = new Set(open.current.map((line) => line.key + JSON.stringify(bodyLine(line))));
-          goOn((line) => bought.has(line.key + JSON.stringify(bodyLine(line))));
-          if (!form.newest().some(hasInput)) return done(null);
-        } else if (isRefusal(e)) open.current = [];
-        else if (open.current.length === 0) open.current = posted;
-        throw e;
+        if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
+        const sent = e.sent as SentQuickBuy;
+        if (sent.draft === body.draft) goOn(sent.lines);
+        else await forgetBought(sent);
+        if (form.newest().length > 0) throw e;
       }
+      done(answer);
     });
   };
   if (result) return <QuickBuyDone result={result.answer} onAgain={() => setResult(null)} />;
