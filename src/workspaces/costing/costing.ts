@@ -95,8 +95,6 @@ export type ValuationReport = {
   negative_count: number;
 };
 
-export type GlAccount = { id: string; code: string; name: string; is_group: boolean };
-
 // ---------------------------------------------------------------- settings
 
 export const fetchCostSettings = () => api<CostingSettings>('/costing/settings');
@@ -116,9 +114,6 @@ export const fetchCostCategories = () => api<CostingCategory[]>('/costing/catego
 /** Null: the category takes the method of the one above it. */
 export const setCategoryMethod = (id: string, costing_method: CostMethod | null) =>
   put<void>(`/costing/categories/${pathId(id)}/method`, { costing_method });
-
-export const fetchPostableAccounts = async () =>
-  (await api<GlAccount[]>('/accounting/accounts?postable=true')).filter((account) => !account.is_group);
 
 // ---------------------------------------------------------------- documents
 

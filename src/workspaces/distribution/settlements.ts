@@ -190,9 +190,6 @@ export const uploadAttachment = (
 export const deleteAttachment = (owner: AttachmentOwner, id: string) => del(`${attachments(owner)}/${pathId(id)}`);
 export const attachmentFilePath = (owner: AttachmentOwner, id: string) => `${attachments(owner)}/${pathId(id)}/file`;
 
-export type PayDesk = { id: string; name: string; kind: string };
-export const fetchPayDesks = () => api<PayDesk[]>('/ar/pay-desks');
-
 export const fetchInTransit = (storeId: string, signal?: AbortSignal) =>
   api<ConsignmentPlacement[]>(`/consignment/placements${query({ location_id: storeId, status: 'in_transit' })}`, {
     signal,

@@ -1,15 +1,11 @@
 import { useTranslation } from 'react-i18next';
-import { api, type PageResult } from '@/core/api';
-import { query } from '@/core/paths';
 import { money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { numberOf } from '@/ui/numbers';
 import { SearchSheet } from '@/ui/searchSheet';
 import { TINT } from '@/ui/theme';
 import type { CustomerRow } from '../customers/records';
-
-const searchPayCustomers = async (q: string) =>
-  (await api<PageResult<CustomerRow>>(`/customers${query({ with_balance: 1, limit: 40, q })}`)).items;
+import { searchPayCustomers } from './receipts';
 
 type Props = { visible: boolean; onPick: (customer: CustomerRow) => void; onClose: () => void };
 

@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesTotals } from '@/core/booked';
-import { pathId, query } from '@/core/paths';
+import { pathId } from '@/core/paths';
 
 /** What a purchase costs beyond its goods. */
 export const COST_KINDS = ['delivery', 'customs', 'insurance', 'other'] as const;
@@ -54,10 +54,6 @@ export type ExtraCostPreview = {
   extras_vat: Amount;
   debts: Owed[];
 };
-
-export type Counterparty = { id: string; name: string; voen: string | null };
-export const fetchSuppliers = (text = '') =>
-  api<Counterparty[]>(`/finance/counterparties${query({ type: 'supplier', limit: 200, q: text })}`);
 
 const path = (order: string) => `/purchase-orders/${pathId(order)}/extra-costs`;
 export const previewExtraCosts = (order: string, body: ExtraCosts) =>

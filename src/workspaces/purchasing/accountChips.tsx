@@ -5,7 +5,8 @@ import { ChoiceChips, FieldLabel } from '@/ui/form';
 import { money } from '@/ui/format';
 import { roundMoney } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
-import { type AccountBalances, PAY_ACCOUNTS, type PayAccount } from './payments';
+import { PAY_ACCOUNTS, type PayAccount } from '../finance/money';
+import type { AccountBalances } from './payments';
 
 /** The account does not hold that much. Unknown balances hold nothing back. */
 export const overdraft = (balances: AccountBalances | null, account: string, amount: number): boolean =>

@@ -5,9 +5,6 @@ import { pathId } from '@/core/paths';
 import { fetchPayable } from './payables';
 import { fetchSuppliers } from './suppliers';
 
-/** What money is paid from, in the order in which it is offered. */
-export const PAY_ACCOUNTS = ['cash', 'card', 'm10', 'birbank', 'transfer', 'other'] as const;
-export type PayAccount = (typeof PAY_ACCOUNTS)[number];
 export type AccountBalances = Record<string, number>;
 
 export type SupplierPayment = {

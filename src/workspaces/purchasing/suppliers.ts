@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, fetchAllPages, post, put } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import type { Payable } from './payables';
 
@@ -83,7 +83,7 @@ export async function fetchSupplierOpenPayables(id: string, name: string) {
   return items.filter((payable) => payable.supplier_id === id);
 }
 
-export const createSupplier = createsRecord({
+const create = createsRecord({
   kind: 'supplier',
   of: (_: SupplierPayload) => 'new',
   list: fetchSuppliers,
@@ -92,7 +92,7 @@ export const createSupplier = createsRecord({
 });
 
 /** Sent again it says the same, so a lost answer does no harm. */
-export const updateSupplier = (id: string, body: SupplierPayload) => put<void>(supplier(id), body);
+export const saveSupplier = savesRecord(create, (id, body) => put<void>(supplier(id), body));
 
 const setActive = changesState({
   kind: 'supplier_status',

@@ -32,6 +32,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { StoreGate } from '@/workspaces/field/gates';
 import { fetchWarehouses } from '@/workspaces/field/stock';
+import { fetchPayDesks } from '../../finance/receipts';
 import { distError } from '../errors';
 import { useDepositFlowBase } from '../flow';
 import {
@@ -41,7 +42,6 @@ import {
   deleteDraftSettlement,
   EDITABLE,
   fetchAttachments,
-  fetchPayDesks,
   fetchSettlement,
   fetchSettlements,
   type SettlementAttachment,

@@ -18,10 +18,10 @@ import {
   COST_CURRENCIES,
   COST_KINDS,
   type CostKind,
-  fetchSuppliers,
   SPLIT_METHODS,
   type SplitMethod,
 } from '@/workspaces/finance/extraCosts';
+import { fetchSuppliers } from '@/workspaces/finance/parties';
 import type { PurchaseOrder } from '../orders';
 import { blankCostRow, type CostRow, costPayeesOk, isFilled, nextKey } from './costRows';
 

@@ -1,6 +1,6 @@
 import type { ProductHit, ProductRecord } from '@/core/catalog';
 import { dec, isBadMoney, isBadNumber, numberOf, roundQty, sumMoney } from '@/ui/numbers';
-import type { PayAccount } from '../payments';
+import type { PayAccount } from '../../finance/money';
 import { fmtQty, parseNum } from '../useLines';
 
 export type QbLine = {

@@ -8,14 +8,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import {
-  createSupplier,
-  fetchSupplier,
-  PAYMENT_TERMS,
-  type SupplierPayload,
-  type SupplierProfile,
-  updateSupplier,
-} from '../suppliers';
+import { fetchSupplier, PAYMENT_TERMS, type SupplierPayload, type SupplierProfile, saveSupplier } from '../suppliers';
 
 const START = {
   ...{ name: '', phone: '+994', contact_person: '', voen: '', address: '', notes: '' },
@@ -51,7 +44,7 @@ export function VendorForm({ id }: { id?: string }) {
     if (!form.name.trim()) return setError(t('mobile.vendors_form.required_name'));
     if (!form.phone.trim()) return setError(t('mobile.vendors_form.required_phone'));
     await run('save', async () => {
-      await (id ? updateSupplier(id, bodyOf(form)) : createSupplier(bodyOf(form)));
+      await saveSupplier(id, bodyOf(form));
       close();
     });
   };

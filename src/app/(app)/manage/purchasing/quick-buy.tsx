@@ -20,11 +20,11 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { productByCode } from '@/workspaces/catalog/scanned';
+import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
 import { fetchActivePlaces } from '@/workspaces/inventory/locations';
 import { PlaceField } from '@/workspaces/inventory/placeField';
 import { useFormDraft } from '@/workspaces/purchasing/drafts';
 import { AddGoods, type Banner, LineForm } from '@/workspaces/purchasing/lineForm';
-import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/purchasing/payments';
 import { createQuickBuy, type QuickBuyResult, type SentQuickBuy } from '@/workspaces/purchasing/quickBuy/calls';
 import { QuickBuyLine } from '@/workspaces/purchasing/quickBuy/line';
 import {

@@ -21,13 +21,12 @@ import {
   type CostMethod,
   fetchCostCategories,
   fetchCostSettings,
-  fetchPostableAccounts,
-  type GlAccount,
   saveCostSettings,
   setCategoryMethod,
 } from '@/workspaces/costing/costing';
 import { costErr, costLoadErr } from '@/workspaces/costing/format';
 import { Amber, MethodPill } from '@/workspaces/costing/pieces';
+import { fetchPostableAccounts, type GlAccount } from '@/workspaces/finance/accounts';
 
 const ONCE = { focus: false };
 

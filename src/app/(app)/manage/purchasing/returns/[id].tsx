@@ -22,11 +22,12 @@ import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/giveBack/creditChips';
 import { returnTone } from '@/workspaces/purchasing/giveBack/pick';
-import { type AccountBalances, fetchAccountBalances, type PayAccount } from '@/workspaces/purchasing/payments';
+import { type AccountBalances, fetchAccountBalances } from '@/workspaces/purchasing/payments';
 import {
   cancelPurchaseReturn,
   confirmPurchaseReturn,

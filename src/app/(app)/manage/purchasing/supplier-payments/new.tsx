@@ -16,16 +16,12 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips, overdraft } from '@/workspaces/purchasing/accountChips';
 import { inCurrency, isForeign } from '@/workspaces/purchasing/amounts';
 import { purError } from '@/workspaces/purchasing/errors';
 import type { Payable } from '@/workspaces/purchasing/payables';
-import {
-  type AccountBalances,
-  createSupplierPayment,
-  fetchAccountBalances,
-  type PayAccount,
-} from '@/workspaces/purchasing/payments';
+import { type AccountBalances, createSupplierPayment, fetchAccountBalances } from '@/workspaces/purchasing/payments';
 import {
   fetchSupplierAdvances,
   fetchSupplierOpenPayables,
