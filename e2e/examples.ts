@@ -42,6 +42,7 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/purchasing/vendors/[id]': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}`,
   '/manage/purchasing/vendors/[id]/edit': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}/edit`,
   '/manage/purchasing/payables/[id]': ({ payables }) => `/manage/purchasing/payables/${payables[0].id}`,
+  '/manage/distribution/store/[id]': ({ stores }) => `/manage/distribution/store/${stores[0].id}`,
   '/manage/delivery/order/[id]': ({ deliveries }) =>
     `/manage/delivery/order/${deliveries.find((one) => one.status === 'on_the_way')?.id}`,
   '/manage/delivery/order/edit/[id]': ({ deliveries }) =>
