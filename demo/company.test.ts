@@ -21,7 +21,7 @@ function phoneOf(key: string) {
     const answer = await company.fetch(request);
     return [answer.status, answer.headers.get('Content-Type')?.includes('json') ? await answer.json() : null];
   };
-  return Object.assign(call, { refresh_token });
+  return Object.assign(call, { refresh_token, person });
 }
 
 test('a list is read in pages that hold each row once, and is searched without regard to letters', async () => {
@@ -160,7 +160,8 @@ test('a sale, a payment and a return stand in the same books, whichever list is 
   const sent = { id: uuid('a sale'), location_id: shop, customer_id: customer.id, lines: [line], tenders, ...amounts };
   const [, sale] = await cashier('POST /sales', sent);
   expect(await since()).toEqual([30, -3, 30]);
-  await owner('POST /customer-payments', { customer_id: customer.id, amount: start[0] + 10, account: 'cash' });
+  const cash_location_id = company.books.money.drawerOf(shop);
+  await owner('POST /customer-payments', { customer_id: customer.id, amount: start[0] + 10, cash_location_id });
   expect(await since()).toEqual([20 - start[0], -3, 40 + start[0]]);
   const lines = [{ sale_line_id: sale.lines[0].id, qty: 1, line_total: 20 }];
   await owner(`POST /sales/${sale.id}/return`, { lines, refund_method: 'cash' });
@@ -181,6 +182,52 @@ test('goods on deposit are the same by shop, by delivery and by movement', async
   for (const row of lines) {
     expect(row.placed - row.sold - row.returned - row.written_off).toBe(Number(row.remaining));
   }
+});
+
+test('a count that needs no approval is booked at once: shelf, sale, debt, money, return and refill', async () => {
+  const { tables, books } = company;
+  const call = phoneOf('agent');
+  tables.consignmentSettings[0].count_approval = false;
+  const [main] = tables.locations;
+  const store = tables.stores.at(-1)!;
+  for (const row of tables.settlements) if (row.location_id === store.id) row.status = 'posted';
+  const customer = tables.customers.find((one) => one.id === store.customer_id)!;
+  const [, draft] = await call('POST /consignment/settlements', { location_id: store.id });
+  expect((await call('POST /consignment/settlements', { location_id: store.id }))[1].id).toBe(draft.id);
+  const [line] = draft.lines;
+  const [kassa, there] = [books.money.kassaOf(phoneOf('agent').person)!.id, Number(line.expected_qty)];
+  const state = () => ({
+    shelf: books.deposits.shelf({ store_id: store.id }).find((row) => row.product_id === line.product_id)?.on_hand ?? 0,
+    stock: books.stock.qty(line.product_id, main.id),
+    debt: Number(books.customers.settled(customer).current_balance),
+    cash: books.money.balance(kassa),
+  });
+  const before = state();
+  const counted = { counted_qty: there - 3, returned_qty: 1, damaged_qty: 1, shrinkage_qty: 0, extra_qty: 1 };
+  const path = `/consignment/settlements/${draft.id}`;
+  const places = { return_location_id: main.id, extra_source_location_id: main.id };
+  await call(`PATCH ${path}`, {
+    ...places,
+    paid_now: '0.10',
+    paid_method: 'cash',
+    lines: [{ id: line.id, ...counted }],
+  });
+  const [, posted] = await call(`POST ${path}/submit`);
+  const price = Number(line.unit_price);
+  expect(posted).toMatchObject({
+    status: 'posted',
+    billed_total: price.toFixed(2),
+    extra_placement_status: 'in_transit',
+  });
+  expect(state()).toEqual({
+    shelf: there - 3,
+    stock: before.stock + 1,
+    debt: expect.closeTo(before.debt + price - 0.1, 2),
+    cash: expect.closeTo(before.cash + 0.1, 2),
+  });
+  const refill = tables.placements.find((row) => row.doc_no === posted.extra_placement_no)!;
+  await call(`POST /consignment/placements/${refill.id}/deliver`, {});
+  expect(state()).toMatchObject({ shelf: there - 2, stock: before.stock });
 });
 
 test('a neighbour on the same server sees nothing of the company', async () => {

@@ -16,6 +16,8 @@ import { courier } from './delivery/courier';
 import { deliveryOffice } from './delivery/office';
 import { planning } from './delivery/planning';
 import { wholesale } from './delivery/wholesale';
+import { depositPlacements } from './distribution/placements';
+import { distributionRules } from './distribution/rules';
 import { shelves } from './distribution/shelves';
 import { depositStores } from './distribution/stores';
 import { Faults } from './faults';
@@ -104,8 +106,10 @@ const MODULES = [
   deliveryOffice,
   planning,
   wholesale,
+  distributionRules,
   depositStores,
   shelves,
+  depositPlacements,
   moneyPlaces,
   cashBook,
   currencyRates,

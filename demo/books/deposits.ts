@@ -1,4 +1,5 @@
 import { dec, now, type Row, sum, uuid } from '../kit';
+import { round3 } from './stock';
 
 // Goods that stand in the customers' shops (`tables.stores`) and are paid for once they are sold. They come in lots, one
 // for each product of a delivery, and what is sold or taken back leaves the oldest lot first:
@@ -27,7 +28,7 @@ export function makeDeposits({ depositLots, depositMoves, stores }: Record<strin
   const book = (lot: Row, delta: number, kind: string, { doc_no = null, ts = now(), source = 'live' }: Paper) => {
     const { customer_id, store_id, product_id, product_name } = lot;
     const id = uuid(`deposit move ${depositMoves.length}`);
-    lot.remaining += delta;
+    lot.remaining = round3(lot.remaining + delta);
     const what = { id, lot_id: lot.id, customer_id, store_id, product_id, product_name };
     depositMoves.push({ ...what, kind, delta, doc_no, ts, source });
   };
@@ -59,15 +60,19 @@ export function makeDeposits({ depositLots, depositMoves, stores }: Record<strin
 
   return {
     place,
-    /** Takes goods off a shelf, as far as there are any. */
+    /** Takes goods off a shelf, as far as there are any; gives how many came of which lot. */
     take(storeId: string, productId: string, qty: number, kind: string, paper: Paper = {}) {
       let rest = qty;
+      const taken: { lot: Row; qty: number }[] = [];
       for (const lot of depositLots) {
         if (lot.store_id !== storeId || lot.product_id !== productId) continue;
         const part = Math.min(rest, lot.remaining);
-        if (part > 0) book(lot, -part, kind, paper);
-        rest -= part;
+        if (part <= 0) continue;
+        book(lot, -part, kind, paper);
+        taken.push({ lot, qty: part });
+        rest = round3(rest - part);
       }
+      return taken;
     },
     shelf(where: Where = {}): Row[] {
       const rows = new Map<string, Row>();
@@ -77,7 +82,8 @@ export function makeDeposits({ depositLots, depositMoves, stores }: Record<strin
         const id = `${store_id}.${product_id}`;
         const row = rows.get(id);
         const value = remaining * unit_price;
-        if (row) Object.assign(row, { on_hand: row.on_hand + remaining, value: dec(Number(row.value) + value) });
+        if (row)
+          Object.assign(row, { on_hand: round3(row.on_hand + remaining), value: dec(Number(row.value) + value) });
         else {
           const store_name = stores.find((store) => store.id === store_id)?.name;
           const what = { id, store_id, store_name, customer_id, product_id, product_name, unit, unit_price };

@@ -1,139 +1,149 @@
+import { round3 } from '../books/stock';
 import type { Company } from '../company';
-import { body, type Ctx, day, dec, done, find, need, nextNo, now, type Row, refuse, round2, sum } from '../kit';
+import { body, type Ctx, day, dec, done, find, need, nextNo, notFound, now, type Row, refuse, sum } from '../kit';
+import { deliverPlacement, postSettlement, reckon, totalsOf } from './posting';
 
 const USES = ['consignment.manage', 'consignment.settle'];
+const READS = ['consignment.view', 'consignment.settlements.approve', ...USES];
 const EDITABLE = ['draft', 'rejected'];
 const BIGGEST = 10_000_000;
 
 /** Counting the customers' shops, and handing over the goods that are on their way to them. */
-export function shelves({ app, tables, books }: Company) {
-  const { customers, products, stores, locations, settlements, placements, moneyNodes } = tables;
-  const warehouse = locations[0];
+export function shelves(company: Company) {
+  const { app, tables, books } = company;
+  const { customers, stores, locations, settlements, placements, moneyNodes, consignmentSettings } = tables;
+  exampleGoods(company);
 
-  // What is on its way has goods in it.
-  for (const [i, placement] of placements.entries()) {
-    const goods = products.slice(i * 5, i * 5 + 3);
-    const whole = Number(placement.total_qty);
-    placement.source_location_name = warehouse.name;
-    placement.customer_name = customers.find(
-      ({ id }) => id === stores.find((store) => store.id === placement.location_id)?.customer_id,
-    )?.name;
-    const price = dec(Number(placement.total_value) / whole, 4);
-    placement.lines = goods.map((product, n) => ({
-      ...{ id: `${placement.id}.${n}`, product_id: product.id, product_name: product.name_az, unit_price: price },
-      qty: String(n === 0 ? whole - 2 * Math.floor(whole / 3) : Math.floor(whole / 3)),
-    }));
+  const rules = () => consignmentSettings[0];
+  const goodsAt = (store: string) => books.deposits.shelf({ store_id: store });
+  const lineOf = ({ product_id, product_name, unit, unit_price, on_hand }: Row): Row => ({
+    ...{ id: crypto.randomUUID(), product_id, product_name, unit, unit_price, expected_qty: String(on_hand) },
+    ...{ counted_qty: null, sold_qty: '0', returned_qty: '0', return_reason: null, extra_qty: '0', line_total: '0.00' },
+    ...{ damaged_qty: '0', damaged_action: rules().damaged_default },
+    ...{ shrinkage_qty: '0', shrinkage_action: rules().lost_default },
+  });
+
+  // The counts of the past weeks: two pieces of each product were sold.
+  for (const row of settlements) {
+    const isPast = row.status === 'posted' || row.status === 'cancelled';
+    row.lines = goodsAt(row.location_id).map((goods) => {
+      const sold = Math.min(2, goods.on_hand);
+      const expected = isPast ? goods.on_hand + sold : goods.on_hand;
+      const counted = { expected_qty: String(expected), counted_qty: String(round3(expected - sold)) };
+      return { ...lineOf(goods), ...counted, sold_qty: String(sold) };
+    });
+    reckon(Object.assign(row, { paid_now: '0.00', due_date: day(14), expected_method: 'cash' }));
   }
 
-  const shelfLines = (store: string): Row[] =>
-    books.deposits.shelf({ store_id: store }).map((row) => ({
-      ...{ id: crypto.randomUUID(), product_id: row.product_id, product_name: row.product_name, unit: row.unit },
-      ...{ unit_price: dec(row.unit_price), expected_qty: String(row.on_hand), counted_qty: null, sold_qty: '0' },
-      ...{ returned_qty: '0', return_reason: null, damaged_qty: '0', damaged_action: 'write_off', extra_qty: '0' },
-      ...{ shrinkage_qty: '0', shrinkage_action: 'bill', line_total: '0.00' },
-    }));
-  const billed = (line: Row) =>
-    Number(line.sold_qty) +
-    (line.damaged_action === 'bill' ? Number(line.damaged_qty) : 0) +
-    (line.shrinkage_action === 'bill' ? Number(line.shrinkage_qty) : 0);
-
-  // The counts of the past months: two pieces of each product were sold.
-  for (const row of settlements) {
-    row.lines = shelfLines(row.location_id).map((line) => ({
-      ...{ ...line, expected_qty: String(Number(line.expected_qty) + 2), counted_qty: line.expected_qty },
-      ...{ sold_qty: '2', line_total: dec(2 * Number(line.unit_price)) },
-    }));
-    const total = dec(sum(row.lines as Row[], (line) => line.line_total));
-    Object.assign(row, {
-      billed_total: total,
-      sold_total: total,
-      paid_now: '0.00',
-      remaining: total,
-      due_date: day(14),
+  /** A count that can still change follows the shelf: what has come since stands on it, too. */
+  function renew(row: Row): Row {
+    if (!EDITABLE.includes(row.status)) return row;
+    row.lines = goodsAt(row.location_id).map((goods) => {
+      const line = (row.lines as Row[]).find((one) => one.product_id === goods.product_id);
+      if (!line) return lineOf(goods);
+      const counted = line.counted_qty && round3(Number(line.counted_qty) + goods.on_hand - Number(line.expected_qty));
+      if (counted !== null && counted < 0) return { ...lineOf(goods), id: line.id };
+      return { ...line, expected_qty: String(goods.on_hand), counted_qty: counted === null ? null : String(counted) };
     });
+    return reckon(row);
   }
 
   function show(row: Row) {
-    row.attachments ??= [];
-    const customer = customers.find((one) => one.id === row.customer_id);
+    const customer = find(customers, row.customer_id);
+    const { count_approval: approval_required, auto_refill, refill_locked } = rules();
+    const { debt_amount: customer_debt, credit_limit = null } = books.customers.settled(customer);
+    const refill = placements.find((one) => one.doc_no === row.extra_placement_no);
     return {
-      ...{ approval_required: true, auto_refill: true, refill_locked: false, due_date: null, expected_method: null },
+      ...{ approval_required, auto_refill, refill_locked, customer_debt, credit_limit, attachments: [] },
       ...{ extra_source_location_id: null, extra_source_location_name: null, return_location_id: null },
       ...{ return_location_name: null, paid_now: null, paid_method: null, cash_location_id: null },
-      ...{ cash_location_name: null, decided_at: null, paid_effective: null, remaining: null, sold_total: null },
-      ...{ extra_placement_no: null, extra_placement_status: null, refill_warning: null, sales_order_id: null },
-      ...{ sales_order_no: null, return_transfer_no: null, reject_reason: null, cancel_reason: null },
-      ...{
-        customer_debt: customer ? books.customers.settled(customer).current_balance : '0.00',
-        credit_limit: customer?.credit_limit ?? null,
-      },
+      ...{ cash_location_name: null, due_date: null, expected_method: null, decided_at: null },
+      ...{ extra_placement_no: null, refill_warning: null, sales_order_id: null, sales_order_no: null },
+      ...{ return_transfer_no: null, reject_reason: null, cancel_reason: null },
       ...row,
-      attachments: row.attachments.map(({ data: _, ...file }: Row) => file),
+      extra_placement_status: refill?.status ?? null,
     };
   }
   const one = (c: Ctx) => find(settlements, c.req.param('id'));
-  const editable = (row: Row) => {
-    if (!EDITABLE.includes(row.status)) refuse(409, 'invalid_state', 'Hesablaşmanın vəziyyəti dəyişib.');
+  const mustBe = (row: Row, ...statuses: string[]) => {
+    if (!statuses.includes(row.status)) refuse(409, 'invalid_state', 'Hesablaşmanın vəziyyəti dəyişib.');
     return row;
+  };
+  const atStore = (store: string, ...statuses: string[]) =>
+    settlements.find((row) => row.location_id === store && statuses.includes(row.status));
+  const noneWaits = (store: string) => {
+    const waits = atStore(store, 'pending_approval');
+    if (waits) refuse(409, 'settlement_pending', 'Təsdiq gözləyən hesablaşma var.', { doc_no: waits.doc_no });
   };
 
   app.post('/consignment/settlements', async (c) => {
     const me = need(c, ...USES);
     const store = find(stores, (await body(c)).location_id);
-    const lines = shelfLines(store.id);
+    noneWaits(store.id);
+    const open = atStore(store.id, ...EDITABLE);
+    if (open) return c.json(show(renew(open)));
+    const lines = goodsAt(store.id).map(lineOf);
     if (lines.length === 0) refuse(409, 'nothing_at_store', 'Depozitdə mal yoxdur.');
-    const waits = settlements.find((row) => row.location_id === store.id && row.status === 'pending_approval');
-    if (waits) refuse(409, 'settlement_pending', 'Təsdiq gözləyən hesablaşma var.', { doc_no: waits.doc_no });
     const row: Row = {
       ...{ id: crypto.randomUUID(), doc_no: nextNo(settlements, 'KS'), status: 'draft', settlement_date: day() },
       ...{ location_id: store.id, location_name: store.name, customer_id: store.customer_id, created_by: me.id },
-      ...{ customer_name: find(customers, store.customer_id).name, created_at: now(), billed_total: null, lines },
+      ...{ customer_name: find(customers, store.customer_id).name, created_at: now(), lines },
     };
-    settlements.unshift(row);
+    settlements.unshift(reckon(row));
     return c.json(show(row), 201);
   });
   app.get('/consignment/settlements/:id', (c) => {
-    need(c, 'consignment.view', ...USES);
-    return c.json(show(one(c)));
+    need(c, ...READS);
+    return c.json(show(renew(one(c))));
   });
+
+  /** What was counted of a product; the rest of what stood there was sold. */
+  function counted(line: Row, sent: Row): Row {
+    const now: Row = { ...line, ...sent };
+    const found = ['counted', 'returned', 'damaged', 'shrinkage'].map((what) => Number(now[`${what}_qty`]));
+    if (![...found, Number(now.extra_qty)].every((qty) => qty >= 0)) refuse(422, 'bad_qty', 'Say düzgün deyil.');
+    const sold = round3(Number(now.expected_qty) - sum(found, Number));
+    if (sold < 0) refuse(422, 'bad_sold_qty', 'Rəfdə olandan çoxdur.');
+    return { ...now, sold_qty: String(sold), extra_qty: rules().refill_locked ? String(sold) : now.extra_qty };
+  }
   app.patch('/consignment/settlements/:id', async (c) => {
     need(c, ...USES);
-    const row = editable(one(c));
+    const row = mustBe(one(c), ...EDITABLE);
     const { lines = [], ...fields } = await body(c);
-    for (const { id, ...sent } of lines as Row[]) {
-      const line = find(row.lines as Row[], id);
-      Object.assign(line, sent);
-      const gone = Number(line.returned_qty) + Number(line.damaged_qty) + Number(line.shrinkage_qty);
-      const sold = Number(line.expected_qty) - Number(line.counted_qty) - gone;
-      if (sold < -0.0005) refuse(422, 'bad_sold_qty', 'Rəfdə olandan çoxdur.');
-      line.sold_qty = String(Math.round(sold * 1000) / 1000);
-      line.line_total = dec(round2(billed(line) * Number(line.unit_price)));
-    }
-    const nameOf = (id: string | null | undefined) => locations.find((place) => place.id === id)?.name ?? null;
-    const total = round2(sum(row.lines as Row[], (line) => billed(line) * Number(line.unit_price)));
-    Object.assign(row, fields, {
-      ...{ return_location_name: nameOf(fields.return_location_id), billed_total: dec(total), sold_total: dec(total) },
-      extra_source_location_name: nameOf(fields.extra_source_location_id),
+    const nameOf = (id: string | null | undefined, code: string): string | null => {
+      const place = locations.find((one) => one.id === id);
+      if (id && !place?.active) refuse(422, code, 'Bu anbardan istifadə olunmur.');
+      return place?.name ?? null;
+    };
+    const names = {
+      extra_source_location_name: nameOf(fields.extra_source_location_id, 'bad_warehouse'),
+      return_location_name: nameOf(fields.return_location_id, 'bad_return_warehouse'),
       cash_location_name: moneyNodes.find((node) => node.id === fields.cash_location_id)?.name ?? null,
-      paid_effective: dec(Math.min(total, Number(fields.paid_now))),
-      remaining: dec(Math.max(0, total - Number(fields.paid_now))),
-    });
-    return c.json(show(row));
+    };
+    const now = (lines as Row[]).map((sent) => counted(find(row.lines as Row[], sent.id), sent));
+    row.lines = (row.lines as Row[]).map((line) => now.find(({ id }) => id === line.id) ?? line);
+    return c.json(show(reckon(Object.assign(row, fields, names))));
   });
   app.post('/consignment/settlements/:id/submit', (c) => {
     const me = need(c, ...USES);
-    const row = editable(one(c));
-    Object.assign(row, { status: 'pending_approval', submitted_by_name: me.name, submitted_at: now() });
-    return c.json(show(row));
+    const row = mustBe(one(c), ...EDITABLE);
+    noneWaits(row.location_id);
+    const has = (what: string) => row.lines.some((line: Row) => Number(line[`${what}_qty`]) > 0);
+    if (has('returned') && !row.return_location_id) refuse(422, 'return_location_required', 'Anbarı seçin.');
+    if (has('extra') && !row.extra_source_location_id) refuse(422, 'bad_warehouse', 'Anbarı seçin.');
+    if (rules().count_approval) row.status = 'pending_approval';
+    else postSettlement(company, row, me);
+    return c.json(show(Object.assign(row, { submitted_by_name: me.name, submitted_at: now(), reject_reason: null })));
   });
   app.delete('/consignment/settlements/:id', (c) => {
     need(c, ...USES);
-    settlements.splice(settlements.indexOf(editable(one(c))), 1);
+    settlements.splice(settlements.indexOf(mustBe(one(c), 'draft')), 1);
     return done(c);
   });
 
   // ---------------------------------------------------------------- photos and signatures
 
+  const images = new Map<string, { type: string; data: Uint8Array<ArrayBuffer> }>();
   for (const [kind, rows] of Object.entries({ settlements, placements })) {
     const path = `/consignment/${kind}/:id/attachments`;
     const filesOf = (c: Ctx): Row[] => {
@@ -142,8 +152,8 @@ export function shelves({ app, tables, books }: Company) {
       return owner.attachments;
     };
     app.get(path, (c) => {
-      need(c, 'consignment.view', ...USES);
-      return c.json(filesOf(c).map(({ data: _, ...file }) => file));
+      need(c, ...READS);
+      return c.json(filesOf(c));
     });
     app.post(path, async (c) => {
       need(c, ...USES);
@@ -151,12 +161,13 @@ export function shelves({ app, tables, books }: Company) {
       if (!(file instanceof File) || file.size === 0) return refuse(422, 'empty_file', 'Fayl boşdur.');
       if (file.size > BIGGEST) refuse(413, 'attachment_too_large', 'Fayl çox böyükdür.');
       const kept = { id: crypto.randomUUID(), kind: what, signed_by_name };
-      filesOf(c).push({ ...kept, type: file.type, data: Buffer.from(await file.arrayBuffer()) });
+      images.set(kept.id, { type: file.type, data: new Uint8Array(await file.arrayBuffer()) });
+      filesOf(c).push(kept);
       return c.json(kept, 201);
     });
     app.get(`${path}/:file/file`, (c) => {
-      need(c, 'consignment.view', ...USES);
-      const { data, type } = find(filesOf(c), c.req.param('file'));
+      need(c, ...READS);
+      const { data, type } = images.get(find(filesOf(c), c.req.param('file')).id) ?? notFound();
       return c.body(data, 200, { 'Content-Type': type });
     });
     app.delete(`${path}/:file`, (c) => {
@@ -171,21 +182,10 @@ export function shelves({ app, tables, books }: Company) {
 
   app.post('/consignment/placements/:id/deliver', async (c) => {
     need(c, ...USES);
-    const placement = find(placements, c.req.param('id'));
-    if (placement.status !== 'in_transit') refuse(409, 'invalid_state', 'Mal artıq təhvil verilib.');
-    const { lines: short = [], reason = null } = await body(c);
-    if (short.length > 0 && !reason) refuse(422, 'reason_required', 'Səbəbi yazın.');
-    const store = find(stores, placement.location_id);
-    for (const line of placement.lines as Row[]) {
-      const taken = Number(short.find((one: Row) => one.line_id === line.id)?.qty ?? line.qty);
-      if (taken <= 0) continue;
-      const product = find(products, line.product_id);
-      const what = { product_id: product.id, location_id: warehouse.id, ref_doc_no: placement.doc_no };
-      books.stock.move({ ...what, delta: -taken, reason: 'consignment_out' });
-      const { id: placement_id, doc_no } = placement;
-      books.deposits.place(store, product, taken, { placement_id, doc_no, unit_price: line.unit_price });
-    }
-    Object.assign(placement, { status: 'posted', delivered_at: now(), short_reason: reason });
+    const placement = mustBe(find(placements, c.req.param('id')), 'in_transit');
+    const { lines = [], reason = null } = await body(c);
+    if (lines.length > 0 && !reason) refuse(422, 'reason_required', 'Səbəbi yazın.');
+    deliverPlacement(company, placement, lines).short_reason = reason;
     return done(c);
   });
 
@@ -195,4 +195,22 @@ export function shelves({ app, tables, books }: Company) {
     const desks = moneyNodes.filter((node) => node.active && kinds.includes(node.kind));
     return c.json(desks.map(({ id, name, kind }) => ({ id, name, kind })));
   });
+}
+
+/** What is on its way at the start has goods in it. */
+function exampleGoods({ tables }: Company) {
+  const { customers, products, stores, locations, placements } = tables;
+  const [warehouse] = locations;
+  for (const [i, placement] of placements.filter((row) => row.status === 'in_transit').entries()) {
+    const store = find(stores, placement.location_id);
+    const third = Math.floor(Number(placement.total_qty) / 3);
+    const lines = products.slice(i * 5, i * 5 + 3).map((product, n) => ({
+      ...{ id: `${placement.id}.${n}`, product_id: product.id, product_name: product.name_az },
+      ...{ qty: String(n === 0 ? placement.total_qty - 2 * third : third), unit_price: dec(product.sale_price) },
+    }));
+    Object.assign(placement, {
+      ...{ lines, ...totalsOf(lines), customer_name: find(customers, store.customer_id).name },
+      ...{ source_location_id: warehouse.id, source_location_name: warehouse.name },
+    });
+  }
 }

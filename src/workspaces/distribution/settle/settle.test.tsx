@@ -95,6 +95,7 @@ test('a signature does not count for figures that were changed after it', async 
 test('a store takes a part: the rest stays in the warehouse, and a lost answer delivers nothing twice', async () => {
   const [placement] = company.tables.placements;
   const [line] = placement.lines;
+  const sent = Number(placement.total_value);
   open('/field/deliver');
   const before = company.books.deposits.value({ store_id: placement.location_id });
   const cards = await screen.findAllByText('Mağaza az götürür');
@@ -109,5 +110,5 @@ test('a store takes a part: the rest stays in the warehouse, and a lost answer d
   await sign('Təhvil verildi');
   await waitFor(() => expect(screen.queryByText(new RegExp(placement.doc_no))).toBeNull());
   const value = company.books.deposits.value({ store_id: placement.location_id }) - before;
-  expect(value).toBeCloseTo((Number(placement.total_qty) - 1) * Number(line.unit_price), 1);
+  expect(value).toBeCloseTo(sent - Number(line.unit_price), 2);
 });
