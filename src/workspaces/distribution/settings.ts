@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
-import { api } from '@/core/api';
+import { api, put } from '@/core/api';
+import { dotted } from '@/ui/numbers';
 import type { DamageAction } from './settlements';
 
 export type SettingsPerson = { id: string; name: string };
@@ -27,4 +28,21 @@ export type ConsignmentSettings = {
   exp_pay_paid_only: boolean;
 };
 
-export const fetchDistSettings = () => api<ConsignmentSettings>('/consignment/settings');
+const SETTINGS = '/consignment/settings';
+export const fetchDistSettings = () => api<ConsignmentSettings>(SETTINGS);
+
+/** `minimum` is the amount as it was typed: the server judges it. */
+export const saveDistSettings = (rules: ConsignmentSettings, minimum: string) =>
+  put<ConsignmentSettings>(SETTINGS, {
+    count_approval: rules.count_approval,
+    approver_ids: rules.approver_ids,
+    damaged_default: rules.damaged_default,
+    lost_default: rules.lost_default,
+    auto_refill: rules.auto_refill,
+    refill_locked: rules.refill_locked,
+    exp_pay_paid_only: rules.exp_pay_paid_only,
+    pay_approval: rules.pay_approval,
+    pay_approval_min: dotted(minimum) || '0',
+    pay_exempt_ids: rules.pay_exempt_ids,
+    pay_signature_required: rules.pay_signature_required,
+  });
