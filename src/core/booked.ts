@@ -47,6 +47,8 @@ export class UnsureError extends Error {
     /** For "earlier": what is booked, and what was sent. */
     readonly found: unknown = null,
     readonly sent: unknown = null,
+    /** Whether that came from the form that is sent now. */
+    readonly fromHere = false,
   ) {
     super(i18n.t(`mobile.common.booked.${reason}`));
     this.name = '';
@@ -210,7 +212,7 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
         const tried = forms.get(key);
         const anew = form && tried && form !== tried && !way.needsNone; // a state is reached, whoever asks for it
         if (same && !anew) return there.record;
-        throw new UnsureError('earlier', there.record, earlier.input);
+        throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried);
       }
       const left = earlier.until - Date.now();
       if (left > 0 && left <= limit + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back
@@ -328,6 +330,36 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
       }));
     },
   });
+
+/**
+ * The save of a form: changes the record with this id, or makes one. Pressed again after a lost answer, with something
+ * changed meanwhile, it changes the record that the first press has made.
+ */
+export const savesRecord = <I, A, B>(
+  create: (input: I) => Promise<A>,
+  change: (id: string, input: I) => Promise<B>,
+) => {
+  const tried = new WeakMap<object, string | null>(); // forms, with what is known to be made by them
+  return async (id: string | null | undefined, input: I): Promise<A | B> => {
+    const form = pressing ?? {};
+    const save = async () => {
+      const there = id ?? tried.get(form);
+      if (there) return change(there, input);
+      try {
+        return await create(input);
+      } catch (e) {
+        const own = tried.has(form) && e instanceof UnsureError && e.reason === 'earlier';
+        const made = own ? String((e.found as Named).id) : null;
+        tried.set(form, made);
+        if (!made) throw e;
+        return change(made, input);
+      }
+    };
+    const answer = await save();
+    tried.delete(form);
+    return answer;
+  };
+};
 
 type Totals = Record<string, number>;
 const ABOUT = 0.0005;

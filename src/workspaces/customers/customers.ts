@@ -1,5 +1,5 @@
 import { api, del, fetchAllPages, MAX_PAGE, type PageResult, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { keepDigits } from '@/ui/numbers';
 import { type CustomerLookupRow, lookupCustomers } from './lookup';
@@ -55,7 +55,7 @@ export const customersExportPath = (filters: CustomerListFilters) =>
   `/customers/export.xlsx?${customerListQs(filters)}`;
 
 export const fetchCustomerProfile = (id: string) => api<CustomerProfile>(one(id));
-export const createCustomer = createsRecord({
+const createCustomer = createsRecord({
   kind: 'customer',
   of: (input: CustomerInput) => input.phone,
   list: async (phone, signal) =>
@@ -63,7 +63,7 @@ export const createCustomer = createsRecord({
   same: (row, { phone, name }) => row.name === name && samePhone(row.phone, phone),
   send: (input, signal) => post<unknown>('/customers', input, { signal }),
 });
-export const updateCustomer = (id: string, input: CustomerInput) => put(one(id), input);
+export const saveCustomer = savesRecord(createCustomer, (id, input) => put(one(id), input));
 export const setCustomerArchived = (id: string, action: 'archive' | 'activate') => post<void>(`${one(id)}/${action}`);
 export const fetchBusinessCard = (id: string) => api<BusinessCard>(`${one(id)}/business-card`);
 export const bulkSetExpeditor = (customerIds: string[], expeditorId: string | null) =>

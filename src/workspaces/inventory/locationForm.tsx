@@ -8,7 +8,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { createLocation, deleteLocation, fetchLocation, type StockLocation, updateLocation } from './locations';
+import { deleteLocation, fetchLocation, type StockLocation, saveLocation } from './locations';
 
 /** Latin capitals and digits; the plain rules of capitals, whatever the language: "main" is "MAIN" in Azerbaijani, too. */
 export const placeCode = (text: string): string =>
@@ -35,9 +35,8 @@ export function LocationForm({ id }: { id?: string }) {
   const save = () => {
     const name = form.name.trim();
     if (!name) return setError(t('mobile.locations_form.required_name'));
-    const body = { name, code: form.code || null };
     return run('save', async () => {
-      await (id ? updateLocation(id, { ...body, active: form.active }) : createLocation(body));
+      await saveLocation(id, { name, code: form.code || null, active: form.active });
       close();
     });
   };

@@ -1,5 +1,5 @@
 import { api, del, patch, post } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 
 /** A place that holds stock. */
@@ -26,19 +26,18 @@ export const fetchLocation = async (id: string, signal?: AbortSignal) =>
 export const fetchPlaces = () => api<StockLocation[]>(PATH);
 export const fetchActivePlaces = async () => (await fetchPlaces()).filter((place) => place.active);
 
-type PlaceInput = { name: string; code: string | null };
+type PlaceInput = { name: string; code: string | null; active: boolean };
 
-export const createLocation = createsRecord({
+const createLocation = createsRecord({
   kind: 'stock_place',
   of: (_: PlaceInput) => 'all',
   list: (_, signal) => fetchLocations(signal),
   same: (place, { name, code }) => place.name === name && place.code === code,
-  send: (body, signal) => post<StockLocation>(PATH, body, { signal }),
+  send: ({ active: _, ...body }, signal) => post<StockLocation>(PATH, body, { signal }),
 });
 
 /** Sent again it says the same, so a lost answer does no harm. */
-export const updateLocation = (id: string, body: PlaceInput & { active: boolean }) =>
-  patch<void>(`${PATH}/${pathId(id)}`, body);
+export const saveLocation = savesRecord(createLocation, (id, body) => patch<void>(`${PATH}/${pathId(id)}`, body));
 
 export const deleteLocation = changesState({
   kind: 'stock_place_deletion',

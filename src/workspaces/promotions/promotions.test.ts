@@ -1,5 +1,6 @@
 import { day } from '@/../demo/kit';
 import { signInAs, startCompany } from '@/../demo/testing';
+import { pressedIn } from '@/core/booked';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone } from '@/platform/twins/phone';
 import type { Promotion } from '@/workspaces/pos/till';
@@ -89,5 +90,20 @@ describe('with the server', () => {
     const { items } = await listPromotions(' mart26 ');
     expect(items).toMatchObject([{ id, code: 'MART26' }]);
     expect(toPayload(fromExisting(items[0]))).toEqual(input);
+  });
+
+  test('one changed after an unsure answer and saved again is the same promotion, not a second one', async () => {
+    const screen = {};
+    const save = (name: string) => pressedIn(screen, () => savePromotion(undefined, toPayload(form({ name }))));
+    const before = company.tables.promotions.length;
+    company.faults.next({ kind: 'drop', match: 'POST /promotions' });
+    company.faults.next({ kind: 'delay', match: 'GET /promotions', ms: 1 }); // what is there before is read
+    company.faults.next({ kind: 'dead', match: 'GET /promotions' });
+    await expect(save('Yay')).rejects.toThrow();
+    company.faults.next({ kind: 'status', match: 'PUT /promotions' });
+    await expect(save('Payız')).rejects.toThrow();
+    await save('Qış');
+    expect(company.tables.promotions).toHaveLength(before + 1);
+    expect(company.tables.promotions[0]).toMatchObject({ name: 'Qış' });
   });
 });

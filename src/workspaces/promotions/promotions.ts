@@ -1,5 +1,5 @@
 import { api, fetchAllPages, type PageResult, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import type { Tone } from '@/ui/theme';
 import type { Promotion } from '@/workspaces/pos/till';
@@ -97,9 +97,10 @@ const createPromotion = createsRecord({
   send: (input, signal) => post<Promotion>(PATH, input, { signal }),
 });
 
-/** A new promotion without an id. A stored one sent again says the same, so a lost answer does no harm. */
-export const savePromotion = (id: string | undefined, input: PromotionInput): Promise<Promotion> =>
-  id ? put<Promotion>(`${PATH}/${pathId(id)}`, input) : createPromotion(input);
+/** A stored one sent again says the same, so a lost answer does no harm. */
+export const savePromotion = savesRecord(createPromotion, (id, input) =>
+  put<Promotion>(`${PATH}/${pathId(id)}`, input),
+);
 
 export type PromotionReportRow = {
   id: string;

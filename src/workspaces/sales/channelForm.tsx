@@ -40,7 +40,7 @@ export function ChannelForm({ id }: { id?: string }) {
   const save = async () => {
     if (pct === null) return;
     await run('save', async () => {
-      await saveSalesChannel(id ?? null, { name, commission_pct: String(pct), active: form.active });
+      await saveSalesChannel(id, { name, commission_pct: String(pct), active: form.active });
       close();
     });
   };

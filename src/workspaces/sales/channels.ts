@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, type PageResult, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 
 /** Where orders come from, such as a marketplace that keeps a commission. */
@@ -33,6 +33,4 @@ const create = createsRecord({
   same: (channel, body) => channel.name === body.name,
   send: (body, signal) => post<SalesChannel>(PATH, body, { signal }),
 });
-export const saveSalesChannel = async (id: string | null, body: SalesChannelBody): Promise<void> => {
-  await (id ? put(`${PATH}/${pathId(id)}`, body) : create(body));
-};
+export const saveSalesChannel = savesRecord(create, (id, body) => put(`${PATH}/${pathId(id)}`, body));

@@ -15,13 +15,7 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCurrencies } from '../../admin/lists';
-import {
-  createCustomer,
-  fetchCustomerProfile,
-  fetchExpeditorOptions,
-  fetchRegionNames,
-  updateCustomer,
-} from '../customers';
+import { fetchCustomerProfile, fetchExpeditorOptions, fetchRegionNames, saveCustomer } from '../customers';
 import { fetchPriceLists } from '../priceLists';
 import { PAYMENT_TERMS, TIERS } from '../records';
 import { bodyOf, type CustomerDraft, draftOf, emptyCustomer, faultOf } from './draft';
@@ -59,7 +53,7 @@ export function CustomerForm({ id }: { id?: string }) {
     if (fault) return setError(t(fault));
     await run('save', async () => {
       const body = bodyOf(form, loaded, mayAssign);
-      await (id ? updateCustomer(id, body) : createCustomer(body));
+      await saveCustomer(id, body);
       setSaved(true);
       close();
     });
