@@ -11,6 +11,7 @@ import StockScreen from '@/app/(app)/manage/inventory/stock';
 import { ApiError } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
+import { fetchAllExpenseCategories } from '../finance/expenseCategories';
 import { differenceOf } from './adjustment';
 import { createCount, postCount, saveCountLines } from './counts';
 import { errText } from './errors';
@@ -22,7 +23,7 @@ import { createReorderPOs, fetchReorderRows } from './reorder';
 import { groupsOf, ordersOf } from './reorderGroups';
 import * as stock from './stock';
 import { confirmStockTransfer, createStockTransfer } from './transfers';
-import { cancelWriteoff, createWriteoff, fetchWoPurposes, postWriteoff } from './writeoffs';
+import { cancelWriteoff, createWriteoff, postWriteoff } from './writeoffs';
 
 beforeAll(() => initI18n());
 
@@ -175,7 +176,7 @@ test('whatever moves goods, the list, the card and the ledger agree', async () =
   expect((await confirmStockTransfer(draft.id)).levels.map((row) => Number(row.change))).toEqual([-3, 3]);
   expect((await since()).slice(0, 2)).toEqual([-3, 0]);
 
-  const purpose = (await fetchWoPurposes()).find((one) => one.active && one.account_id)!;
+  const purpose = (await fetchAllExpenseCategories()).find((one) => one.active && one.account_id)!;
   const written = await createWriteoff({
     ...{ doc_date: day, location_id: main.id, category_id: purpose.id, person_type: null, person_id: null, note: null },
     lines: [{ product_id: id, qty: '2' }],

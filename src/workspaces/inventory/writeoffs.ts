@@ -5,7 +5,6 @@ import { pathId, query } from '@/core/paths';
 import type { CapturedPhoto } from '@/core/photo';
 import { uploadPart } from '@/core/upload';
 import type { CustomerRow } from '../customers/records';
-import type { ExpenseCategory } from '../finance/expenseCategories';
 import type { StockLocation } from './locations';
 
 // Goods that leave the stock without a sale: used up, given away or spoilt.
@@ -170,9 +169,6 @@ export const fetchWriteoffReport = (group: WriteOffReportGroup, filter: WriteOff
 export const writeoffReportExportPath = (group: WriteOffReportGroup, filter: WriteOffFilter) =>
   `${PATH}/report/export${query({ group, ...filter })}`;
 
-/** What goods can be written off for: the expense categories, inactive ones too. */
-export const fetchWoPurposes = () => fetchAllPages<ExpenseCategory>('/expense-categories');
-
 /** Where goods can be written off: warehouses and shops with their places for damaged goods. */
 export const fetchWoPlaces = async () =>
   (await api<StockLocation[]>('/locations?include_damaged=true')).filter(({ location_type }) =>
@@ -181,6 +177,5 @@ export const fetchWoPlaces = async () =>
 
 export type WoPerson = { id: string; name: string | null; phone: string | null; active?: boolean };
 const short = (rows: WoPerson[]) => rows.map(({ id, name, phone, active }) => ({ id, name, phone, active }));
-export const fetchWoEmployees = () => fetchAllPages<WoPerson, WoPerson>('/employees', undefined, short);
 /** All customers of the company: of each only what the list shows. */
 export const fetchWoCustomers = () => fetchAllPages<CustomerRow & WoPerson, WoPerson>('/customers', undefined, short);

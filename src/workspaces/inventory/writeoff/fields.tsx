@@ -9,8 +9,9 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { fetchAllExpenseCategories } from '../../finance/expenseCategories';
 import { PlaceField } from '../placeField';
-import { fetchWoPlaces, fetchWoPurposes, type WriteOff } from '../writeoffs';
+import { fetchWoPlaces, type WriteOff } from '../writeoffs';
 import { PERSON_KINDS, type WriteOffFields } from './form';
 import { personOptions, usePeople } from './usePeople';
 
@@ -28,7 +29,7 @@ type Props = {
 export function DocFields({ doc, fields, set, editable, locked }: Props) {
   const { t } = useTranslation();
   const places = useFresh(fetchWoPlaces, ONCE);
-  const purposes = useFresh(fetchWoPurposes, ONCE);
+  const purposes = useFresh(fetchAllExpenseCategories, ONCE);
   const people = usePeople(fields.kind);
   const offered: { id: string; name: string }[] = places.data ?? [];
   const own = doc && !offered.some(({ id }) => id === doc.location_id);

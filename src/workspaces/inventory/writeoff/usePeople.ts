@@ -2,7 +2,8 @@ import { useState } from 'react';
 import { joined } from '@/ui/format';
 import type { PickerOption } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { fetchWoCustomers, fetchWoEmployees, type WoPerson } from '../writeoffs';
+import { fetchEmployees } from '../../finance/charges';
+import { fetchWoCustomers, type WoPerson } from '../writeoffs';
 import type { PersonKind } from './form';
 
 const ONCE = { focus: false };
@@ -11,7 +12,7 @@ const ONCE = { focus: false };
 export function usePeople(kind: PersonKind) {
   const [asked, setAsked] = useState<readonly PersonKind[]>([]);
   if (kind !== 'nobody' && !asked.includes(kind)) setAsked([...asked, kind]);
-  const employees = useFresh(asked.includes('employee') ? fetchWoEmployees : null, ONCE);
+  const employees = useFresh(asked.includes('employee') ? fetchEmployees : null, ONCE);
   const customers = useFresh(asked.includes('customer') ? fetchWoCustomers : null, ONCE);
   return kind === 'customer' ? customers : employees;
 }

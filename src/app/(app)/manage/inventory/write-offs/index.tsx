@@ -18,10 +18,10 @@ import { kit } from '@/ui/styles';
 import { statusTone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { fetchAllExpenseCategories } from '@/workspaces/finance/expenseCategories';
 import { PlaceField, usePlaces } from '@/workspaces/inventory/placeField';
 import {
   fetchWoPlaces,
-  fetchWoPurposes,
   fetchWriteoffList,
   type WriteOffFilter,
   type WriteOffListRow,
@@ -41,7 +41,7 @@ export default function WriteoffsList() {
   const [open, setOpen] = useState(false);
   const set = (change: Partial<typeof ALL>) => setFilter((now) => ({ ...now, ...change }));
   const places = usePlaces(fetchWoPlaces);
-  const purposes = useFresh(fetchWoPurposes, { focus: false }).data ?? [];
+  const purposes = useFresh(fetchAllExpenseCategories, { focus: false }).data ?? [];
 
   const wanted: WriteOffFilter = { ...filter, status: status === 'all' ? null : status };
   const question = JSON.stringify(wanted);
