@@ -16,6 +16,7 @@ import { courier } from './delivery/courier';
 import { deliveryOffice } from './delivery/office';
 import { planning } from './delivery/planning';
 import { wholesale } from './delivery/wholesale';
+import { expeditorPay } from './distribution/expPay';
 import { depositPlacements } from './distribution/placements';
 import { distributionRules } from './distribution/rules';
 import { shelves } from './distribution/shelves';
@@ -110,6 +111,7 @@ const MODULES = [
   depositStores,
   shelves,
   depositPlacements,
+  expeditorPay,
   moneyPlaces,
   cashBook,
   currencyRates,

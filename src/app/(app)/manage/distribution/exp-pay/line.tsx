@@ -1,0 +1,153 @@
+import { useLocalSearchParams } from 'expo-router';
+import { StyleSheet, Text, View } from 'react-native';
+import { Button } from '@/ui/button';
+import { Field } from '@/ui/form';
+import { fmtDate, joined } from '@/ui/format';
+import { Icon } from '@/ui/icon';
+import { Notice } from '@/ui/notice';
+import { DecimalField } from '@/ui/numberField';
+import { dec, isBadNumber } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { SectionLabel } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors, TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { ChangeRow } from '@/workspaces/distribution/expPay/lines';
+import {
+  type ExpPayLine,
+  fetchExpPayHistory,
+  fetchExpPayMonth,
+  monthOr,
+  parseMonth,
+  setExpLine,
+} from '@/workspaces/distribution/expPay/pay';
+import { type LineMode, previewBonus } from '@/workspaces/distribution/expPay/rates';
+import { expeditorHref, expPayError, m2, nameOf, pct, useExpText } from '@/workspaces/distribution/expPay/text';
+
+const MODES: LineMode[] = ['month', 'rate', 'amount'];
+type Form = { mode: LineMode; rate: string; amount: string; reason: string };
+
+const START: Form = { mode: 'month', rate: '', amount: '', reason: '' };
+function toForm({ changed, rate, bonus, reason }: ExpPayLine): Form {
+  if (!changed) return START;
+  const own = { ...START, reason: reason ?? '' };
+  return rate === null ? { ...own, mode: 'amount', amount: dec(bonus) } : { ...own, mode: 'rate', rate: dec(rate) };
+}
+
+type Params = { plan?: string; user?: string; type?: string; doc?: string; month?: string };
+
+export default function ExpPayLineScreen() {
+  const { t, x } = useExpText();
+  const { plan = '', user = '', type = 'sale', doc = '', month } = useLocalSearchParams<Params>();
+  const filter = { ...parseMonth(month), user_id: user };
+  const asked = { question: `${month} ${user} ${doc}`, focus: false };
+  const { data, error, reload } = useFresh(() => fetchExpPayMonth(filter), { ...asked, errorText: expPayError });
+  const history = useFresh(() => fetchExpPayHistory(filter), asked);
+  const changes = (history.data ?? []).filter((change) => change.doc_id === doc);
+  const card = data?.cards.find((one) => one.user_id === user);
+  const line = card?.lines?.find((one) => one.doc_type === type && one.doc_id === doc);
+  const { form, set } = useFill(line ?? null, toForm, START);
+  const close = useClose(expeditorHref(user, monthOr(month)));
+  const saving = useAction(expPayError);
+  const busy = saving.busy !== null;
+  useStay(busy);
+  useHeader({ title: line ? `${x(`kind_${line.doc_type}`)} ${line.doc_no ?? ''}`.trim() : x('title') });
+
+  if (!data) return <PageState error={error} onRetry={() => reload()} />;
+  if (!card || !line) return <PageState error={x('errors.line_not_found')} />;
+
+  const { mode, rate, amount } = form;
+  const reason = form.reason.trim() || null;
+  const typed = { month: '0', rate, amount }[mode];
+  const ready = typed !== '' && !isBadNumber(typed) && (mode === 'month' || reason !== null);
+  const save = () =>
+    saving.run('save', async () => {
+      const own = { rate: mode === 'rate' ? rate : null, amount: mode === 'amount' ? amount : null };
+      const body = { doc_type: type, doc_id: doc, clear: mode === 'month', ...own, reason };
+      await setExpLine({ ...filter, plan_id: plan, body });
+      close();
+    });
+  const labels = {
+    month: x('use_month_rate', { rate: pct(card.month_rate) }),
+    rate: x('own_rate'),
+    amount: x('fixed_amount'),
+  };
+  return (
+    <PageScroll>
+      <Text style={kit.muted}>
+        {joined(
+          nameOf(card),
+          line.customer_name ?? '-',
+          fmtDate(line.day),
+          `${x('col_net')} ${m2(line.net)}`,
+          data.paid_only && `${x('col_base')} ${m2(line.base)}`,
+        )}
+      </Text>
+      <Panel gap={10}>
+        {MODES.map((one) => {
+          const on = one === mode;
+          return (
+            <View key={one} style={[s.option, on && s.chosen]}>
+              <Tap role="radio" on={on} disabled={busy} onPress={() => set({ mode: one })} style={[kit.row, s.label]}>
+                <Icon
+                  name={on ? 'radiobox-marked' : 'radiobox-blank'}
+                  size={22}
+                  color={on ? colors.primary : colors.textMuted}
+                />
+                <Text style={[kit.text, kit.fill]}>{labels[one]}</Text>
+              </Tap>
+              {on && one !== 'month' && (
+                <View style={s.typed}>
+                  <DecimalField
+                    accessibilityLabel={labels[one]}
+                    comma="first"
+                    minus={one === 'amount'}
+                    value={form[one]}
+                    onChange={(text) => set({ [one]: text })}
+                    editable={!busy}
+                  />
+                </View>
+              )}
+            </View>
+          );
+        })}
+        <Field
+          label={x(mode === 'month' ? 'reason_optional' : 'reason')}
+          value={form.reason}
+          onChangeText={(text) => set({ reason: text })}
+          maxLength={500}
+          editable={!busy}
+        />
+        <Text style={kit.text}>
+          {`${x('bonus')}: `}
+          <Text style={kit.strong}>{m2(previewBonus(mode, line.base, card.month_rate, typed))}</Text>
+        </Text>
+        {saving.error && <Notice tone="red" text={saving.error} />}
+        <View style={kit.row}>
+          <Button style={kit.fill} look="soft" label={t('common.close')} onPress={close} />
+          <Button style={kit.fill} label={t('common.save')} busy={busy} disabled={!ready} onPress={save} />
+        </View>
+      </Panel>
+      <SectionLabel>{x('tab_history')}</SectionLabel>
+      {changes.length === 0 && <Text style={kit.muted}>{x('no_history')}</Text>}
+      {changes.map((change) => (
+        <ChangeRow key={change.id} change={change} showExpeditor={false} />
+      ))}
+    </PageScroll>
+  );
+}
+
+const s = StyleSheet.create({
+  option: { borderWidth: 1, borderColor: colors.border, borderRadius: 12, backgroundColor: colors.surface },
+  chosen: { borderColor: colors.primary, backgroundColor: TINT.purple.bg },
+  label: { minHeight: 46, paddingHorizontal: 12 },
+  typed: { width: 120, marginLeft: 46, marginBottom: 10 },
+});

@@ -1,0 +1,174 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { Text, View } from 'react-native';
+import { Button } from '@/ui/button';
+import { Field } from '@/ui/form';
+import { DecimalField } from '@/ui/numberField';
+import { dec, isBadNumber } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors, TINT } from '@/ui/theme';
+import { useFill } from '@/ui/useFill';
+import { usePayAction } from './action';
+import { salaryOf } from './card';
+import { type ExpPayCard, parseMonth, saveExpPlan } from './pay';
+import { RateChip } from './rateChip';
+import { parseSet, pickDefault, showSet } from './rates';
+import { expeditorHref, nameOf, useExpPerms, useExpText } from './text';
+
+const toForm = (card: ExpPayCard) => ({
+  target: dec(card.target),
+  met: showSet(card.met_rates),
+  metDefault: dec(card.met_default) || null,
+  notMet: showSet(card.not_met_rates),
+  notMetDefault: dec(card.not_met_default) || null,
+});
+type Form = ReturnType<typeof toForm>;
+
+type Props = {
+  card: ExpPayCard;
+  /** YYYY-MM */
+  month: string;
+  /** Counts the copies of last month's plans: what was typed before one is dropped. */
+  round: number;
+  locked: boolean;
+  onSaved: () => Promise<unknown>;
+};
+
+/** An expeditor's plan for the month. What was typed stays until it is saved, whatever the server sends meanwhile. */
+export function PlanRow({ card, month, round, locked, onSaved }: Props) {
+  const { t, x } = useExpText();
+  const router = useRouter();
+  const { canManage } = useExpPerms();
+  const { busy, act, notice } = usePayAction(onSaved);
+  const [editedIn, setEditedIn] = useState<number | null>(null);
+  const { form, set } = useFill(card, toForm, toForm(card), editedIn !== round);
+  const [reason, setReason] = useState('');
+  const approved = card.status === 'approved';
+  const editable = canManage && !approved;
+  const disabled = !editable || locked || busy !== null;
+  const change = (what: Partial<Form>) => {
+    set(what);
+    setEditedIn(round);
+  };
+
+  const met = parseSet(form.met);
+  const notMet = parseSet(form.notMet);
+  const metDefault = pickDefault(met, form.metDefault);
+  const notMetDefault = pickDefault(notMet, form.notMetDefault);
+  const save = () =>
+    act('save', async () => {
+      if (metDefault === null || notMetDefault === null) return null;
+      await saveExpPlan({
+        ...parseMonth(month),
+        user_id: card.user_id,
+        target: form.target || '0',
+        met_rates: met,
+        met_default: metDefault,
+        not_met_rates: notMet,
+        not_met_default: notMetDefault,
+        reason: reason.trim() || null,
+      });
+      await onSaved();
+      setEditedIn(null);
+      setReason('');
+      return { text: x('plan_saved') };
+    });
+
+  return (
+    <Panel gap={10}>
+      <View>
+        <Tap onPress={() => router.navigate(expeditorHref(card.user_id, month))}>
+          <Text style={[kit.heading, { color: colors.primary }]}>{nameOf(card)}</Text>
+        </Tap>
+        <Text style={kit.muted}>
+          {`${x('fixed_salary')}: ${salaryOf(card)}`}
+          {!card.has_employee && <Text style={{ color: colors.warning }}>{` · ${x('no_employee')}`}</Text>}
+          {approved && <Text style={{ color: TINT.green.fg }}>{` · ${x('status_approved')}`}</Text>}
+        </Text>
+      </View>
+      <DecimalField
+        label={`${x('target')} (AZN)`}
+        comma="first"
+        value={form.target}
+        onChange={(target) => change({ target })}
+        editable={!disabled}
+      />
+      <RateSet
+        label={x('met_set')}
+        text={form.met}
+        rates={met}
+        chosen={metDefault}
+        disabled={disabled}
+        onText={(text) => change({ met: text })}
+        onChoose={(rate) => change({ metDefault: rate })}
+      />
+      <RateSet
+        label={x('not_met_set')}
+        text={form.notMet}
+        rates={notMet}
+        chosen={notMetDefault}
+        disabled={disabled}
+        onText={(text) => change({ notMet: text })}
+        onChoose={(rate) => change({ notMetDefault: rate })}
+      />
+      {editable && (
+        <>
+          <Field
+            label={x('reason_optional')}
+            value={reason}
+            onChangeText={setReason}
+            maxLength={500}
+            editable={!disabled}
+          />
+          <Button
+            label={card.plan_id ? t('common.save') : x('create_plan')}
+            busy={busy === 'save'}
+            disabled={locked || met.length === 0 || notMet.length === 0 || isBadNumber(form.target)}
+            onPress={save}
+          />
+        </>
+      )}
+      {notice}
+    </Panel>
+  );
+}
+
+type RateSetProps = {
+  label: string;
+  text: string;
+  rates: string[];
+  chosen: string | null;
+  disabled: boolean;
+  onText: (text: string) => void;
+  onChoose: (rate: string) => void;
+};
+
+/** A short list of rates as typed, and which of them is the default. */
+const RateSet = ({ label, text, rates, chosen, disabled, onText, onChoose }: RateSetProps) => (
+  <View style={{ gap: 8 }}>
+    <Field
+      label={label}
+      placeholder="10, 12, 15"
+      keyboardType="numbers-and-punctuation"
+      autoCorrect={false}
+      value={text}
+      onChangeText={onText}
+      editable={!disabled}
+    />
+    {rates.length > 0 && (
+      <View style={kit.wrap} accessibilityRole="radiogroup">
+        {rates.map((rate, i) => (
+          <RateChip
+            key={`${rate} ${i}`}
+            label={`${rate} %`}
+            on={Number(rate) === Number(chosen)}
+            disabled={disabled}
+            onPress={() => onChoose(rate)}
+          />
+        ))}
+      </View>
+    )}
+  </View>
+);
