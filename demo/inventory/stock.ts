@@ -57,6 +57,14 @@ export function stock(company: Company) {
       });
   };
 
+  /** What stands in a customer's shop belongs to the company, too. */
+  const onShelves = (store: Row): Row[] =>
+    books.deposits.shelf({ store_id: store.id }).map(({ id, product_id, product_name, unit, on_hand }) => ({
+      ...{ id, product_id, product_name, unit, qty_on_hand: on_hand, stock_status: 'in_stock' },
+      ...{ location_id: store.id, location_name: store.name, storage_location: null, pending_receipt: 0 },
+      ...{ barcode: find(products, product_id).barcode, reorder_threshold: null },
+    }));
+
   const below = (category: string): string[] => [
     category,
     ...categories.filter((one) => one.parent_id === category).flatMap((one) => below(one.id)),
@@ -64,7 +72,8 @@ export function stock(company: Company) {
   const asked = (c: Ctx) => {
     const { q, location_id, stock_status, category_id, negative_only, low_stock_only } = c.req.query();
     const wanted = category_id ? new Set(below(category_id)) : null;
-    return search(list(), q, ['product_name', 'barcode']).filter(
+    const store = tables.stores.find((one) => one.id === location_id);
+    return search(store ? onShelves(store) : list(), q, ['product_name', 'barcode']).filter(
       (row) =>
         (!location_id || row.location_id === location_id) &&
         // what is low is still there
