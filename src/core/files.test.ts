@@ -15,8 +15,10 @@ test('an export is shared as one file, whatever the document is called', async (
   expect(phone.shared).toEqual([{ uri: 'file:///cache/..-2026-15.xlsx', mimeType: XLSX }]);
 });
 
-test('an error answer is never shared', async () => {
+test('neither an error answer nor the page of a Wi-Fi is ever shared', async () => {
   company.faults.next({ kind: 'status', status: 422 });
+  await expect(shareDownload('/products/export.xlsx', 'a.xlsx')).rejects.toThrow();
+  company.faults.next({ kind: 'html' });
   await expect(shareDownload('/products/export.xlsx', 'a.xlsx')).rejects.toThrow();
   await expect(shareDownload('//other.az/a.xlsx'.slice(2), 'a.xlsx')).rejects.toThrow('not a server path');
   expect([phone.shared, phone.files]).toEqual([[], {}]);

@@ -1,5 +1,5 @@
-import { canShare, download, type PickedFile, pickDocument, shareFile } from '@/platform/files';
-import { refreshSession } from './api';
+import { canShare, deleteFile, download, type PickedFile, pickDocument, readStart, shareFile } from '@/platform/files';
+import { NoAnswerError, refreshSession } from './api';
 import { serverUrl } from './server';
 import { useAuthStore } from './session';
 import { uploadPart } from './upload';
@@ -11,14 +11,22 @@ const SHEETS = [XLSX, 'application/vnd.ms-excel', 'text/csv', 'text/comma-separa
 /** One name in the cache directory, whatever the document's number holds: "2026/15.pdf" becomes "2026-15.pdf". */
 const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.*$/, 'file');
 
+/** The page of a Wi-Fi that wants a sign-in first comes as a success. */
+async function refusePage(uri: string) {
+  if (!/^[^<]{0,9}(<\?xml[^>]*>\s*)?<(!doctype )?(html|head|meta|script|body)/i.test(await readStart(uri, 200))) return uri;
+  await deleteFile(uri);
+  throw new NoAnswerError('a web page came in place of the file');
+}
+
 /** A download tells a refusal only by its text. When the token had run out, it is tried once more with a new one. */
 async function fetchFile(path: string, name: string, headers?: Record<string, string>): Promise<string> {
-  const get = () => {
+  const get = async () => {
     const { accessToken } = useAuthStore.getState();
-    return download(serverUrl(path), fileName(name), {
+    const uri = await download(serverUrl(path), fileName(name), {
       ...(accessToken && { Authorization: `Bearer ${accessToken}` }),
       ...headers,
     });
+    return refusePage(uri);
   };
   const { accessToken } = useAuthStore.getState();
   try {

@@ -1,5 +1,5 @@
 import { getDocumentAsync } from 'expo-document-picker';
-import { File, Paths } from 'expo-file-system';
+import { File, FileMode, Paths } from 'expo-file-system';
 import { isAvailableAsync, shareAsync } from 'expo-sharing';
 import { Share } from 'react-native';
 
@@ -35,6 +35,16 @@ export async function writeCache(name: string, data: string | Uint8Array, encodi
 }
 
 export const readText = (uri: string): Promise<string> => new File(uri).text();
+
+/** The first bytes, a character each. */
+export async function readStart(uri: string, length: number): Promise<string> {
+  const handle = new File(uri).open(FileMode.ReadOnly);
+  try {
+    return String.fromCharCode(...handle.readBytes(length));
+  } finally {
+    handle.close();
+  }
+}
 
 export async function deleteFile(uri: string) {
   const file = new File(uri);

@@ -29,6 +29,11 @@ export async function writeCache(name: string, data: string | Uint8Array, encodi
 
 export const readText = async (uri: string): Promise<string> => (await fetch(uri)).text();
 
+export async function readStart(uri: string, length: number): Promise<string> {
+  const data = await (await fetch(uri)).blob();
+  return String.fromCharCode(...new Uint8Array(await data.slice(0, length).arrayBuffer()));
+}
+
 export async function deleteFile(uri: string) {
   cache.delete(nameOf(uri));
   URL.revokeObjectURL(uri);
