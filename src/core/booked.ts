@@ -47,8 +47,6 @@ export class UnsureError extends Error {
     /** For "earlier": what is booked, and what was sent. */
     readonly found: unknown = null,
     readonly sent: unknown = null,
-    /** Whether that came from the form that is sent now. */
-    readonly fromHere = false,
   ) {
     super(i18n.t(`mobile.common.booked.${reason}`));
     this.name = '';
@@ -212,7 +210,7 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
         const tried = forms.get(key);
         const anew = form && tried && form !== tried && !way.needsNone; // a state is reached, whoever asks for it
         if (same && !anew) return there.record;
-        throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried);
+        throw new UnsureError('earlier', there.record, earlier.input);
       }
       const left = earlier.until - Date.now();
       if (left > 0 && left <= limit + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back

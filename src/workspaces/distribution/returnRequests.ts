@@ -10,6 +10,8 @@ const PATH = '/consignment/return-requests';
 export const fetchReturnRequests = (status: ReturnStatus, signal?: AbortSignal) =>
   api<DepositReturnRequest[]>(PATH + query({ status }), { signal });
 
+export const fetchReturnRequest = (id: string) => api<DepositReturnRequest>(`${PATH}/${pathId(id)}`);
+
 type Decision = { id: string; action: 'approve' | 'reject'; reason?: string };
 const DECIDED = { approve: 'approved', reject: 'rejected' } as const;
 /** A second decision is refused by the server, so one that stands already counts only when it is the same. */

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import type { PartyType } from './parties';
 
@@ -48,7 +48,7 @@ export const fetchPartyContracts = (party_type: PartyType, party_id: string, sig
 export const fetchCustomerContracts = (id: string) => fetchPartyContracts('customer', id).catch((): Contract[] => []);
 export const fetchSupplierContracts = (id: string) => fetchPartyContracts('supplier', id);
 
-export const createContract = createsRecord({
+const createContract = createsRecord({
   kind: 'contract',
   of: ({ party_type, party_id }: ContractInput) => ({ id: party_id, type: party_type }),
   list: async ({ id, type }, signal) =>
@@ -56,5 +56,5 @@ export const createContract = createsRecord({
   same: (there, { number }) => there.number === number,
   send: (body, signal) => post<unknown>(PATH, body, { signal }),
 });
-/** Sent again it says the same, so a lost answer does no harm. */
-export const updateContract = (id: string, body: ContractInput) => put<unknown>(contract(id), body);
+/** Without an id a new one. */
+export const saveContract = savesRecord(createContract, (id, body) => put<unknown>(contract(id), body));

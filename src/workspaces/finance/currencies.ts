@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 
 /** What customers can pay in. */
@@ -40,14 +40,17 @@ const rate = (id: string) => `${RATES}/${pathId(id)}`;
 export const fetchCurrencyRates = async (currency?: string | null, signal?: AbortSignal) =>
   (await api<{ items: CurrencyRate[] }>(RATES + query({ limit: 200, currency }), { signal })).items;
 export const fetchCurrencyRate = (id: string) => api<CurrencyRate>(rate(id));
-export const createCurrencyRate = createsRecord({
+const createCurrencyRate = createsRecord({
   kind: 'currency_rate',
   of: ({ currency_code }: RateInput) => currency_code,
   list: fetchCurrencyRates,
   same: (there, { rate_date }) => there.rate_date === rate_date,
   send: (body, signal) => post<CurrencyRate>(RATES, body, { signal }),
 });
-export const updateCurrencyRate = (id: string, body: RateInput) => put<CurrencyRate>(rate(id), body);
+/** Without an id a new one. */
+export const saveCurrencyRate = savesRecord<RateInput, CurrencyRate, CurrencyRate>(createCurrencyRate, (id, body) =>
+  put<CurrencyRate>(rate(id), body),
+);
 export const deleteCurrencyRate = (id: string) => del<void>(rate(id));
 
 export const importCbarRates = (rate_date: string) =>

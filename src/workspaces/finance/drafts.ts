@@ -1,23 +1,24 @@
 import type { Amount } from '@/core/amount';
 import { api, type PageResult, post, put } from '@/core/api';
-import { changesState, createsRecord, UnsureError } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { numberOf, roundMoney } from '@/ui/numbers';
+import { isSameMoney } from './money';
 
 /** What a list shows of a document that is written as a draft and then posted. */
 export type DocRow = { id: string; doc_no: string | null; status: string; total: Amount };
 type Doc = Omit<DocRow, 'total'> & { supplier_id: string | null };
 type Body = { supplier_id: string | null; action: 'draft' | 'post'; lines: readonly unknown[] };
 
-type Kind<B> = {
+type Kind<D, B> = {
   /** As `createsRecord` takes it. */
   kind: string;
   path: string;
-  totalOf: (body: B) => number;
+  totalOf: (doc: D | B) => number;
 };
 
-/** Writes such documents: a new one, or with an id the draft that is there. */
-export function savesDrafts<D extends Doc, B extends Body>({ kind, path, totalOf }: Kind<B>) {
+/** Reads, saves and posts such documents. */
+export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf }: Kind<D, B>) {
   const one = (id: string) => `${path}/${pathId(id)}`;
   const fetchOne = (id: string, signal?: AbortSignal) => api<D>(one(id), { signal });
 
@@ -32,27 +33,22 @@ export function savesDrafts<D extends Doc, B extends Body>({ kind, path, totalOf
     same: async ({ id }, { supplier_id }, signal) => (await fetchOne(id, signal)).supplier_id === supplier_id,
     send: (body, signal) => post<D & DocRow>(path, body, { signal }),
   });
-  const postDraft = changesState({
+  const postOne = changesState({
     kind: `${kind}_post`,
     of: ({ id }: { id: string; body: B | null }) => id,
     read: fetchOne,
-    reached: (there) => there?.status === 'posted',
+    // One that was posted before with other figures is not this one.
+    reached: (there, { body }) => there?.status === 'posted' && (!body || isSameMoney(totalOf(there), totalOf(body))),
     send: ({ id, body }, signal) =>
       body ? put<D>(one(id), body, { signal }) : post<D>(`${one(id)}/post`, undefined, { signal }),
   });
-  const update = async (id: string, body: B) =>
-    (body.action === 'post' ? await postDraft({ id, body }) : await put<D>(one(id), body)) as D & DocRow;
+  const change = async (id: string, body: B) =>
+    (body.action === 'post' ? await postOne({ id, body }) : await put<D>(one(id), body)) as D & DocRow;
 
-  async function save(id: string | null, body: B): Promise<DocRow> {
-    if (id) return update(id, body);
-    try {
-      return await create(body);
-    } catch (e) {
-      // The form's last press has left a draft, though its answer got lost: that one is meant.
-      const draft = e instanceof UnsureError && e.reason === 'earlier' && e.fromHere ? (e.found as DocRow) : null;
-      if (draft?.status !== 'draft') throw e;
-      return update(draft.id, body);
-    }
-  }
-  return { one, fetchOne, save, post: async (id: string) => (await postDraft({ id, body: null })) as D };
+  return {
+    one,
+    fetchOne,
+    save: savesRecord<B, DocRow, DocRow>(create, change),
+    post: async (id: string) => (await postOne({ id, body: null })) as D,
+  };
 }

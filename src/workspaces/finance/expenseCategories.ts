@@ -1,5 +1,5 @@
 import { fetchAllPages, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 
 export type ExpenseCategory = {
@@ -18,13 +18,14 @@ export const fetchExpenseCategories = () => fetchAllPages<ExpenseCategory>(`${PA
 /** The inactive ones too. */
 export const fetchAllExpenseCategories = () => fetchAllPages<ExpenseCategory>(PATH);
 
-export const createExpenseCategory = createsRecord({
+const createExpenseCategory = createsRecord({
   kind: 'expense_category',
   of: (_: ExpenseCategoryInput) => 'new',
   list: fetchAllExpenseCategories,
   same: (there, { name }) => there.name === name,
   send: (body, signal) => post<unknown>(PATH, body, { signal }),
 });
-/** Sent again it says the same, so a lost answer does no harm. */
-export const updateExpenseCategory = (id: string, body: ExpenseCategoryInput) =>
-  put<unknown>(`${PATH}/${pathId(id)}`, body);
+/** Without an id a new one. */
+export const saveExpenseCategory = savesRecord(createExpenseCategory, (id, body) =>
+  put<unknown>(`${PATH}/${pathId(id)}`, body),
+);

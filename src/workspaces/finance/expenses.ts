@@ -3,7 +3,7 @@ import { api, type PageResult, patch, post } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { query } from '@/core/paths';
 import { numberOf, roundMoney } from '@/ui/numbers';
-import { type DocRow, savesDrafts } from './drafts';
+import { type DocRow, keepsDrafts } from './drafts';
 
 /** Paid later, from a desk, from a bank account, or by an employee. */
 export const EXPENSE_METHODS = ['ap', 'cash', 'bank', 'accountable'] as const;
@@ -69,7 +69,7 @@ export type Expense = Omit<ExpenseInput, 'action' | 'lines'> &
   };
 
 const PATH = '/finance/expenses';
-const documents = savesDrafts<Expense, ExpenseInput>({
+const documents = keepsDrafts<Expense, ExpenseInput>({
   kind: 'expense',
   path: PATH,
   totalOf: ({ net_amount, vat_rate }) => {

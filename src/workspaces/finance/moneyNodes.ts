@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, patch, post, put } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 
 /** In the order in which they are shown; one that is not listed here goes under "other". */
@@ -59,26 +59,23 @@ export const fetchLocationBalances = (asOf?: string | null) =>
 export const fetchLocationMovements = (id: string, from?: string | null, to?: string | null, signal?: AbortSignal) =>
   api<NodeMovement[]>(`${place(id)}/movements${query({ from_date: from, to_date: to, limit: 200 })}`, { signal });
 
-export type NewPlace = { kind: CashKind; name: string; currency_code: string } & (
+export type PlaceInput = { kind: CashKind; name: string; currency_code: string } & (
   | { shop_location_id: string | null }
   | { iban: string | null; bank_name: string | null; swift: string | null; account_id: string | null }
 );
-export type PlaceChanges = Partial<
-  Pick<MoneyNode, 'name' | 'shop_location_id' | 'currency_code' | 'iban' | 'bank_name' | 'swift'> & {
-    account_id: string | null;
-    active: false;
-  }
->;
 
-export const createCashLocation = createsRecord({
+const createCashLocation = createsRecord({
   kind: 'money_place',
-  of: (_: NewPlace) => 'new',
+  of: (_: PlaceInput) => 'new',
   list: (_, signal) => fetchCashLocations(true, signal),
   same: (there, { kind, name }) => there.kind === kind && there.name === name,
   send: (body, signal) => post<MoneyNode>(PLACES, body, { signal }),
 });
-/** Sent again it says the same, so a lost answer does no harm. */
-export const updateCashLocation = (id: string, changes: PlaceChanges) => patch<MoneyNode>(place(id), changes);
+/** Without an id a new one. The kind of one that is there stays. */
+export const saveCashLocation = savesRecord(createCashLocation, (id, { kind: _, ...body }: PlaceInput) =>
+  patch<MoneyNode>(place(id), body),
+);
+export const deactivateCashLocation = (id: string) => patch<MoneyNode>(place(id), { active: false });
 export const deleteCashLocation = changesState({
   kind: 'money_place_delete',
   of: (id: string) => id,

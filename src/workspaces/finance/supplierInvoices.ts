@@ -3,7 +3,7 @@ import { api, type PageResult, patch, post } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
-import { type DocRow, savesDrafts } from './drafts';
+import { type DocRow, keepsDrafts } from './drafts';
 import type { DocFilter } from './expenses';
 
 export const INVOICE_STATUSES = ['draft', 'posted', 'reversed', 'cancelled'] as const;
@@ -94,7 +94,7 @@ export type InvoiceFromPoLine = {
 };
 
 const PATH = '/finance/supplier-invoices';
-const documents = savesDrafts<SupplierInvoice, InvoiceInput>({
+const documents = keepsDrafts<SupplierInvoice, InvoiceInput>({
   kind: 'supplier_invoice',
   path: PATH,
   totalOf: ({ lines }) =>

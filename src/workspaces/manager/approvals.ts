@@ -1,25 +1,100 @@
 import { create } from 'zustand';
-import { api } from '@/core/api';
+import type { Amount } from '@/core/amount';
+import { api, post } from '@/core/api';
+import { changesState } from '@/core/booked';
 import { useAuthStore } from '@/core/session';
+import { fetchSalesOrder, orderPath } from '../sales/orders';
 
+export const APPROVAL_KINDS = ['settlement', 'customer_request', 'deposit_return', 'portal_order'] as const;
+export type ApprovalKind = (typeof APPROVAL_KINDS)[number];
+/** One decision that waits; its id is unique only within its kind. */
+export type ApprovalItem = {
+  type: string;
+  id: string;
+  title: string | null;
+  doc_no: string | null;
+  created_at: string;
+};
 export type ApprovalInbox = {
   customer_requests: number;
   deposit_returns: number;
   portal_orders: number;
   settlements?: number;
+  items: ApprovalItem[];
 };
 
-export const fetchInbox = () => api<ApprovalInbox | undefined>('/approvals/inbox');
+let asked: { by: string | undefined; inbox: Promise<ApprovalInbox | undefined> } | null = null;
+/** Who asks while a request is under way shares it. */
+export function fetchInbox() {
+  const by = useAuthStore.getState().claims?.sub;
+  if (asked?.by === by && asked) return asked.inbox;
+  const mine = { by, inbox: api<ApprovalInbox | undefined>('/approvals/inbox') };
+  asked = mine;
+  const over = () => {
+    if (asked === mine) asked = null;
+  };
+  mine.inbox.then(over, over);
+  return mine.inbox;
+}
 
 export const inboxTotal = (inbox: ApprovalInbox | undefined) =>
   inbox ? inbox.customer_requests + inbox.deposit_returns + inbox.portal_orders + (inbox.settlements ?? 0) : 0;
 
+type ApprovalsState = { pending: number; refresh: () => Promise<void>; reset: () => void };
 /** How many approvals wait for the manager. */
-export const useApprovalsStore = create<{ pending: number; refresh: () => Promise<void> }>()((set) => ({
+export const useApprovalsStore = create<ApprovalsState>()((set) => ({
   pending: 0,
   refresh: async () => {
     const user = useAuthStore.getState().claims?.sub;
     const inbox = await fetchInbox().catch(() => null);
     if (inbox !== null && useAuthStore.getState().claims?.sub === user) set({ pending: inboxTotal(inbox) });
   },
+  reset: () => set({ pending: 0 }),
 }));
+
+// ---------------------------------------------------------------- orders that wait for a manager
+
+export type QueuedLine = {
+  line_id: string;
+  product_id: string;
+  product_name: string | null;
+  qty: Amount;
+  unit_price: Amount;
+  /** The product's price today. */
+  current_price: Amount | null;
+  available: Amount | null;
+  /** What is missing of it. */
+  short: Amount | null;
+};
+export type QueuedOrder = {
+  id: string;
+  doc_no: string | null;
+  customer_name: string | null;
+  location_name: string | null;
+  entry_date: string | null;
+  created_at: string;
+  delivery_address: string | null;
+  notes: string | null;
+  /** There is enough of everything. */
+  stock_ok: boolean;
+  lines: QueuedLine[];
+};
+export const fetchApprovalQueue = (signal?: AbortSignal) =>
+  api<QueuedOrder[]>('/sales-orders/approval-queue', { signal });
+
+type Decision = { id: string; action: 'approve' | 'reject'; body: object };
+const decide = changesState({
+  kind: 'order_decision',
+  of: ({ id }: Decision) => id,
+  read: async (id, signal) => {
+    const waits = (await fetchApprovalQueue(signal)).some((order) => order.id === id);
+    return waits ? 'waits' : (await fetchSalesOrder(id, signal)).status;
+  },
+  reached: (status, { action }) =>
+    action === 'reject' ? status === 'rejected' : !['waits', 'rejected', 'cancelled', null].includes(status),
+  send: ({ id, action, body }, signal) => post<unknown>(`${orderPath(id)}/${action}`, body, { signal }),
+});
+/** All lines when a quantity was lowered; otherwise none. */
+export const approveOrder = (id: string, lines?: { line_id: string; qty: string }[]) =>
+  decide({ id, action: 'approve', body: lines ? { lines } : {} });
+export const rejectOrder = (id: string, reason: string) => decide({ id, action: 'reject', body: { reason } });

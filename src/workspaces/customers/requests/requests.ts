@@ -1,5 +1,7 @@
 import { api, post } from '@/core/api';
+import { changesState } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import type { PaymentTerms } from '../records';
 
 export const REQUEST_STATES = ['pending', 'approved', 'rejected'] as const;
 export type RequestState = (typeof REQUEST_STATES)[number];
@@ -43,5 +45,21 @@ export type CustomerRequest = {
 
 export const fetchCustomerRequestList = (status: RequestState) =>
   api<CustomerRequest[]>(`/customer-requests${query({ status })}`);
-export const rejectCustomerRequest = (id: string, reason: string) =>
-  post<void>(`/customer-requests/${pathId(id)}/reject`, { reason });
+const request = (id: string) => `/customer-requests/${pathId(id)}`;
+export const fetchCustomerRequest = (id: string, signal?: AbortSignal) => api<CustomerRequest>(request(id), { signal });
+
+/** The payment terms, and what the office has corrected. */
+export type CustomerApproval = { payment_terms: PaymentTerms } & Partial<
+  Record<'name' | 'phone' | 'contact_person' | 'address' | 'tax_id' | 'district', string>
+>;
+type Decision = { id: string; action: 'approve' | 'reject'; body: CustomerApproval | { reason: string } };
+const DECIDED = { approve: 'approved', reject: 'rejected' } as const;
+const decide = changesState({
+  kind: 'customer_request_decision',
+  of: ({ id }: Decision) => id,
+  read: fetchCustomerRequest,
+  reached: (there, { action }) => there?.status === DECIDED[action],
+  send: ({ id, action, body }, signal) => post<unknown>(`${request(id)}/${action}`, body, { signal }),
+});
+export const approveCustomerRequest = (id: string, body: CustomerApproval) => decide({ id, action: 'approve', body });
+export const rejectCustomerRequest = (id: string, reason: string) => decide({ id, action: 'reject', body: { reason } });
