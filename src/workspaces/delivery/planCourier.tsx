@@ -7,10 +7,11 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useNow } from '@/ui/useDay';
 import { CallButton } from './courierHead';
 import { minutesSince } from './couriers';
 import { type DayPlanCourier, planQaimePath } from './plan';
-import { deliveryError, useDeliveryText } from './text';
+import { fileError, useDeliveryText } from './text';
 
 type Props = {
   c: DayPlanCourier;
@@ -31,8 +32,8 @@ const qaimeName = (name: string | null, day: string) =>
 export function CourierPlanCard({ c, day, today, editable, busy, hide, onToggle }: Props) {
   const { rt, m } = useDeliveryText();
   const router = useRouter();
-  const print = useAction(deliveryError);
-  const ago = minutesSince(c.position?.at);
+  const print = useAction(fileError);
+  const ago = minutesSince(c.position?.at, useNow());
   const km = decimal(c.total_km, 1);
   const [h, min] = [Math.floor(c.total_min / 60), c.total_min % 60];
   const next = c.next_stop;
@@ -66,7 +67,7 @@ export function CourierPlanCard({ c, day, today, editable, busy, hide, onToggle 
         <Text style={kit.text}>
           {joined(
             `${rt('next')}: ${rt('stop_n', { n: next.stop })} ${next.customer_name ?? ''}`.trimEnd(),
-            next.leg_min !== null && `~${next.leg_min} ${rt('min')}`,
+            next.leg_min != null && `~${next.leg_min} ${rt('min')}`,
           )}
         </Text>
       )}

@@ -54,9 +54,8 @@ export function PlanRowCard({ r, hide, selectable, checked, onCheck, open, onTog
   const { rt } = useDeliveryText();
   const name = `${r.so_no || r.delivery_no || '—'} · ${r.customer_name || '—'}`;
   const courier =
-    r.courier_id &&
-    `${joined(r.courier_name || '—', r.stop !== null && String(r.stop))}${r.assign_locked ? ' 📌' : ''}`;
-  const leg = r.stop !== null && r.leg_km !== null && `${decimal(r.leg_km, 1)} km · ${r.leg_min ?? 0} ${rt('min')}`;
+    r.courier_id && `${joined(r.courier_name || '—', r.stop != null && String(r.stop))}${r.assign_locked ? ' 📌' : ''}`;
+  const leg = r.stop != null && r.leg_km != null && `${decimal(r.leg_km, 1)} km · ${r.leg_min ?? 0} ${rt('min')}`;
   return (
     <View style={[kit.card, s.card, open && s.open]}>
       <View style={kit.row}>
@@ -67,7 +66,7 @@ export function PlanRowCard({ r, hide, selectable, checked, onCheck, open, onTog
         )}
         <Tap plain onPress={onToggle} style={[kit.row, kit.fill]}>
           <View style={[kit.fill, s.texts]}>
-            <Text style={kit.title} numberOfLines={1}>
+            <Text style={kit.title} numberOfLines={open ? undefined : 1}>
               {name}
               {r.urgent && <Text style={{ color: colors.danger }}> ●</Text>}
             </Text>
@@ -106,6 +105,7 @@ function Details({ r }: { r: DayPlanRow }) {
           style={kit.text}
         >{`${rt(r.state === 'delivered' ? 'delivered_at' : 'returned_at')}: ${fmtDateTime(at)}`}</Text>
       )}
+      {r.state === 'returned' && <Text style={kit.text}>{stateText(rt, r)}</Text>}
       {r.received_by_name && <Text style={kit.text}>{`${rt('received_by')}: ${r.received_by_name}`}</Text>}
       <View style={kit.wrap}>
         {phone && <Way label={rt('call')} onPress={() => openLink(`tel:${encodeURIComponent(phone)}`)} />}

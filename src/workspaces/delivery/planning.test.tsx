@@ -3,11 +3,14 @@ import { renderRouter } from 'expo-router/testing-library';
 import type { Company } from '@/../demo/company';
 import { signInAs, startCompany } from '@/../demo/testing';
 import PlanScreen from '@/app/(app)/manage/delivery/plan/index';
+import PlanReportScreen from '@/app/(app)/manage/delivery/plan/report';
 import WholesaleUploadScreen from '@/app/(app)/manage/delivery/wholesale';
+import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { addDays, businessToday, today } from '@/ui/days';
 import { fmtDate } from '@/ui/format';
+import { fetchWholesaleSuppliers, previewFile } from './wholesale';
 
 beforeAll(() => initI18n());
 
@@ -63,4 +66,47 @@ test("only the checked file's prices are applied, and once though the answer is 
   await act(async () => void phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
   await screen.findByText('Siyahı tətbiq olundu');
   expect(milk.sale_price).toBe('2.50');
+});
+
+test("a colleague's list is not taken for the one that never arrived, and new columns ask for a new check", async () => {
+  const [milk] = company.tables.products;
+  renderRouter({ wholesale: WholesaleUploadScreen }, { initialUrl: '/wholesale' });
+  await press('—');
+  await press('Abşeron Süd Zavodu');
+  await pick('list.csv', `kod;ad;qiymet;qaliq\n${milk.barcode};Süd;1,00;5`);
+  await press('Faylı yoxla');
+  await screen.findByText('1.00');
+
+  const file = phone.picked;
+  if (!file) throw new Error('no file');
+  const [{ id }] = await fetchWholesaleSuppliers();
+  const theirs = await previewFile(id, file);
+  await post(`/wholesale/uploads/${theirs.upload_id}/apply`, { update_sale_price: false });
+
+  company.faults.next({ kind: 'dead', match: 'POST /wholesale/uploads' });
+  await press('Siyahını tətbiq et');
+  await act(async () => void phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
+  await screen.findByText('Yadda saxlanmadı');
+  expect(screen.queryByText('Siyahı tətbiq olundu')).toBeNull();
+
+  await act(async () => void fireEvent.changeText(screen.getByLabelText('Qiymət'), 'D'));
+  await press('Sütunları yadda saxla');
+  await screen.findByText('Yadda saxlanıldı');
+  expect(screen.queryByText('Siyahını tətbiq et')).toBeNull();
+});
+
+test("one day's money does not stand under another", async () => {
+  renderRouter({ report: PlanReportScreen }, { initialUrl: '/report' });
+  const step = (name: string, which: number) =>
+    act(async () => void fireEvent.press(screen.getAllByLabelText(name)[which]));
+  await step('‹', 0);
+  await screen.findByText('Cəmi');
+  await step('›', 0);
+  await step('›', 0); // after the last day
+  await screen.findByText('Başlanğıc tarixi sondan sonra ola bilməz');
+  expect(screen.getByText('Cəmi')).toBeTruthy();
+  company.faults.next({ kind: 'status', match: 'GET /delivery/plan/report' });
+  await step('›', 1);
+  await screen.findByText('demo_fault');
+  expect(screen.queryByText('Cəmi')).toBeNull();
 });

@@ -1,5 +1,5 @@
 import { api, del, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { changesState, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { numberOf } from '@/ui/numbers';
 
@@ -52,14 +52,22 @@ export type NewMarkupRule = Pick<MarkupRule, 'scope' | 'markup_pct' | 'rounding'
 
 const RULES = '/wholesale/markup-rules';
 export const fetchMarkupRules = (signal?: AbortSignal) => api<MarkupRules>(RULES, { signal });
+const targetOf = (rule: Pick<MarkupRule, 'product_id' | 'category_id'>) => rule.product_id ?? rule.category_id;
 export const saveMarkupRule = createsRecord({
   kind: 'markup_rule',
-  of: (rule: NewMarkupRule) => rule.product_id ?? rule.category_id ?? '',
+  of: (rule: NewMarkupRule) => targetOf(rule) ?? '',
   list: async (_, signal) => (await fetchMarkupRules(signal)).rules,
   same: (there, rule) =>
+    (targetOf(there) ?? targetOf(rule)) === targetOf(rule) &&
     there.scope === rule.scope &&
     Number(there.markup_pct) === Number(rule.markup_pct) &&
-    (there.rounding === null) === (rule.rounding === null),
+    numberOf(there.rounding, -1) === numberOf(rule.rounding, -1),
   send: (rule, signal) => post<MarkupRule>(RULES, rule, { signal }),
 });
-export const deleteMarkupRule = (id: string) => del(`${RULES}/${pathId(id)}`);
+export const deleteMarkupRule = changesState({
+  kind: 'markup_rule_delete',
+  of: (id: string) => id,
+  read: async (id, signal) => (await fetchMarkupRules(signal)).rules.some((rule) => rule.id === id),
+  reached: (isThere) => !isThere,
+  send: (id, signal) => del<void>(`${RULES}/${pathId(id)}`, undefined, { signal }),
+});

@@ -23,3 +23,5 @@ export const deliveryError = (e: unknown, action?: string) =>
     keys: (code) => [`mobile.deliv2.dl.err_${code}`],
     none: action ? 'mobile.mgmt.save_failed' : undefined,
   });
+
+export const fileError = (e: unknown) => errorText(e, { none: 'mobile.sales2.file_failed' });

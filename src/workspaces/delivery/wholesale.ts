@@ -1,5 +1,5 @@
 import { api, post, put } from '@/core/api';
-import { changesState } from '@/core/booked';
+import { createsRecord } from '@/core/booked';
 import { type PickedFile, uploadFile } from '@/core/files';
 import { pathId } from '@/core/paths';
 
@@ -13,7 +13,6 @@ export type ImportProfile = {
   stock_col: string | null;
   barcode_col: string | null;
 };
-export const PROFILE_FIELDS = ['header_row', 'code_col', 'name_col', 'price_col', 'stock_col', 'barcode_col'] as const;
 export const USUAL_PROFILE: ImportProfile = {
   header_row: 1,
   code_col: 'A',
@@ -33,18 +32,19 @@ export type WholesaleRow = {
   row_no: number;
   code: string;
   name: string | null;
-  product_id: string | null;
-  product_name: string | null;
+  /** Missing until a product is found. */
+  product_id?: string | null;
+  product_name?: string | null;
   /** How the product was found. */
-  match: string | null;
+  match?: string | null;
   qty: string;
   old_qty: string | null;
   price: string;
   old_price: string | null;
   price_changed: boolean;
-  current_sale_price: string | null;
-  proposed_sale_price: string | null;
-  markup_pct: string | null;
+  current_sale_price?: string | null;
+  proposed_sale_price?: string | null;
+  markup_pct?: string | null;
   sale_price_changes: boolean;
   apply_sale_price: boolean;
 };
@@ -72,17 +72,19 @@ export const linkUploadRow = (id: string, code: string, product_id: string) =>
   post<WholesalePreview>(`${upload(id)}/link`, { code, product_id });
 
 type Applied = {
-  supplier: WholesaleSupplier;
+  supplier: string;
   upload: string;
   update_sale_price: boolean;
   skip_sale_price_product_ids: string[];
 };
-/** Takes over the list's stock and prices; after a lost answer the supplier's last upload tells whether it was done. */
-export const applyUpload = changesState({
+/** Takes over the list's stock and prices. The supplier shows when his last one was taken over, and that names it. */
+export const applyUpload = createsRecord({
   kind: 'wholesale_list',
-  of: ({ supplier }: Applied) => supplier.id,
-  read: async (id, signal) => (await fetchWholesaleSuppliers(signal)).find((one) => one.id === id) ?? null,
-  reached: (now, { supplier }) => !!now?.last_applied_at && now.last_applied_at !== supplier.last_applied_at,
-  send: ({ upload: id, supplier: _, ...how }, signal) =>
-    post<Record<string, unknown>>(`${upload(id)}/apply`, how, { signal }),
+  of: ({ supplier }: Applied) => supplier,
+  list: async (supplier, signal) => {
+    const at = (await fetchWholesaleSuppliers(signal)).find(({ id }) => id === supplier)?.last_applied_at;
+    return at ? [{ id: at }] : [];
+  },
+  same: () => true,
+  send: ({ upload: id, supplier: _, ...how }, signal) => post<object>(`${upload(id)}/apply`, how, { signal }),
 });

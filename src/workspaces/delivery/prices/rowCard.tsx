@@ -26,13 +26,13 @@ type Props = {
 };
 
 const plain = (qty: string) => String(Number(qty) || 0);
-const old = (value: string | null) => (value === null ? '' : ` (${value})`);
+const old = (value: string | null) => (value == null ? '' : ` (${value})`);
 
 /** One row of a wholesaler's file, with what it changes. */
 export function RowCard({ row, updates, skipped, linking, busy, ...p }: Props) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
-  const known = row.product_id !== null;
+  const known = !!row.product_id;
   const on = updates && row.apply_sale_price && !skipped;
   return (
     <Panel fill={known ? undefined : 'red'} gap={6}>
@@ -52,13 +52,13 @@ export function RowCard({ row, updates, skipped, linking, busy, ...p }: Props) {
       {!known && !linking && (
         <Button look="soft" icon="link-variant" label={dl('pick_product')} onPress={p.onLinkStart} />
       )}
-      <KV label={dl('qty')} value={plain(row.qty) + old(row.old_qty && plain(row.old_qty))} />
+      <KV label={dl('qty')} value={plain(row.qty) + old(row.old_qty == null ? null : plain(row.old_qty))} />
       <KV label={dl('wh_price')} value={(row.price || '—') + (row.price_changed ? old(row.old_price) : '')} />
       <KV label={dl('sale_price_now')} value={row.current_sale_price ?? '—'} />
-      {row.proposed_sale_price === null ? (
+      {row.proposed_sale_price == null ? (
         <KV label={dl('sale_price_new')} value="—" />
       ) : (
-        <Tap role="checkbox" on={on} disabled={!updates || !known} onPress={p.onToggle} style={kit.row}>
+        <Tap role="checkbox" on={on} disabled={!updates || !known || busy} onPress={p.onToggle} style={kit.row}>
           <Icon
             name={on ? 'checkbox-marked' : 'checkbox-blank-outline'}
             size={24}

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { fetchCategories } from '@/core/catalog';
+import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { ChoiceChips } from '@/ui/form';
@@ -38,7 +39,7 @@ export function MarkupRulesTab() {
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 
   const off = action.busy !== null;
-  const add = () => {
+  const add = async () => {
     if (!target || !markup.trim()) return;
     const [pct, step] = [markup, rounding].map(typedNumber);
     const wrong = [
@@ -46,7 +47,7 @@ export function MarkupRulesTab() {
       { name: 'rounding', value: step },
     ].find(({ value }) => !(value >= 0 && value <= 1000));
     if (wrong) return action.setError(m('err_range', { field: dl(wrong.name), lo: 0, hi: 1000 }));
-    return action.run('add', async () => {
+    await action.run('add', async () => {
       await saveMarkupRule({
         scope,
         product_id: scope === 'product' ? target.id : null,
@@ -56,8 +57,8 @@ export function MarkupRulesTab() {
       });
       setMarkup('');
       setTarget(null);
-      await reload();
     });
+    await reload(); // also after a failure: it shows what has come of it
   };
   const remove = async (rule: MarkupRule) => {
     const sure = await ask({
@@ -67,10 +68,8 @@ export function MarkupRulesTab() {
       danger: true,
     });
     if (!sure) return;
-    await action.run('delete', async () => {
-      await deleteMarkupRule(rule.id);
-      await reload();
-    });
+    await action.run('delete', () => deleteMarkupRule(rule.id));
+    await reload();
   };
   const head = (
     <>
@@ -130,28 +129,36 @@ export function MarkupRulesTab() {
     </>
   );
   return (
-    <ListFrame
-      items={data.rules}
-      keyOf={(rule) => rule.id}
-      row={(rule) => (
-        <Panel
-          title={rule.target_name || '—'}
-          right={
-            <Tap name={`${rule.target_name ?? ''}: ${t('common.delete')}`} onPress={() => remove(rule)} disabled={off}>
-              <Icon name="trash-can-outline" size={22} color={colors.danger} />
-            </Tap>
-          }
-        >
-          <Text style={kit.text}>
-            {`${dl(`scope_${rule.scope}`)} · +${rule.markup_pct}% · ${dl('rounding')} ${rule.rounding ?? data.price_rounding}`}
-          </Text>
-        </Panel>
-      )}
-      head={head}
-      foot={<Text style={kit.muted}>{dl('markup_hint')}</Text>}
-      empty={m('no_rules')}
-      refreshing={refreshing}
-      onRefresh={() => reload(true)}
-    />
+    <KeyboardRoom style={kit.page}>
+      <ListFrame
+        items={data.rules}
+        keyOf={(rule) => rule.id}
+        row={(rule) => (
+          <Panel
+            title={rule.target_name || '—'}
+            right={
+              <Tap
+                name={`${rule.target_name ?? ''}: ${t('common.delete')}`}
+                onPress={() => remove(rule)}
+                disabled={off}
+              >
+                <Icon name="trash-can-outline" size={22} color={colors.danger} />
+              </Tap>
+            }
+          >
+            <Text style={kit.text}>
+              {`${dl(`scope_${rule.scope}`)} · +${rule.markup_pct}% · ${dl('rounding')} ${rule.rounding ?? data.price_rounding}`}
+            </Text>
+          </Panel>
+        )}
+        head={head}
+        foot={<Text style={kit.muted}>{dl('markup_hint')}</Text>}
+        error={error}
+        errorAbove
+        empty={m('no_rules')}
+        refreshing={refreshing}
+        onRefresh={() => reload(true)}
+      />
+    </KeyboardRoom>
   );
 }

@@ -6,7 +6,8 @@ import type { LatLng } from '@/platform/position';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
-import { DecimalField, DigitField } from '@/ui/numberField';
+import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
+import { isBadMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { PinMap } from '@/ui/pinMap';
@@ -15,6 +16,7 @@ import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { fetchActivePlaces } from '@/workspaces/inventory/locations';
 import {
   type DeliverySettings,
@@ -56,6 +58,7 @@ export function SettingsTab() {
   const { form, set } = useFill(data, toForm, EMPTY, true);
   const [saved, setSaved] = useState(false);
   const action = useAction(deliveryError);
+  useStay(action.busy !== null);
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 
   const off = !may || action.busy !== null;
@@ -76,7 +79,7 @@ export function SettingsTab() {
       !isWhole(margin, 0) && number('set_wholesale_safety_margin'),
       !isSpeed(speed) && range('set_avg_speed_kmh', 1, 200),
       !isWhole(stop, 0, 120) && range('set_stop_minutes', 0, 120),
-      !(fee >= 0) && number('set_default_delivery_fee'),
+      !(fee >= 0 && !isBadMoney(form.fee)) && number('set_default_delivery_fee'),
     ].find(Boolean);
     if (wrong) return action.setError(wrong);
     return action.run('save', async () => {
@@ -92,7 +95,7 @@ export function SettingsTab() {
       setSaved(true);
     });
   };
-  const decimal = (name: 'markup' | 'speed' | 'fee', label: string) => (
+  const decimal = (name: 'markup' | 'speed', label: string) => (
     <DecimalField label={dl(label)} value={form[name]} onChange={(text) => change({ [name]: text })} editable={!off} />
   );
   const digits = (name: 'stale' | 'margin' | 'stop', label: string, helper: string) => (
@@ -141,7 +144,12 @@ export function SettingsTab() {
         />
         {decimal('speed', 'set_avg_speed_kmh')}
         {digits('stop', 'set_stop_minutes', '0–120')}
-        {decimal('fee', 'set_default_delivery_fee')}
+        <MoneyField
+          label={dl('set_default_delivery_fee')}
+          value={form.fee}
+          onChange={(fee) => change({ fee })}
+          editable={!off}
+        />
       </FormSection>
       <FormSection icon="map-marker-outline" title={dl('set_warehouse_pin')}>
         <View pointerEvents={off ? 'none' : 'auto'}>

@@ -1,5 +1,5 @@
-import { useFocusEffect, useRouter } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -13,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { usePoll } from '@/ui/usePoll';
 import type { DeliveryStatus } from '@/workspaces/courier/calls';
 import { OrderRow } from '@/workspaces/delivery/orderRow';
 import { fetchOrders } from '@/workspaces/delivery/orders';
@@ -43,17 +44,13 @@ export default function DispatchScreen() {
   const filter = shown.includes(chosen) ? chosen : 'active';
   const inForce = hidden('field.day_filter') ? now : (day ?? now);
   const text = hidden('field.search') ? '' : settled.trim();
-  const { data, error, refreshing, reload } = useFresh(() => fetchOrders(statusesOf(filter), inForce, text), {
+  const orders = useFresh(() => fetchOrders(statusesOf(filter), inForce, text), {
     question: `${filter} ${inForce}`, // another day's orders never stand under this one
     watch: text,
     errorText: deliveryError,
   });
-  useFocusEffect(
-    useCallback(() => {
-      const timer = setInterval(() => reload(), EVERY);
-      return () => clearInterval(timer);
-    }, [reload]),
-  );
+  usePoll(orders, EVERY);
+  const { data, error, refreshing, reload } = orders;
 
   return (
     <ListFrame

@@ -1,5 +1,5 @@
-import { useFocusEffect, useRouter } from 'expo-router';
-import { useCallback, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { mapsAvailable, openInMaps, toLatLng } from '@/core/position';
@@ -14,6 +14,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useNow } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { usePoll } from '@/ui/usePoll';
 import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
 import { fetchLiveCouriers, type LiveCourier, minutesSince } from '@/workspaces/delivery/couriers';
 import { drawnOf, LiveMap } from '@/workspaces/delivery/liveMap';
@@ -31,14 +32,10 @@ export default function LiveCouriersScreen() {
   const { dl } = useDeliveryText();
   const courierText = useCourierText();
   const router = useRouter();
-  const { data, error, refreshing, reload } = useFresh(load, { errorText: deliveryError });
+  const live = useFresh(load, { errorText: deliveryError });
+  usePoll(live, EVERY);
+  const { data, error, refreshing, reload } = live;
   const [chosen, setChosen] = useState<string | null>(null);
-  useFocusEffect(
-    useCallback(() => {
-      const timer = setInterval(() => reload(), EVERY);
-      return () => clearInterval(timer);
-    }, [reload]),
-  );
 
   const isShown = (id: string | null) => chosen === null || id === chosen;
   const couriers = (data?.couriers ?? []).filter((one) => isShown(one.id));

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
 import { kit } from '@/ui/styles';
+import { useWorking } from '@/ui/working';
 import { MarkupRulesTab } from '@/workspaces/delivery/prices/rulesTab';
 import { SettingsTab } from '@/workspaces/delivery/prices/settingsTab';
 import { useDeliveryText } from '@/workspaces/delivery/text';
@@ -10,6 +11,7 @@ const TABS = ['settings', 'rules'] as const;
 
 export default function DeliverySettingsScreen() {
   const { dl } = useDeliveryText();
+  const working = useWorking();
   const [tab, setTab] = useState<(typeof TABS)[number]>('settings');
   return (
     <View style={kit.page}>
@@ -21,6 +23,7 @@ export default function DeliverySettingsScreen() {
           labelOf={(one) => dl(one === 'settings' ? 'settings_title' : 'rules')}
           look="segment"
           tabs
+          disabled={working}
         />
       </View>
       {tab === 'settings' ? <SettingsTab /> : <MarkupRulesTab />}

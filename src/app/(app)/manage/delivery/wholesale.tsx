@@ -1,16 +1,18 @@
 import { useState } from 'react';
 import { Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type PickedFile, pickFile } from '@/core/files';
+import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { ask } from '@/ui/dialog';
 import { Figure, Figures } from '@/ui/figure';
-import { Across, Field, ToggleRow } from '@/ui/form';
+import { ToggleRow } from '@/ui/form';
 import { fmtDateTime } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
-import { keepDigits } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { SectionLabel } from '@/ui/rows';
@@ -18,6 +20,8 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { alike, Columns, ready } from '@/workspaces/delivery/prices/columns';
 import { RowCard } from '@/workspaces/delivery/prices/rowCard';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 import {
@@ -25,7 +29,6 @@ import {
   fetchWholesaleSuppliers,
   type ImportProfile,
   linkUploadRow,
-  PROFILE_FIELDS,
   previewFile,
   saveImportProfile,
   USUAL_PROFILE,
@@ -42,22 +45,11 @@ const KEEPS: Record<Filter, (row: WholesaleRow) => boolean> = {
 };
 const NAME: Record<Filter, string> = { all: 'filter_all', unmatched: 'unmatched', changed: 'price_changes' };
 
-const ready = ({ header_row, ...columns }: ImportProfile): ImportProfile => ({
-  header_row,
-  code_col: columns.code_col?.trim() || null,
-  name_col: columns.name_col?.trim() || null,
-  price_col: columns.price_col?.trim() || null,
-  stock_col: columns.stock_col?.trim() || null,
-  barcode_col: columns.barcode_col?.trim() || null,
-});
-const alike = (a: ImportProfile, b: ImportProfile | null | undefined) =>
-  !!b && PROFILE_FIELDS.every((name) => (a[name] || null) === (b[name] || null));
-
 type Checked = { file: PickedFile; preview: WholesalePreview };
 
 export default function WholesaleUploadScreen() {
   const { dl, m } = useDeliveryText();
-  const { data, error, refreshing, reload } = useFresh(fetchWholesaleSuppliers, {
+  const { data, error, refreshing, reload, setData } = useFresh(fetchWholesaleSuppliers, {
     focus: false,
     errorText: deliveryError,
   });
@@ -70,12 +62,13 @@ export default function WholesaleUploadScreen() {
   const [linking, setLinking] = useState<string | null>(null);
   const [filter, setFilter] = useState<Filter>('all');
   const [done, setDone] = useState<string | null>(null);
-  const action = useAction(deliveryError);
+  const action = useAction((e, name) => deliveryError(e, name === 'preview' ? undefined : name));
+  const { bottom } = useSafeAreaInsets();
 
   const supplier = data?.find((one) => one.id === chosen);
   const columns = typed ?? supplier?.profile ?? USUAL_PROFILE;
-  const profile = ready(columns);
   const off = action.busy !== null;
+  useStay(action.busy === 'apply');
   const preview = checked?.preview ?? null;
   const current = checked !== null && checked.file === file; // what is shown is of the file named above
 
@@ -102,10 +95,12 @@ export default function WholesaleUploadScreen() {
   };
   const saveColumns = () =>
     run('profile', async () => {
-      if (!supplier) return;
+      if (!supplier || !data) return;
+      const profile = ready(columns);
       await saveImportProfile(supplier.id, profile);
-      await reload();
+      setData(data.map((one) => (one === supplier ? { ...one, profile } : one)));
       setTyped(null);
+      setChecked(null); // the file was read by the old columns
       setDone(dl('saved'));
     });
   const check = () =>
@@ -134,18 +129,18 @@ export default function WholesaleUploadScreen() {
     if (!sure) return;
     await run('apply', async () => {
       const answer = await applyUpload({
-        supplier,
+        supplier: supplier.id,
         upload: preview.upload_id,
         update_sale_price: updates,
         skip_sale_price_product_ids: [...skipped],
       });
-      setDone(dl('applied_msg', answer ?? {}));
+      setDone(dl('applied_msg', { ...answer }));
       setChecked(null);
       setFile(null);
-      await reload();
     });
+    await reload(); // also after a failure: another list may have been taken over
   };
-  const toggle = (product: string | null) => {
+  const toggle = (product?: string | null) => {
     if (!product) return;
     const next = new Set(skipped);
     if (!next.delete(product)) next.add(product);
@@ -174,7 +169,6 @@ export default function WholesaleUploadScreen() {
             onChange={setTyped}
             busy={action.busy === 'profile'}
             off={off}
-            canSave={!!(profile.code_col && profile.price_col && profile.stock_col)}
             onSave={saveColumns}
           />
         </>
@@ -194,7 +188,7 @@ export default function WholesaleUploadScreen() {
             icon="file-search-outline"
             label={dl('check_file')}
             busy={action.busy === 'preview'}
-            disabled={!file || !alike(profile, supplier.profile)}
+            disabled={!file || !alike(ready(columns), supplier.profile)}
             onPress={check}
           />
         </Panel>
@@ -227,99 +221,51 @@ export default function WholesaleUploadScreen() {
       )}
     </>
   );
-  const foot = preview && (
-    <>
-      {preview.missing_in_list.length > 0 && (
-        <>
-          <SectionLabel>{dl('missing_title')}</SectionLabel>
-          <Panel>
-            {preview.missing_in_list.map((one) => (
-              <Text key={one.product_id} style={kit.text}>
-                {`${one.name || '—'} · ${Number(one.old_qty) || 0} → 0`}
-              </Text>
-            ))}
-          </Panel>
-        </>
-      )}
-      <Button
-        icon="check-all"
-        label={dl('apply_upload')}
-        busy={action.busy === 'apply'}
-        disabled={!current}
-        onPress={apply}
-      />
-    </>
-  );
+  const missing = preview?.missing_in_list ?? [];
   return (
-    <ListFrame
-      items={preview ? preview.rows.filter(KEEPS[filter]) : []}
-      keyOf={(row) => String(row.row_no)}
-      row={(row) => (
-        <RowCard
-          row={row}
-          updates={updates}
-          skipped={!!row.product_id && skipped.has(row.product_id)}
-          onToggle={() => toggle(row.product_id)}
-          linking={linking === row.code}
-          onLinkStart={() => setLinking(row.code)}
-          onLinkCancel={() => setLinking(null)}
-          onPick={(product) => link(row.code, product)}
-          busy={off}
+    <KeyboardRoom sink={preview ? Math.max(bottom - 10, 0) : 0} style={kit.page}>
+      <ListFrame
+        items={preview ? preview.rows.filter(KEEPS[filter]) : []}
+        keyOf={(row) => String(row.row_no)}
+        row={(row) => (
+          <RowCard
+            row={row}
+            updates={updates}
+            skipped={!!row.product_id && skipped.has(row.product_id)}
+            onToggle={() => toggle(row.product_id)}
+            linking={linking === row.code}
+            onLinkStart={() => setLinking(row.code)}
+            onLinkCancel={() => setLinking(null)}
+            onPick={(product) => link(row.code, product)}
+            busy={off}
+          />
+        )}
+        head={head}
+        foot={
+          missing.length > 0 && (
+            <>
+              <SectionLabel>{dl('missing_title')}</SectionLabel>
+              <Panel>
+                <Text style={kit.text}>
+                  {missing.map((one) => `${one.name || '—'} · ${Number(one.old_qty) || 0} → 0`).join('\n')}
+                </Text>
+              </Panel>
+            </>
+          )
+        }
+        empty={preview ? m('filter_empty') : <View />}
+        refreshing={refreshing}
+        onRefresh={() => reload(true)}
+      />
+      {preview && (
+        <FooterButton
+          icon="check-all"
+          label={dl('apply_upload')}
+          busy={action.busy === 'apply'}
+          disabled={!current}
+          onPress={apply}
         />
       )}
-      head={head}
-      foot={foot}
-      empty={preview ? m('filter_empty') : <View />}
-      refreshing={refreshing}
-      onRefresh={() => reload(true)}
-    />
-  );
-}
-
-type ColumnsProps = {
-  columns: ImportProfile;
-  onChange: (columns: ImportProfile) => void;
-  onSave: () => void;
-  canSave: boolean;
-  busy: boolean;
-  off: boolean;
-};
-
-/** In which columns the supplier writes what. */
-function Columns({ columns, onChange, onSave, canSave, busy, off }: ColumnsProps) {
-  const { dl, m } = useDeliveryText();
-  const typed = (name: (typeof PROFILE_FIELDS)[number], text: string): ImportProfile =>
-    name === 'header_row'
-      ? { ...columns, header_row: Number(keepDigits(text)) || 1 }
-      : { ...columns, [name]: text.trim() ? text : null };
-  const field = (name: (typeof PROFILE_FIELDS)[number]) => (
-    <Field
-      key={name}
-      label={dl(`col_${name}`)}
-      value={String(columns[name] ?? '')}
-      onChangeText={(text) => onChange(typed(name, text))}
-      keyboardType={name === 'header_row' ? 'number-pad' : 'default'}
-      selectTextOnFocus={name === 'header_row'}
-      autoCapitalize="characters"
-      autoCorrect={false}
-      maxLength={80}
-      editable={!off}
-    />
-  );
-  return (
-    <Panel title={m('columns_title')}>
-      {[0, 2, 4].map((from) => (
-        <Across key={from}>{PROFILE_FIELDS.slice(from, from + 2).map(field)}</Across>
-      ))}
-      <Text style={kit.muted}>{dl('columns_hint')}</Text>
-      <Button
-        look="soft"
-        icon="content-save-outline"
-        label={dl('save_columns')}
-        busy={busy}
-        disabled={!canSave}
-        onPress={onSave}
-      />
-    </Panel>
+    </KeyboardRoom>
   );
 }

@@ -1,5 +1,5 @@
-import { useFocusEffect, useRouter } from 'expo-router';
-import { useCallback, useLayoutEffect, useRef, useState } from 'react';
+import { useRouter } from 'expo-router';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
 import { Button } from '@/ui/button';
@@ -17,6 +17,7 @@ import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { usePoll } from '@/ui/usePoll';
 import { type DayPlan, fetchPlan, movePlanRows, rebuildPlan, setPlanCourier } from '@/workspaces/delivery/plan';
 import { CourierPlanCard } from '@/workspaces/delivery/planCourier';
 import { PLAN_FINAL_STATES, PlanRowCard } from '@/workspaces/delivery/planRow';
@@ -31,27 +32,18 @@ export default function PlanScreen() {
   const now = useToday();
   const [chosen, setDay] = useState<string | null>(null); // null: today, also after midnight
   const day = chosen ?? now;
-  const { data, error, refreshing, reload, setData } = useFresh(() => fetchPlan(day), {
-    question: day,
-    errorText: deliveryError,
-  });
+  const plan = useFresh(() => fetchPlan(day), { question: day, errorText: deliveryError });
+  usePoll(plan, day === now ? PLAN_POLL_MS : null);
+  const { data, error, refreshing, reload, setData } = plan;
   const action = useAction(deliveryError);
   const [filter, setFilter] = useState<string | null>(null);
   const [ticks, setTicks] = useState({ day, keys: new Set<string>() });
-  const [target, setTarget] = useState<string | null>(null);
+  const [chosenTarget, setTarget] = useState<string | null>(null);
   const [openKey, setOpenKey] = useState<string | null>(null);
   const dayNow = useRef(day);
   useLayoutEffect(() => {
     dayNow.current = day;
   });
-  const polls = day === now;
-  useFocusEffect(
-    useCallback(() => {
-      if (!polls) return;
-      const timer = setInterval(() => reload(), PLAN_POLL_MS);
-      return () => clearInterval(timer);
-    }, [polls, reload]),
-  );
 
   const keys = ticks.day === day ? ticks.keys : new Set<string>(); // they were of another day's orders
   const select = (next: Iterable<string>) => setTicks({ day, keys: new Set(next) });
@@ -69,6 +61,7 @@ export default function PlanScreen() {
   };
 
   const couriers = data?.couriers ?? [];
+  const target = couriers.find((one) => one.id === chosenTarget)?.id ?? null; // this day's plan may be without him
   const rows = data ? data.rows.filter((row) => filter === null || row.courier_id === filter) : null;
   const open = (rows ?? []).filter((row) => !PLAN_FINAL_STATES.includes(row.state)).map((row) => row.key);
   const all = open.every((key) => keys.has(key));

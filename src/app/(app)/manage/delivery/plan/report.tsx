@@ -14,30 +14,32 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { fetchPlanReport, type PlanReport, planReportXlsxPath } from '@/workspaces/delivery/plan';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { deliveryError, fileError, useDeliveryText } from '@/workspaces/delivery/text';
 
 type Row = PlanReport['rows'][number];
 
 export default function PlanReportScreen() {
   const { rt, dl, m } = useDeliveryText();
   const now = useToday();
-  const [from, setFrom] = useState(now);
-  const [to, setTo] = useState(now);
+  const [{ from, to }, setRange] = useState({ from: now, to: now });
   const valid = from <= to;
+  const range = `${from} ${to}`;
+  const [asked, setAsked] = useState(range); // its figures stay while the days are in the wrong order
+  if (valid && asked !== range) setAsked(range);
   const { data, error, refreshing, reload } = useFresh(valid ? () => fetchPlanReport(from, to) : null, {
-    watch: `${from} ${to}`,
+    question: valid ? range : asked,
     errorText: deliveryError,
   });
-  const file = useAction(deliveryError);
+  const file = useAction(fileError);
   const share = () =>
     file.run('file', () => shareDownload(planReportXlsxPath(from, to), `catdirici-hesabati-${from}-${to}.xlsx`));
 
   const head = (
     <>
       <FieldLabel>{rt('from')}</FieldLabel>
-      <DayPicker value={from} onChange={setFrom} todayLabel={dl('today')} />
+      <DayPicker value={from} onChange={(day) => setRange({ from: day, to })} todayLabel={dl('today')} />
       <FieldLabel>{rt('to')}</FieldLabel>
-      <DayPicker value={to} onChange={setTo} todayLabel={dl('today')} />
+      <DayPicker value={to} onChange={(day) => setRange({ from, to: day })} todayLabel={dl('today')} />
       {!valid && <Notice tone="red" text={rt('bad_range')} />}
       {file.error && <Notice tone="red" text={file.error} />}
       {valid && (
@@ -51,7 +53,7 @@ export default function PlanReportScreen() {
       keyOf={(row) => `${row.date} ${row.courier_id}`}
       row={(row) => <CourierDay row={row} />}
       head={head}
-      foot={data && data.rows.length > 0 && <Totals totals={data.totals} />}
+      foot={data?.totals && data.rows.length > 0 && <Totals totals={data.totals} />}
       error={error}
       errorAbove
       empty={data ? rt('empty_report') : <View />}

@@ -11,6 +11,7 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import {
   type DeliverySettings,
   fetchDeliverySettings,
@@ -39,9 +40,10 @@ export default function PlanSettingsScreen() {
   const { rt, m } = useDeliveryText();
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.dispatch', 'wholesale.upload'));
   const { data, error, reload, setData } = useFresh(fetchDeliverySettings, { focus: false, errorText: deliveryError });
-  const { form, set, touched } = useFill(data, toForm, EMPTY, true);
+  const { form, set } = useFill(data, toForm, EMPTY, true);
   const [saved, setSaved] = useState(false);
   const action = useAction(deliveryError);
+  useStay(action.busy !== null);
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 
   const off = !may || action.busy !== null;
@@ -108,7 +110,7 @@ export default function PlanSettingsScreen() {
         <Text style={kit.muted}>{rt(data.road_routing ? 's_road_on' : 's_road_off')}</Text>
         {!form.lat.trim() && <Text style={[kit.text, { color: colors.warning }]}>{rt('s_no_wh')}</Text>}
       </FormSection>
-      {saved && !touched && <Notice tone="green" text={rt('saved')} />}
+      {saved && <Notice tone="green" text={rt('saved')} />}
       {!may && <Text style={kit.muted}>{m('read_only')}</Text>}
     </FormScreen>
   );

@@ -1,0 +1,14 @@
+import { useFocusEffect } from 'expo-router';
+import { useCallback } from 'react';
+import type { useFresh } from './useFresh';
+
+/** Loads again `every` ms while the screen has the focus; null stops it. An answer that takes longer is waited for. */
+export function usePoll({ busy, reload }: Pick<ReturnType<typeof useFresh>, 'busy' | 'reload'>, every: number | null) {
+  useFocusEffect(
+    useCallback(() => {
+      if (every === null) return;
+      const timer = setInterval(() => reload(), busy ? 3 * every : every);
+      return () => clearInterval(timer);
+    }, [busy, reload, every]),
+  );
+}
