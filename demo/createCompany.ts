@@ -16,6 +16,7 @@ import { courier } from './delivery/courier';
 import { deliveryOffice } from './delivery/office';
 import { planning } from './delivery/planning';
 import { wholesale } from './delivery/wholesale';
+import { settlementApprovals } from './distribution/approvals';
 import { expeditorPay } from './distribution/expPay';
 import { depositPlacements } from './distribution/placements';
 import { distributionRules } from './distribution/rules';
@@ -109,6 +110,7 @@ const MODULES = [
   wholesale,
   distributionRules,
   depositStores,
+  settlementApprovals,
   shelves,
   depositPlacements,
   expeditorPay,

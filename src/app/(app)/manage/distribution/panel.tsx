@@ -7,7 +7,7 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { Figures } from '@/ui/figure';
-import { fmtDate, joined, money, moneyWhole, qty } from '@/ui/format';
+import { fmtDate, joined, money, moneyWhole, serverQty } from '@/ui/format';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -112,7 +112,7 @@ function Summary({ panel, period }: { panel: DistributionPanelSummary; period: P
       </Figures>
       <Panel gap={6}>
         <Text style={kit.muted}>
-          {t('mobile.dist4.panel.deposit_sub', { n: deposit.customers, units: qty(deposit.units) })}
+          {t('mobile.dist4.panel.deposit_sub', { n: deposit.customers, units: serverQty(deposit.units) })}
         </Text>
         <Text style={[kit.muted, Number(debt.overdue) > 0 && styles.red]}>
           {`${t('mobile.dist4.panel.debt')}: ${t('mobile.dist4.panel.debt_sub', { amount: money(debt.overdue), n: debt.overdue_customers })}`}

@@ -3,11 +3,12 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Figures } from '@/ui/figure';
 import { fmtDate, money, moneyWhole } from '@/ui/format';
+import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
 import { Pair } from '@/ui/pair';
-import { Panel } from '@/ui/panel';
 import { IconTile, SectionLabel, StatCard } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { withDepositValue } from '@/workspaces/distribution/report';
@@ -23,7 +24,7 @@ export default function DistributionReport() {
   const { data, error, refreshing, reload } = useFresh(load);
   return (
     <ListFrame
-      items={data?.rows}
+      items={data?.rows ?? null}
       keyOf={(row) => row.store_id}
       error={data ? null : error}
       refreshing={refreshing}
@@ -70,8 +71,9 @@ function StoreCard(row: StoreReportRow) {
     </View>
   );
   return (
-    <Panel
+    <Tap
       onPress={() => router.navigate({ pathname: '/manage/distribution/store/[id]', params: { id: row.store_id } })}
+      style={[kit.card, styles.card]}
     >
       <View style={kit.row}>
         <IconTile icon="storefront-outline" tint="green" size={40} />
@@ -85,6 +87,7 @@ function StoreCard(row: StoreReportRow) {
             </Text>
           ) : null}
         </View>
+        <Icon name="chevron-right" size={22} color={colors.textMuted} />
       </View>
       <View style={kit.row}>
         {figure(t('mobile.dist.deposit_value'), row.deposit_value ?? row.on_hand_value)}
@@ -98,11 +101,12 @@ function StoreCard(row: StoreReportRow) {
         {`${t('cons.report.settlements')}: ${row.settlements}`}
         {row.last_settlement ? ` · ${t('cons.report.last')}: ${fmtDate(row.last_settlement)}` : ''}
       </Text>
-    </Panel>
+    </Tap>
   );
 }
 
 const styles = StyleSheet.create({
+  card: { padding: 14, gap: 8 },
   name: { ...fonts.bodyBold, fontSize: 16, color: colors.text },
   foot: { borderTopWidth: 1, borderTopColor: colors.border, paddingTop: 8 },
 });

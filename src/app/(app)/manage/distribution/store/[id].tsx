@@ -6,7 +6,7 @@ import { useFeaturesStore } from '@/core/features';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { textOf } from '@/i18n/i18n';
 import { Figure, Figures } from '@/ui/figure';
-import { fmtDate, joined, money, qty } from '@/ui/format';
+import { fmtDate, joined, money, serverQty } from '@/ui/format';
 import { ActionGrid, ActionTile } from '@/ui/hub';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -83,7 +83,10 @@ export default function StoreCard() {
           label={t('mobile.dist.deposit_value')}
           value={money(overview ? overview.on_shelf_value : storeValue(store))}
         />
-        <Figure label={t('cons.store.on_hand_qty')} value={qty(overview ? overview.on_shelf_qty : store.on_hand_qty)} />
+        <Figure
+          label={t('cons.store.on_hand_qty')}
+          value={serverQty(overview ? overview.on_shelf_qty : store.on_hand_qty)}
+        />
         {onItsWay > 0 && <Figure label={t('mobile.dist.in_transit')} value={money(onItsWay)} color={colors.primary} />}
       </Figures>
       <ActionGrid>
