@@ -4,8 +4,8 @@ import { fetchProduct, lookupByBarcode, type ProductHit, type PurchasePrice } fr
 import { timeLimit } from '@/core/timeLimit';
 import { errorText } from '@/ui/errors';
 import { uom } from '@/ui/format';
+import type { Banner } from '@/ui/lineForm';
 import { isBadNumber, numberOf } from '@/ui/numbers';
-import type { Banner } from '../lineForm';
 import { useScaleGoods } from '../scaleGoods';
 import { fmtQty, parseNum, type useLines } from '../useLines';
 import { addToLines, costOf, type LineGoods, lineOf, type POFormLine, priceText } from './lines';

@@ -11,6 +11,7 @@ import { errorText } from '@/ui/errors';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
+import { type Banner, LineForm } from '@/ui/lineForm';
 import { isBadNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -23,8 +24,8 @@ import { productByCode } from '@/workspaces/catalog/scanned';
 import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
 import { fetchActivePlaces } from '@/workspaces/inventory/locations';
 import { PlaceField } from '@/workspaces/inventory/placeField';
+import { AddGoods } from '@/workspaces/purchasing/addGoods';
 import { useFormDraft } from '@/workspaces/purchasing/drafts';
-import { AddGoods, type Banner, LineForm } from '@/workspaces/purchasing/lineForm';
 import { createQuickBuy, type QuickBuyResult, type SentQuickBuy } from '@/workspaces/purchasing/quickBuy/calls';
 import { QuickBuyLine } from '@/workspaces/purchasing/quickBuy/line';
 import {
