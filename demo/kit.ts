@@ -39,6 +39,14 @@ export function need(c: Ctx, ...perms: string[]): Person {
 export const may = (person: Person, ...perms: string[]) =>
   person.perms.includes('*') || perms.some((perm) => person.perms.includes(perm));
 
+/** Refuses a document of a coming day, and one of an earlier day without the right to it. */
+export function mustDate(person: Person, date: string, perm: string) {
+  if (date > day()) refuse(422, 'future_date', 'Tarix gələcəkdə ola bilməz.');
+  if (date < day() && !may(person, perm)) {
+    refuse(403, 'backdate_forbidden', 'Keçmiş tarixlə sənəd yaratmaq icazəniz yoxdur.');
+  }
+}
+
 /** Refuses what can only be done to a record in one of these states. */
 export function mustBe(row: Row, ...statuses: string[]) {
   if (!statuses.includes(row.status)) refuse(409, 'wrong_status', 'Sənədin statusu buna icazə vermir.');
@@ -63,6 +71,9 @@ export const at = (n: number, time = '12:00') => new Date(`${day(n)}T${time}:00+
 export const now = () => new Date().toISOString();
 /** An instant that has been: the same, but never later than now. */
 export const past = (n: number, time?: string) => [at(n, time), now()].sort()[0];
+
+/** When a document of a day was written: now for today's. */
+export const timeOf = (date?: string | null) => (date && date !== day() ? `${date}T08:00:00.000Z` : now());
 
 /** An amount as decimal text, as many answers carry it. */
 export const dec = (n: number | string, digits = 2) => Number(n).toFixed(digits);

@@ -1,14 +1,20 @@
 import type { Company } from '../company';
-import { need, type Row, uuid } from '../kit';
+import { find, need, type Row, uuid } from '../kit';
 
 // The chart of accounts: code, name, and a star for those that only head others.
 const CHART = `
+1010 Kassa
+1010.1 Nərimanov kassası
+1010.2 Nərimanov seyfi
+1020 Bank hesabları
+1020.1 Dollar hesabı
+1030 Alıcıların borcları
+1090 Təsisçi ilə hesablaşmalar
+2010 Malsatanlara borclar
+2050 Təhtəlhesab şəxslərə borclar
 201* Ehtiyatlar
 201.1 Materiallar
 205 Mallar
-221* Pul vəsaitləri
-221.1 Kassa
-223.1 Bank hesabı
 301 Nizamnamə kapitalı
 343 İlkin qalıqların kapitalı
 601 Satış gəliri
@@ -24,6 +30,9 @@ const CHART = `
 721.9 Digər inzibati xərclər
 731.2 Mal itkiləri`;
 
+const TYPES: Record<string, string> = { 1: 'asset', 2: 'asset', 3: 'equity', 6: 'income', 7: 'expense' };
+const typeOf = (code: string) => (/^20\d\d/.test(code) ? 'liability' : TYPES[code[0]]);
+
 export const accountId = (code: string) => uuid(`account ${code}`);
 
 export function accounts({ app, tables }: Company) {
@@ -31,10 +40,26 @@ export function accounts({ app, tables }: Company) {
     .split('\n')
     .map((line): Row => {
       const [, code, star, name] = /^([\d.]+)(\*?) (.+)$/.exec(line) as RegExpExecArray;
-      return { id: accountId(code), code, name, is_group: star !== '', active: true, blocked: false };
+      const state = { is_group: star !== '', active: true, blocked: false };
+      return { id: accountId(code), code, name, type: typeOf(code), ...state };
     });
   app.get('/accounting/accounts', (c) => {
-    need(c, 'accounting.view', 'cost.settings');
-    return c.json(tables.accounts);
+    need(c, 'accounting.view', 'accounting.post', 'cost.settings', 'cash.write', 'ap.write', 'admin.config');
+    const { postable, include_inactive } = c.req.query();
+    const rows = tables.accounts.filter((one) => one.active || include_inactive === 'true');
+    return c.json(postable === 'true' ? rows.filter((one) => !one.is_group && !one.blocked) : rows);
+  });
+
+  tables.costCenters = ['Nərimanov mağazası', 'Yasamal mağazası', 'Çatdırılma', 'Ofis'].map((label, i) => ({
+    ...{ id: uuid(`cost centre ${i}`), code: `M${i + 1}`, label },
+  }));
+  const dimensions = [
+    { id: uuid('dimension counterparty'), code: 'counterparty', name: 'Kontragent' },
+    { id: uuid('dimension cost centre'), code: 'cost_center', name: 'Xərc mərkəzi' },
+  ];
+  app.get('/accounting/dimension-types', (c) => c.json((need(c), dimensions)));
+  app.get('/accounting/dimension-types/:id/values', (c) => {
+    need(c);
+    return c.json(find(dimensions, c.req.param('id')).code === 'cost_center' ? tables.costCenters : []);
   });
 }

@@ -104,11 +104,12 @@ export function makeLedger({ party, parties, debts, payments, numbers }: Side) {
       return payment;
     },
     pay,
-    /** Pays what is due first, as far as the payment reaches. */
-    payOldest(payment: Row) {
+    /** Pays what is due first, of one contract or of all, as far as the payment reaches. */
+    payOldest(payment: Row, contract?: string | null) {
       let rest = Number(payment.available_balance);
       const shares: Share[] = [];
       for (const debt of open(partyOf(payment))) {
+        if (contract && debt.contract_id !== contract) continue;
         const amount = Math.min(rest, left(debt));
         if (amount > 0) shares.push({ debt_id: debt.id, amount });
         rest = round2(rest - amount);

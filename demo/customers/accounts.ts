@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { left, type Share } from '../books/ledger';
 import type { Company } from '../company';
-import { body, type Ctx, day, dec, done, find, may, need, page, type Row, refuse, search, sum } from '../kit';
+import { body, type Ctx, day, dec, done, find, need, page, type Row, refuse, search, sum } from '../kit';
 import { sheet } from '../sheet';
 import { openingAdvances } from './openingAdvances';
 
@@ -11,7 +11,7 @@ const daysTo = (date: string) => Math.round((Date.parse(date) - Date.parse(day()
 export function customerAccounts(company: Company) {
   const { app, tables, books } = company;
   const { customers, receivables, payments } = tables;
-  const { customers: ledger, money } = books;
+  const ledger = books.customers;
   openingAdvances(company);
 
   // ---------------------------------------------------------------- debts
@@ -54,28 +54,6 @@ export function customerAccounts(company: Company) {
 
   // ---------------------------------------------------------------- money of the customers
 
-  app.post('/customer-payments', async (c) => {
-    const me = need(c, 'ar.write');
-    const { customer_id, amount, doc_date = day(), method, account, note } = await body(c);
-    if (doc_date > day()) refuse(422, 'future_date', 'Tarix gələcəkdə ola bilməz.');
-    if (doc_date < day() && !may(me, 'backdate.customer_payment')) {
-      refuse(403, 'backdate_forbidden', 'Keçmiş tarixlə sənəd yaratmaq icazəniz yoxdur.');
-    }
-    const customer = find(customers, customer_id);
-    const payment = ledger.receive(customer, positive(amount), {
-      id: randomUUID(),
-      doc_date,
-      method,
-      account,
-      note,
-      taken_by_name: me.name,
-    });
-    ledger.payOldest(payment);
-    const [shop] = tables.locations.filter((one) => one.location_type === 'store');
-    const to = account === 'bank' ? money.bank() : money.drawerOf(shop.id);
-    money.move({ to, amount: Number(payment.amount), kind: 'payment', doc_no: payment.doc_no, title: customer.name });
-    return c.json(payment, 201);
-  });
   app.post('/customer-payments/:id/allocate', async (c) => {
     need(c, 'ar.write');
     const payment = find(payments, c.req.param('id'));

@@ -59,10 +59,12 @@ export function kassa({ app, tables, books, people }: Company) {
   app.get('/field/kassa', (c) => {
     const me = need(c);
     const mine = money.kassaOf(me);
-    const banks = moneyNodes.filter((node) => node.kind === 'bank').map(({ id, name }) => ({ id, name }));
+    const banks = moneyNodes
+      .filter((node) => node.active && node.kind === 'bank')
+      .map(({ id, name }) => ({ id, name }));
     if (!mine) return c.json({ kassa: null, pending: [], movements: [], targets: [], banks });
     const { id, name } = mine;
-    const today = money.movesOf(id).filter((move) => dayOf(move.created_at) >= day() && move.kind !== 'opening');
+    const today = money.movesOf(id).filter((move) => dayOf(move.created_at) >= day());
     const pending = transfers.filter((row) => row.status === 'pending' && [row.from.id, row.to.id].includes(id));
     const balance = money.balance(id);
     const taken = today.filter((move) => move.kind === 'payment' && move.to === id);
@@ -98,7 +100,7 @@ export function kassa({ app, tables, books, people }: Company) {
         })),
       ],
       targets: moneyNodes
-        .filter((node) => node.id !== id && node.kind !== 'drawer')
+        .filter((node) => node.active && node.id !== id && !['drawer', 'owner_drawings'].includes(node.kind))
         .map((node) => ({ id: node.id, name: node.name, group: groupOf(node) })),
       banks,
     });

@@ -185,7 +185,7 @@ export function fieldPayments(company: Company) {
     need(c, 'payment.approve');
     const row = asked(c, requests());
     const kassa = books.money.kassaOf({ id: row.collector_id });
-    const places = tables.moneyNodes.filter((node) => ['safe', 'bank'].includes(node.kind));
+    const places = tables.moneyNodes.filter((node) => node.active && ['safe', 'bank'].includes(node.kind));
     const options = [kassa, ...places].flatMap((node) =>
       node ? [{ id: node.id, name: node.name, own_kassa: node === kassa }] : [],
     );

@@ -49,7 +49,7 @@ const EXPENSES: [name: string, account_code: string | null, account_name: string
 
 /** The shifts of the tills with the cash that moves in them. Their totals come from what was sold. */
 export function shifts({ app, tables, books }: Company) {
-  const { locations, moneyNodes } = tables;
+  const { locations } = tables;
   const { money } = books;
   const shop = locations[1];
   const cashier = PEOPLE.find((person) => person.key === 'cashier') as Person;
@@ -258,18 +258,15 @@ export function shifts({ app, tables, books }: Company) {
 
   // ---------------------------------------------------------------- cash
 
-  app.post('/cash/adjustments', async (c) => {
+  app.post('/cash/adjustments', async (c, next) => {
     const me = need(c, 'pos.use', 'cash.write');
-    move(me, (await body(c)) as Row, may(me, 'cash.write') || isApproved(c, 'cash.write'));
+    const sent = (await body(c)) as Row;
+    if (sent.from_location_id || sent.to_location_id) return next(); // the office's, of any place
+    move(me, sent, may(me, 'cash.write') || isApproved(c, 'cash.write'));
     return c.json({}, 201);
   });
   const isApproved = (c: Ctx, perm: string) =>
     tables.approvals.some((row) => row.id === c.req.header('X-Manager-Approval') && row.perm === perm);
-  app.get('/cash/locations/balances', (c) => {
-    need(c, 'pos.use', 'cash.read', 'ap.write');
-    return c.json(moneyNodes.map((node) => ({ ...node, balance: dec(money.balance(node.id)) })));
-  });
-  app.get('/cash/locations', (c) => c.json((need(c), moneyNodes)));
   tables.expenseCategories = EXPENSES.map(([name, account_code, account_name], i) => ({
     id: uuid(`expense category ${i}`),
     name,
@@ -279,13 +276,6 @@ export function shifts({ app, tables, books }: Company) {
     account_name,
   }));
   resource(app, '/expense-categories', tables.expenseCategories, { write: ['admin.config'], filters: ['active'] });
-  app.get('/cash/balances', (c) => {
-    need(c, 'pos.use', 'cash.read', 'ap.write');
-    const [cards, bank] = [money.balance(uuid('money cards')), money.balance(money.bank())];
-    const cash = money.balance(money.drawerOf(shop.id));
-    const accounts = Object.entries({ cash, card: cards, m10: 312.4, birbank: 96, transfer: bank, other: 0 });
-    return c.json({ accounts: accounts.map(([account, balance]) => ({ account, balance: dec(balance) })) });
-  });
 
   // ---------------------------------------------------------------- what the tills did without a connection
 

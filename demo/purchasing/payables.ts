@@ -1,27 +1,11 @@
 import type { Company } from '../company';
-import {
-  at,
-  body,
-  type Ctx,
-  day,
-  dayOf,
-  dec,
-  find,
-  need,
-  now,
-  page,
-  type Row,
-  refuse,
-  round2,
-  search,
-  sum,
-} from '../kit';
+import { body, type Ctx, dayOf, dec, find, need, page, type Row, refuse, round2, search, sum, timeOf } from '../kit';
 
 const READ = ['ap.read', 'ap.write', 'vendors.read', 'vendors.write', 'po.read', 'po.write'];
 
 /** Suppliers with their accounts: what the company owes them, what it has paid, also ahead. */
 export function payables({ app, tables, books }: Company) {
-  const { suppliers, payables: debts, supplierPayments, moneyNodes, locations } = tables;
+  const { suppliers, payables: debts, supplierPayments, locations } = tables;
   const left = (debt: Row) => round2(Number(debt.amount) - Number(debt.paid_amount));
   const nameOf = (id: string) => suppliers.find((one) => one.id === id)?.name ?? null;
 
@@ -194,7 +178,6 @@ export function payables({ app, tables, books }: Company) {
     books.money.move({ from: node, amount, kind: 'supplier_payment', doc_no: one.doc_no });
     return one;
   }
-  const timeOf = (doc_date?: string) => (doc_date && doc_date < day() ? at(0).replace(day(), doc_date) : now());
 
   app.get('/supplier-payments', (c) => {
     need(c, ...READ);
@@ -266,10 +249,5 @@ export function payables({ app, tables, books }: Company) {
     }
     old.replaced_by_id = one.id;
     return c.json(showPayment(one));
-  });
-
-  app.get('/finance/money-nodes', (c) => {
-    need(c);
-    return c.json(moneyNodes.map((node) => ({ ...node, gl_balance: dec(books.money.balance(node.id)) })));
   });
 }

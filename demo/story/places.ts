@@ -1,3 +1,4 @@
+import { ibanOf } from '../finance/iban';
 import { dec, dice, type Row, uuid } from '../kit';
 import { PEOPLE } from '../people';
 
@@ -27,7 +28,9 @@ export function makePlaces() {
     place('bayil', 'Köhnə Bayıl anbarı', 'warehouse', 40.3401, 49.8305, { active: false }),
     ...withCars.map(({ id, key, car }) => place(key, car as string, 'car', 40.4215, 49.9472, { user_id: id })),
   ];
-  const node = (key: string, name: string, kind: string, shop: number | null, opening: number): Row => ({
+  const node = (
+    ...[key, name, kind, shop, opening, more]: [string, string, string, number | null, number, object?]
+  ): Row => ({
     id: uuid(`money ${key}`),
     name,
     kind,
@@ -35,13 +38,34 @@ export function makePlaces() {
     currency_code: 'AZN',
     shop_location_id: shop === null ? null : locations[shop].id,
     active: true,
+    ...more,
+  });
+  const own = (code: string) => ({ account_id: uuid(`account ${code}`) });
+  const at = (bank_name: string, swift: string, n: number) => ({
+    bank_name,
+    swift,
+    iban: ibanOf(swift.slice(0, 4), n),
   });
   const moneyNodes = [
-    node('narim', 'Nərimanov kassası', 'drawer', 1, 100),
+    node('narim', 'Nərimanov kassası', 'drawer', 1, 100, own('1010.1')),
     node('yasam', 'Yasamal kassası', 'drawer', 2, 100),
-    node('safe', 'Nərimanov seyfi', 'safe', 1, 2400),
-    node('bank', 'Əsas bank hesabı', 'bank', null, 48_350.6),
-    node('cards', 'Kart ödənişləri hesabı', 'bank', null, 6_120.45),
+    node('safe', 'Nərimanov seyfi', 'safe', 1, 2400, { ...own('1010.2'), cash_limit: '2000.00' }),
+    node('bank', 'Əsas bank hesabı', 'bank', null, 48_350.6, at('Xəzər Bank', 'XZRBAZ22', 1)),
+    node('cards', 'Kart ödənişləri hesabı', 'bank', null, 6_120.45, {
+      ...at('Xəzər Bank', 'XZRBAZ22', 2),
+      pays: 'card',
+    }),
+    node('petty', 'Ofisin xırda xərcləri', 'petty_cash', 1, 164.3),
+    node('usd', 'Dollar hesabı', 'bank', null, 3400, {
+      ...at('Abşeron Bank', 'ABSRAZ22', 3),
+      ...own('1020.1'),
+      currency_code: 'USD',
+      amount_fc: 2000,
+    }),
+    node('credit', 'Kredit xətti', 'bank', null, -1250, { ...at('Abşeron Bank', 'ABSRAZ22', 4), may_owe: true }),
+    node('founder', 'Təsisçinin götürdükləri', 'owner_drawings', null, 1500, { ...own('1090'), pays: 'other' }),
+    node('old', 'Yasamal, köhnə kassa', 'drawer', 2, 0, { active: false }),
+    node('unused', 'Yasamalın xırda xərcləri', 'petty_cash', 2, 0),
     ...withKassa.map(
       ({ id, key, name, kassa = 0 }): Row => ({ ...node(key, `${name} (kassa)`, 'other', null, kassa), user_id: id }),
     ),

@@ -1,0 +1,49 @@
+import { accountId } from '../accounting/accounts';
+import type { Company } from '../company';
+import type { Row } from '../kit';
+
+/** What moves money: the kind that lists tell, its name, and the account on the other side. */
+const KINDS: Record<string, [kind: string, name: string, account: string]> = {
+  sale: ['sale_tender', 'Satış', '601'],
+  refund: ['sale_refund', 'Satışın qaytarılması', '601'],
+  payment: ['customer_payment', 'Müştəri ödənişi', '1030'],
+  delivery: ['customer_payment', 'Çatdırılma', '1030'],
+  supplier_payment: ['supplier_payment', 'Təchizatçıya ödəniş', '2010'],
+  supplier_refund: ['supplier_refund', 'Təchizatçıdan qaytarma', '2010'],
+  expense: ['cash_adjustment', 'Xərc', '721.9'],
+  transfer: ['cash_adjustment', 'Köçürmə', '1010'],
+  shift_close: ['cash_adjustment', 'Növbənin bağlanması', '1090'],
+  courier_close: ['cash_adjustment', 'Kuryerin hesabatı', '1010'],
+  count: ['cash_adjustment', 'Sayım fərqi', '731.2'],
+  owner: ['cash_adjustment', 'Təsisçi', '1090'],
+};
+const OTHER = ['cash_adjustment', 'Kassa əməliyyatı', '721.9'] as const;
+
+/** The ledger's side of the book of money: which account a place posts to, and what a move is called there. */
+export function postings({ tables, books }: Company) {
+  const { moneyNodes } = tables;
+  const { money } = books;
+  const commonOf = (place: string) => {
+    const node = moneyNodes.find((one) => one.id === place);
+    return accountId((node ? node.kind !== 'bank' : money.accountOf(place) === 'cash') ? '1010' : '1020');
+  };
+  const accountOf = (place: string): Row => {
+    const id = moneyNodes.find((one) => one.id === place)?.account_id ?? commonOf(place);
+    return tables.accounts.find((one) => one.id === id) as Row;
+  };
+  const called = ({ code, name }: Row) => `${code} ${name}`;
+  return {
+    commonOf,
+    accountOf,
+    /** The places that share the account of this one. */
+    sharing: (place: string) => money.places().filter((one) => accountOf(one) === accountOf(place)),
+    kindOf: (move: Row) => (KINDS[move.kind] ?? OTHER)[0],
+    nameOf: (move: Row) => (KINDS[move.kind] ?? OTHER)[1],
+    /** The account on the other side of a move of `place`. */
+    against(move: Row, place: string) {
+      const other = move.from === place ? move.to : move.from;
+      const code = (KINDS[move.kind] ?? OTHER)[2];
+      return called(other ? accountOf(other) : (tables.accounts.find((one) => one.code === code) as Row));
+    },
+  };
+}
