@@ -100,7 +100,7 @@ export function kassa({ app, tables, books, people }: Company) {
         })),
       ],
       targets: moneyNodes
-        .filter((node) => node.active && node.id !== id && !['drawer', 'owner_drawings'].includes(node.kind))
+        .filter((node) => node.active && node.id !== id && (node.user_id || ['safe', 'bank'].includes(node.kind)))
         .map((node) => ({ id: node.id, name: node.name, group: groupOf(node) })),
       banks,
     });
