@@ -1,6 +1,5 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { shareDownload } from '@/core/files';
-import type { CapturedPhoto } from '@/core/photo';
 import { ActionButton } from './cards';
 import { ask } from './dialog';
 import { ErrorLine } from './errorLine';
@@ -14,7 +13,7 @@ import { useAction } from './useAction';
 
 export type Attachment = { id: string; filename: string; mime_type?: string | null };
 
-type Props<F extends Attachment> = {
+type Props<F extends Attachment, P> = {
   files: readonly F[];
   texts: { title: string; none: string; add: string; remove: string; removeTitle: string; notOpened: string };
   icon?: IconName;
@@ -24,20 +23,22 @@ type Props<F extends Attachment> = {
   pathOf: (file: F) => string;
   nameOf: (file: F) => string;
   /** A new picture; null when the user has thought better of it. */
-  choose: () => Promise<CapturedPhoto | null>;
+  choose: () => Promise<P | null>;
+  /** Another place that pictures come from, with a button of its own. */
+  also?: { icon: IconName; label: string; choose: () => Promise<P | null> };
   /** Both also bring the new list; without them nothing can be added or removed. */
-  onAdd?: (photo: CapturedPhoto) => Promise<unknown>;
+  onAdd?: (photo: P) => Promise<unknown>;
   onRemove?: (file: F) => Promise<unknown>;
   errorText: (e: unknown) => string;
 };
 
 /** The files of a document: to open, and while the document allows it to remove, and to add to from the camera. */
-export function Attachments<F extends Attachment>({ files, texts, icon = 'paperclip', ...p }: Props<F>) {
-  const { onAdd, onRemove } = p;
+export function Attachments<F extends Attachment, P>({ files, texts, icon = 'paperclip', ...p }: Props<F, P>) {
+  const { onAdd, onRemove, also } = p;
   const { busy, error, run } = useAction((e, name) => (name === 'open' ? texts.notOpened : p.errorText(e)));
-  const add = async (send: NonNullable<typeof onAdd>) => {
-    const photo = await p.choose();
-    if (photo) await run('add', () => send(photo));
+  const add = async (send: NonNullable<typeof onAdd>, choose: typeof p.choose, name = 'add') => {
+    const photo = await choose();
+    if (photo) await run(name, () => send(photo));
   };
   const remove = async (file: F, send: NonNullable<typeof onRemove>) => {
     const { removeTitle: title, remove: yes } = texts;
@@ -76,7 +77,20 @@ export function Attachments<F extends Attachment>({ files, texts, icon = 'paperc
       ))}
       {error && <ErrorLine text={error} />}
       {onAdd && (
-        <ActionButton icon="camera-outline" label={texts.add} busy={busy === 'add'} onPress={() => add(onAdd)} />
+        <ActionButton
+          icon="camera-outline"
+          label={texts.add}
+          busy={busy === 'add'}
+          onPress={() => add(onAdd, p.choose)}
+        />
+      )}
+      {onAdd && also && (
+        <ActionButton
+          icon={also.icon}
+          label={also.label}
+          busy={busy === 'also'}
+          onPress={() => add(onAdd, also.choose, 'also')}
+        />
       )}
     </Panel>
   );

@@ -255,8 +255,9 @@ test('while an action runs, the other buttons of its screen are off, until its p
 
 test.each([
   [false, 'typed'],
+  ['untouched', 'typed'],
   [true, 'second'],
-])('a form that is filled again (%s) then shows what was %s', (again, name) => {
+] as const)('a form that is filled again (%s) then shows what was %s', (again, name) => {
   type Source = { name: string };
   const toForm = ({ name }: Source) => ({ name, note: '' });
   const { result, rerender } = renderHook(
@@ -269,7 +270,7 @@ test.each([
   act(() => result.current.set({ name: 'typed' }));
   expect(result.current).toMatchObject({ form: { name: 'typed', note: '' }, touched: true });
   rerender({ source: { name: 'second' } });
-  expect(result.current).toMatchObject({ form: { name }, touched: !again });
+  expect(result.current).toMatchObject({ form: { name }, touched: again !== true });
   act(() => result.current.reset());
   expect(result.current).toMatchObject({ form: { name: again ? 'second' : 'first' }, touched: false });
 });

@@ -5,6 +5,7 @@ import type { ComponentType } from 'react';
 import { signInAs, startCompany } from '@/../demo/testing';
 import ArchiveImportScreen from '@/app/(app)/archive/import';
 import ProductMovementsScreen from '@/app/(app)/manage/inventory/catalog/movements/[id]';
+import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
 import * as calls from './archive';
@@ -53,7 +54,7 @@ test.each<[string, () => Promise<unknown>]>([
     '/inventory/products/p/movements?include_archive=true&customer_id=c&offset=0&limit=100',
     () => calls.fetchProductTimeline('p', true, 'cust:c', { offset: 0, limit: 100 }),
   ],
-  ['/archive/documents/import?dry_run=false', () => calls.importArchiveJson(false, '  ', '[]')],
+  ['/archive/documents/import?dry_run=false', () => post(calls.importPath(false, '  '), [])],
   ['/archive/documents?batch_id=a%26b&confirm=true', () => calls.deleteArchiveBatch('a&b')],
 ])('asks %s', async (path, call) => {
   await call().catch(() => {});

@@ -342,9 +342,6 @@ export const fetchDepositTimeline = (customerId: string, include_archive: boolea
 export const importPath = (dry_run: boolean, source: string) =>
   `/archive/documents/import${query({ dry_run, source: source.trim() })}`;
 
-export const importArchiveJson = (dryRun: boolean, source: string, text: string) =>
-  api<ArchiveImportResult>(importPath(dryRun, source), { method: 'POST', body: text });
-
 export const fetchArchiveBatches = () => api<ArchiveBatch[]>('/archive/batches');
 
 /** The batch is written out, for a query would leave an empty one out and so name all documents. */

@@ -1,0 +1,226 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { type PickedFile, shareExcel } from '@/core/files';
+import { useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { Note } from '@/ui/cards';
+import { ask } from '@/ui/dialog';
+import { DateField } from '@/ui/docDate';
+import { errorText } from '@/ui/errors';
+import { FormSection } from '@/ui/form';
+import { ListFrame } from '@/ui/listFrame';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { SectionLabel } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import {
+  batchTitle,
+  checkOpening,
+  chooseOpeningFile,
+  fetchOpeningBatches,
+  importOpening,
+  OPENING_TEMPLATE,
+  type OpeningBatch,
+  type OpeningImportResult,
+  type OpeningRefusal,
+  refusalOf,
+  rollbackOpening,
+} from '@/workspaces/distribution/opening';
+import {
+  BatchCard,
+  ClientCard,
+  Issues,
+  ResultCard,
+  TotalCard,
+  useSummary,
+} from '@/workspaces/distribution/openingCards';
+
+export default function OpeningImport() {
+  const { t } = useTranslation();
+  const role = useAuthStore((session) => session.claims?.role);
+  const allowed = role === 'owner' || role === 'admin';
+  return allowed ? <Import /> : <PageState error={t('mobile.dist4.open.owner_only')} />;
+}
+
+/** `booked` is the batch that was found after a lost answer. */
+type Outcome = { result?: OpeningImportResult; booked?: OpeningBatch; refusal?: OpeningRefusal };
+
+const notRolledBack = (e: unknown) =>
+  errorText(e, {
+    keys: (code) => (code === 'batch_has_later_documents' ? ['mobile.dist4.open.rollback_refused'] : []),
+    none: 'mobile.mgmt.save_failed',
+  });
+
+function Import() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const summary = useSummary();
+  const [file, setFile] = useState<PickedFile | null>(null);
+  const [asOf, setAsOf] = useState('');
+  const [{ result, booked, refusal }, setOutcome] = useState<Outcome>({});
+  const batches = useFresh(fetchOpeningBatches);
+  const { busy, error, run } = useAction(notRolledBack);
+  useStay(busy === 'commit');
+  const locked = busy !== null;
+  const ready = result?.dry_run && result.ok && result.totals.placements > 0 ? result : null;
+
+  const refuse = (e: unknown) => setOutcome({ refusal: refusalOf(e) });
+  const pick = async () => {
+    try {
+      const picked = await chooseOpeningFile();
+      if (!picked) return;
+      setFile(picked);
+      setOutcome({});
+    } catch (e) {
+      refuse(e);
+    }
+  };
+  const check = async () => {
+    if (!file) return;
+    await run('check', async () => {
+      setOutcome({ result });
+      try {
+        setOutcome({ result: await checkOpening(file, asOf) });
+      } catch (e) {
+        refuse(e);
+      }
+    });
+  };
+  const commit = async () => {
+    if (!file || !ready) return;
+    const yes = t('mobile.dist4.open.commit');
+    if (!(await ask({ title: yes, message: summary(ready), yes }))) return;
+    await run('commit', async () => {
+      setOutcome({});
+      try {
+        const done = await importOpening(file, asOf, ready);
+        setOutcome('dry_run' in done ? { result: done } : { booked: done });
+      } catch (e) {
+        refuse(e);
+      }
+      batches.reload();
+    });
+  };
+  const rollBack = async (batch: OpeningBatch) => {
+    const sure = await ask({
+      title: t('mobile.dist4.open.rollback'),
+      message: `${batchTitle(batch)}\n${t('mobile.dist4.open.confirm_rollback')}`,
+      yes: t('mobile.dist4.open.rollback_yes'),
+      no: t('mobile.dist4.open.cancel'),
+      danger: true,
+    });
+    if (!sure) return;
+    await run('rollback', async () => {
+      await rollbackOpening(batch.id);
+      batches.reload();
+    });
+  };
+
+  const head = (
+    <>
+      <FormSection
+        icon="file-upload-outline"
+        title={t('mobile.dist4.open.title')}
+        subtitle={t('mobile.dist4.open.intro')}
+      >
+        <Note>{t('mobile.dist4.open.format')}</Note>
+        <Button
+          icon="file-download-outline"
+          label={t('mobile.dist4.open.template')}
+          look="line"
+          leads
+          onPress={() =>
+            shareExcel(OPENING_TEMPLATE, 'consignment-opening-template').catch((e) =>
+              setOutcome({ refusal: { message: errorText(e), issues: [] } }),
+            )
+          }
+        />
+        <Button
+          icon="paperclip"
+          label={file?.name ?? t('mobile.dist4.open.file')}
+          look="line"
+          disabled={locked}
+          onPress={pick}
+        />
+        <DateField
+          label={t('mobile.dist4.open.as_of')}
+          value={asOf}
+          disabled={locked}
+          onChange={(day) => {
+            setAsOf(day);
+            setOutcome({}); // it was checked for another day
+          }}
+        />
+        <View style={kit.row}>
+          <Button
+            icon="magnify-scan"
+            label={t('mobile.dist4.open.dry_run')}
+            look="soft"
+            size="l"
+            busy={busy === 'check'}
+            disabled={!file || locked}
+            onPress={check}
+            style={kit.fill}
+          />
+          <Button
+            icon="check"
+            label={t('mobile.dist4.open.commit')}
+            size="l"
+            busy={busy === 'commit'}
+            disabled={!file || !ready || locked}
+            onPress={commit}
+            style={kit.fill}
+          />
+        </View>
+        {file && !ready && !locked && <Note>{t('mobile.dist4.open.commit_hint')}</Note>}
+      </FormSection>
+      {refusal && (
+        <Panel edge={colors.danger}>
+          <Text style={[kit.strong, { color: colors.danger }]} role="alert" accessibilityLiveRegion="polite">
+            {refusal.message}
+          </Text>
+          <Issues issues={refusal.issues} />
+        </Panel>
+      )}
+      {booked && <Panel title={t('mobile.dist4.open.done', { batch: batchTitle(booked) })} />}
+      {result && <ResultCard result={result} />}
+    </>
+  );
+  const foot = (
+    <>
+      {result && <TotalCard result={result} />}
+      <SectionLabel>{t('mobile.dist4.open.batches')}</SectionLabel>
+      {(error ?? (batches.data && batches.error)) && <Text style={kit.error}>{error ?? batches.error}</Text>}
+      {!batches.data && <PageState inline error={batches.error} onRetry={() => batches.reload()} />}
+      {batches.data?.length === 0 && <Text style={kit.muted}>{t('mobile.dist4.open.no_batches')}</Text>}
+      {batches.data?.map((batch) => (
+        <BatchCard key={batch.id} batch={batch} disabled={locked} onRollBack={() => rollBack(batch)} />
+      ))}
+      <Button
+        icon="storefront-outline"
+        label={t('mobile.dist4.open.back')}
+        look="soft"
+        leads
+        onPress={() => router.navigate('/manage/distribution')}
+      />
+    </>
+  );
+  return (
+    <ListFrame
+      items={result?.clients ?? []}
+      keyOf={(client) => client.customer_id}
+      row={(client) => <ClientCard client={client} />}
+      empty={<View />}
+      head={head}
+      foot={foot}
+      refreshing={batches.refreshing}
+      onRefresh={() => batches.reload(true)}
+    />
+  );
+}
