@@ -178,6 +178,7 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
       const order = add({
         id: uuid(`delivery ${i}`),
         ...{ customer_id: customer.id, customer_name: customer.name, customer_phone: customer.phone },
+        assign_locked: i === 56,
         ...{
           address: customer.address ?? STREETS[i % STREETS.length],
           lat: customer.latitude,

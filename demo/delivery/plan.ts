@@ -37,13 +37,14 @@ export function routeOf({ stopsOf, couriers }: Deliveries, courier: string, star
   return { stops: stops as Row[], total_km: round1(km), total_min: min, placed: stop };
 }
 
+const NO_ROUTE: ReturnType<typeof routeOf> = { stops: [], total_km: 0, total_min: 0, placed: 0 };
 const STATES: Record<string, string> = { new: 'planned', picking: 'planned' };
 
 /** Who delivers what on a day. */
 export function planOf(deliveries: Deliveries, day: string, today: string) {
   const { rules, orders, couriers, ofCourier, cashOn } = deliveries;
   const legs = new Map<string, Row>();
-  const routes = new Map(couriers.map(({ id }) => [id, routeOf(deliveries, id)]));
+  const routes = new Map(day === today ? couriers.map(({ id }) => [id, routeOf(deliveries, id)]) : []);
   for (const { stops } of routes.values()) for (const stop of stops) legs.set(stop.id, stop);
 
   const ofDay = orders.filter((order) => dayOf(order.created_at) === day && order.status !== 'cancelled');
@@ -73,7 +74,7 @@ export function planOf(deliveries: Deliveries, day: string, today: string) {
   return {
     rows,
     couriers: couriers.map((courier) => {
-      const { stops, total_km, total_min, placed } = routes.get(courier.id) ?? routeOf(deliveries, courier.id);
+      const { stops, total_km, total_min, placed } = routes.get(courier.id) ?? NO_ROUTE;
       const next = stops.find((stop) => stop.stop === 1);
       const mine = ofDay.filter((order) => order.courier_id === courier.id);
       const silent = courier.position ? Date.now() - Date.parse(courier.position.at) : Number.POSITIVE_INFINITY;

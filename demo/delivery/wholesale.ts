@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, dec, done, find, need, now, type Row, refuse } from '../kit';
+import { body, dec, done, find, need, now, past, type Row, refuse, round2 } from '../kit';
 import { columnOf, readLines } from '../sheet';
 import { deliveriesOf } from './deliveries';
 
@@ -23,6 +23,14 @@ export function wholesale(company: Company) {
   /** What each wholesaler has listed last, and which product his codes mean. */
   const lists = new Map<string, Map<string, Listed>>();
   const codes = new Map<string, string>();
+  const [first] = suppliers;
+  if (first) {
+    const listed = products
+      .slice(8, 24)
+      .map((one, i) => [one.id, { qty: 6 + i * 5, price: round2(one.sale_price * 0.75) }] as const);
+    lists.set(first.id, new Map(listed));
+    first.last_applied_at = past(-9, '16:20');
+  }
   const uploads: Row[] = [];
   const markups: Row[] = [];
 
@@ -105,7 +113,7 @@ export function wholesale(company: Company) {
         : [],
     );
     if (lines.length === 0) return refuse(422, 'empty_file', 'Fayl boşdur.');
-    const previous_upload_at = uploads.find((one) => one.supplier_id === supplier.id)?.at ?? null;
+    const previous_upload_at = supplier.last_applied_at;
     const upload = { id: crypto.randomUUID(), supplier_id: supplier.id, at: now(), previous_upload_at, lines };
     uploads.unshift(upload);
     return c.json(preview(upload));
@@ -123,7 +131,8 @@ export function wholesale(company: Company) {
     if (upload.applied) refuse(409, 'already_applied', 'Bu yükləmə artıq tətbiq olunub.');
     const { update_sale_price, skip_sale_price_product_ids: skipped = [] } = await body(c);
     const { rows, missing_in_list } = preview(upload);
-    const list = new Map<string, Listed>(missing_in_list.map((one) => [one.product_id, { qty: 0, price: 0 }]));
+    const list = new Map(lists.get(upload.supplier_id));
+    for (const [id, { price }] of list) list.set(id, { qty: 0, price });
     let repriced = 0;
     for (const row of rows) {
       if (!row.product_id) continue;

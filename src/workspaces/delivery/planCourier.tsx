@@ -8,10 +8,11 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useNow } from '@/ui/useDay';
+import { useWorking } from '@/ui/working';
 import { CallButton } from './courierHead';
 import { minutesSince } from './couriers';
 import { type DayPlanCourier, planQaimePath } from './plan';
-import { fileError, useDeliveryText } from './text';
+import { deliveryError, fileError, useDeliveryText } from './text';
 
 type Props = {
   c: DayPlanCourier;
@@ -19,9 +20,8 @@ type Props = {
   /** The plan is that of the current day. */
   today: boolean;
   editable: boolean;
-  busy: boolean;
   hide: (element: string) => boolean;
-  onToggle: () => void;
+  onToggle: () => Promise<void>;
 };
 
 const PDF = 'application/pdf';
@@ -29,10 +29,11 @@ const qaimeName = (name: string | null, day: string) =>
   `qaime-${(name ?? '').replace(/[^A-Za-z0-9_]+/g, '-')}-${day}.pdf`;
 
 /** A courier's day: how far he is, his way, where he was last, and the money on him. */
-export function CourierPlanCard({ c, day, today, editable, busy, hide, onToggle }: Props) {
+export function CourierPlanCard({ c, day, today, editable, hide, onToggle }: Props) {
   const { rt, m } = useDeliveryText();
   const router = useRouter();
-  const print = useAction(fileError);
+  const action = useAction((e, name) => (name === 'print' ? fileError(e) : deliveryError(e, name)));
+  const working = useWorking();
   const ago = minutesSince(c.position?.at, useNow());
   const km = decimal(c.total_km, 1);
   const [h, min] = [Math.floor(c.total_min / 60), c.total_min % 60];
@@ -48,8 +49,8 @@ export function CourierPlanCard({ c, day, today, editable, busy, hide, onToggle 
           <Switch
             accessibilityLabel={c.name}
             value={c.active}
-            onValueChange={onToggle}
-            disabled={busy}
+            onValueChange={() => void action.run('toggle', onToggle)}
+            disabled={working}
             trackColor={{ true: colors.primary, false: colors.border }}
             thumbColor={colors.surface}
           />
@@ -89,7 +90,7 @@ export function CourierPlanCard({ c, day, today, editable, busy, hide, onToggle 
           )}
         </Text>
       )}
-      {print.error && <Text style={kit.error}>{print.error}</Text>}
+      {action.error && <Text style={kit.error}>{action.error}</Text>}
       <View style={s.buttons}>
         {c.phone && !hide('button.call') && <CallButton phone={c.phone} label={rt('call')} />}
         {c.orders > 0 && !hide('button.print_waybill') && (
@@ -98,9 +99,9 @@ export function CourierPlanCard({ c, day, today, editable, busy, hide, onToggle 
             look="soft"
             icon="printer-outline"
             label={rt('print')}
-            busy={print.busy !== null}
+            busy={action.busy === 'print'}
             onPress={() =>
-              print.run('print', () => shareDownload(planQaimePath(c.id, day), qaimeName(c.name, day), PDF))
+              action.run('print', () => shareDownload(planQaimePath(c.id, day), qaimeName(c.name, day), PDF))
             }
           />
         )}

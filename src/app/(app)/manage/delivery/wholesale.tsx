@@ -1,5 +1,5 @@
-import { useState } from 'react';
-import { Text, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { type FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { type PickedFile, pickFile } from '@/core/files';
 import { KeyboardRoom } from '@/platform/keyboard';
@@ -63,6 +63,8 @@ export default function WholesaleUploadScreen() {
   const [filter, setFilter] = useState<Filter>('all');
   const [done, setDone] = useState<string | null>(null);
   const action = useAction((e, name) => deliveryError(e, name === 'preview' ? undefined : name));
+  const list = useRef<FlatList>(null);
+  const led = useRef('');
   const { bottom } = useSafeAreaInsets();
 
   const supplier = data?.find((one) => one.id === chosen);
@@ -193,10 +195,12 @@ export default function WholesaleUploadScreen() {
           />
         </Panel>
       )}
-      {done && <Notice tone="green" text={done} />}
-      {action.error && <Notice tone="red" text={action.error} />}
       {preview && (
-        <>
+        <View
+          key={preview.upload_id}
+          style={s.preview}
+          onLayout={(e) => lead(preview.upload_id, e.nativeEvent.layout.y)}
+        >
           {preview.previous_upload_at && (
             <Text style={kit.muted}>{`${dl('last_upload')}: ${fmtDateTime(preview.previous_upload_at)}`}</Text>
           )}
@@ -217,14 +221,21 @@ export default function WholesaleUploadScreen() {
             scroll
             tabs
           />
-        </>
+        </View>
       )}
     </>
   );
+  /** A new preview comes into view: it stands below the columns and the file. */
+  const lead = (upload: string, y: number) => {
+    if (led.current === upload) return;
+    led.current = upload;
+    list.current?.scrollToOffset({ offset: y });
+  };
   const missing = preview?.missing_in_list ?? [];
   return (
     <KeyboardRoom sink={preview ? Math.max(bottom - 10, 0) : 0} style={kit.page}>
       <ListFrame
+        ref={list}
         items={preview ? preview.rows.filter(KEEPS[filter]) : []}
         keyOf={(row) => String(row.row_no)}
         row={(row) => (
@@ -257,6 +268,11 @@ export default function WholesaleUploadScreen() {
         refreshing={refreshing}
         onRefresh={() => reload(true)}
       />
+      {(done || action.error) && (
+        <View style={s.told}>
+          <Notice tone={action.error ? 'red' : 'green'} text={action.error ?? done ?? ''} />
+        </View>
+      )}
       {preview && (
         <FooterButton
           icon="check-all"
@@ -269,3 +285,5 @@ export default function WholesaleUploadScreen() {
     </KeyboardRoom>
   );
 }
+
+const s = StyleSheet.create({ preview: { gap: 10 }, told: { paddingHorizontal: 16, paddingVertical: 8 } });

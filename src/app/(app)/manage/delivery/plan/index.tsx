@@ -47,17 +47,16 @@ export default function PlanScreen() {
 
   const keys = ticks.day === day ? ticks.keys : new Set<string>(); // they were of another day's orders
   const select = (next: Iterable<string>) => setTicks({ day, keys: new Set(next) });
-  const run = (name: string, change: () => Promise<DayPlan>) =>
-    action.run(name, async () => {
-      const answer = await change();
-      if (dayNow.current !== day) return; // another day is on the screen by now
-      if (answer.today === data?.today) setData(answer);
-      else reload(); // the server chose the plan, and it was not this one
-      select([]);
-    });
+  const show = async (change: Promise<DayPlan>) => {
+    const answer = await change;
+    if (dayNow.current !== day) return; // another day is on the screen by now
+    if (answer.today === data?.today) setData(answer);
+    else reload(); // the server chose the plan, and it was not this one
+    select([]);
+  };
   const rebuild = async () => {
     const sure = await ask({ title: rt('rebuild'), message: rt('rebuild_hint'), yes: rt('rebuild'), no: dl('cancel') });
-    if (sure) await run('rebuild', rebuildPlan);
+    if (sure) await action.run('rebuild', () => show(rebuildPlan()));
   };
 
   const couriers = data?.couriers ?? [];
@@ -66,7 +65,7 @@ export default function PlanScreen() {
   const open = (rows ?? []).filter((row) => !PLAN_FINAL_STATES.includes(row.state)).map((row) => row.key);
   const all = open.every((key) => keys.has(key));
   const lost = (data?.rows ?? []).filter((row) => row.state === 'no_pin');
-  const moveTo = (courier: string | null) => run('move', () => movePlanRows([...keys], courier));
+  const moveTo = (courier: string | null) => action.run('move', () => show(movePlanRows([...keys], courier)));
 
   const head = (
     <>
@@ -204,9 +203,8 @@ export default function PlanScreen() {
                     day={day}
                     today={data.today}
                     editable={data.editable}
-                    busy={action.busy !== null}
                     hide={hide}
-                    onToggle={() => run('toggle', () => setPlanCourier(one.id, !one.active))}
+                    onToggle={() => show(setPlanCourier(one.id, !one.active))}
                   />
                 ))}
           </View>
