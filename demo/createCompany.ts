@@ -19,6 +19,7 @@ import { wholesale } from './delivery/wholesale';
 import { settlementApprovals } from './distribution/approvals';
 import { expeditorPay } from './distribution/expPay';
 import { depositPlacements } from './distribution/placements';
+import { depositReturnRequests } from './distribution/returns';
 import { distributionRules } from './distribution/rules';
 import { shelves } from './distribution/shelves';
 import { depositStores } from './distribution/stores';
@@ -31,10 +32,20 @@ import { fieldPayments } from './field/payments';
 import { fieldReports } from './field/reports';
 import { fieldRequests } from './field/requests';
 import { fieldReturns } from './field/returns';
+import { aging } from './finance/aging';
+import { businessPayments } from './finance/businessPayments';
+import { campaigns } from './finance/campaigns';
 import { cashBook } from './finance/cashBook';
+import { cashOrders } from './finance/cashOrders';
+import { contracts } from './finance/contracts';
+import { expenses } from './finance/expenses';
+import { fx } from './finance/fx';
+import { parties } from './finance/parties';
 import { moneyPlaces } from './finance/places';
 import { currencyRates } from './finance/rates';
 import { receipts } from './finance/receipts';
+import { supplierInvoices } from './finance/supplierInvoices';
+import { taxCalendar } from './finance/taxCalendar';
 import { home } from './home/home';
 import { employees } from './hr/employees';
 import { counts } from './inventory/counts';
@@ -111,13 +122,24 @@ const MODULES = [
   distributionRules,
   depositStores,
   settlementApprovals,
+  depositReturnRequests,
   shelves,
   depositPlacements,
   expeditorPay,
   moneyPlaces,
   cashBook,
+  cashOrders, // for what the tills' own orders leave
   currencyRates,
+  fx,
+  contracts,
+  parties,
+  aging,
   receipts,
+  businessPayments,
+  campaigns,
+  expenses,
+  supplierInvoices,
+  taxCalendar,
   outbox,
   portal,
 ];

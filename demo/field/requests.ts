@@ -122,7 +122,6 @@ export function fieldRequests({ app, tables, books, people }: Company) {
     return c.json(request, 201);
   });
 
-  app.get('/field/deposit-return-requests/mode', (c) => c.json((may(c), { approval: true })));
   app.get('/field/deposit-return-requests', (c) => {
     const me = may(c);
     const { customer_id } = c.req.query();

@@ -54,6 +54,7 @@ export type DepositReturnRequest = {
   warehouse_name?: string | null;
   reason?: string | null;
   lines: { product_id: string; product_name?: string | null; sku?: string | null; qty: Amount }[];
+  requested_by_name?: string | null;
   requested_at?: string | null;
   decided_at?: string | null;
   decided_by_name?: string | null;

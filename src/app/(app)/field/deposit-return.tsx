@@ -1,0 +1,199 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { ChipSet } from '@/ui/chipSet';
+import { tell } from '@/ui/dialog';
+import { type Detail, errorText } from '@/ui/errors';
+import { Field, FormSection } from '@/ui/form';
+import { fmtDate, joined, qty, serverQty, uom } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { numberOf } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { QtyLine } from '@/ui/qtyLine';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import {
+  checkReturn,
+  EMPTY,
+  goodsOf,
+  placementsOf,
+  type ReturnFault,
+  type ReturnSource,
+  startOf,
+} from '@/workspaces/distribution/returns/form';
+import { fetchDepositLines, fetchFieldSummary } from '@/workspaces/field/customerCard';
+import { fetchDepositReturnMode, fetchDepositReturnRequests, requestDepositReturn } from '@/workspaces/field/requests';
+import { fetchWarehouses } from '@/workspaces/field/stock';
+
+async function load(customer: string): Promise<ReturnSource> {
+  const [summary, warehouses, lines, requests] = await Promise.all([
+    fetchFieldSummary(customer),
+    fetchWarehouses(),
+    fetchDepositLines(customer).then(
+      (answer) => answer.lines,
+      () => [],
+    ),
+    fetchDepositReturnRequests(customer).catch(() => []),
+  ]);
+  return { goods: summary.deposit, warehouses, lines, requests };
+}
+
+export default function DepositReturnRequestScreen() {
+  const { customer, from } = useLocalSearchParams<{ customer?: string; from?: string }>();
+  return <ReturnScreen key={`${customer} ${from}`} customer={customer} from={from} />;
+}
+
+function ReturnScreen({ customer, from }: { customer: string | undefined; from: string | undefined }) {
+  const { t } = useTranslation();
+  const close = useClose('/field');
+  const { data: approval = true } = useFresh(fetchDepositReturnMode, { focus: false });
+  const source = useFresh(customer ? () => load(customer) : null, { focus: false });
+  const { data } = source;
+  const { form, set } = useFill(data, (there) => startOf(there, from), EMPTY);
+  const goods = data ? goodsOf(data, form.store) : [];
+  const { busy, error, setError, run } = useAction((e) => {
+    const exceeds = ({ product_id, on_deposit, pending }: Detail) => ({
+      name: goods.find((row) => row.product_id === product_id)?.product_name ?? String(product_id),
+      free: qty(Math.max(0, numberOf(on_deposit as string) - numberOf(pending as string))),
+      pending: serverQty(pending as string),
+    });
+    return errorText(e, {
+      keys: (code) => (code === 'exceeds_deposit' ? ['mobile.field.rr_exceeds'] : []),
+      values: exceeds,
+      none: 'mobile.mgmt.save_failed',
+    });
+  });
+  useStay(busy !== null);
+  useEffect(() => {
+    if (customer) requestDepositReturn.prepare(customer);
+  }, [customer]);
+  if (!customer) return <PageState error={t('mobile.mgmt.load_failed')} />;
+  if (!data) return <PageState error={source.error} onRetry={source.reload} />;
+
+  const stores = new Map(data.goods.map((row) => [row.store_id, row.store_name]));
+  const placements = placementsOf(data, form.store);
+  const direct = approval === false;
+
+  const tellFault = (fault: ReturnFault) => {
+    if (typeof fault === 'object')
+      return setError(`${t('custpage.ret.over')} (${fault.over.product_name ?? ''}: ${qty(fault.over.free)})`);
+    return setError(
+      {
+        unreadable: t('mobile.crm2.bad_number'),
+        nothing: t('mobile.field.nothing_entered'),
+        no_warehouse: t('mobile.field.rr_pick_warehouse'),
+        no_reason: t('mobile.field.rr_need_reason'),
+      }[fault],
+    );
+  };
+  const submit = async () => {
+    const { store, warehouse, placement, reason } = form;
+    if (!store) return;
+    const lines = checkReturn(goods, form);
+    if (!Array.isArray(lines)) return tellFault(lines);
+    const body = {
+      ...{ store_id: store, warehouse_id: warehouse as string, placement_id: placement, reason: reason.trim(), lines },
+      ...(from && { resubmit_of: from }),
+    };
+    const sent = await run('send', async () => {
+      const { status, doc_no } = await requestDepositReturn({ customerId: customer, body });
+      if (status === 'approved') tell(t('mobile.field.rr_done'), t('mobile.field.rr_done_body', { doc: doc_no ?? '' }));
+      else tell(t('mobile.field.rr_sent'), t('mobile.field.rr_sent_body'));
+      close();
+    });
+    if (!sent) await source.reload(); // what is free may have changed
+  };
+  return (
+    <FormScreen
+      saveLabel={direct ? t('mobile.field.rr_submit_direct') : t('custpage.ret.submit')}
+      onSave={submit}
+      saving={busy !== null}
+      error={error}
+    >
+      <Notice
+        tone="blue"
+        icon="information-outline"
+        text={direct ? t('mobile.field.rr_hint_direct') : t('custpage.ret.hint')}
+      />
+      {stores.size > 1 && (
+        <FormSection icon="storefront-outline" title={t('custpage.ret.store')}>
+          <ChipSet
+            options={[...stores.keys()]}
+            value={form.store ?? undefined}
+            labelOf={(id) => stores.get(id) ?? '—'}
+            onChange={(store) => set({ store, placement: null, qty: {} })}
+            disabled={busy !== null}
+          />
+        </FormSection>
+      )}
+      <FormSection icon="package-variant" title={t('mobile.field.rr_goods')}>
+        {goods.length === 0 && <Text style={kit.muted}>{t('mobile.field.no_deposit')}</Text>}
+        {goods.map((row, i) => (
+          <QtyLine
+            key={row.product_id}
+            first={i === 0}
+            name={row.product_name || '—'}
+            sub={joined(
+              t('mobile.field.rr_on_deposit', { n: `${serverQty(row.on_hand)} ${uom(row.unit)}`.trim() }),
+              row.pending > 0 && t('mobile.field.rr_in_pending', { n: qty(row.pending) }),
+              t('mobile.field.max', { n: qty(row.free) }),
+            )}
+            value={form.qty[row.product_id] ?? ''}
+            onChange={(text) => set((now) => ({ qty: { ...now.qty, [row.product_id]: text } }))}
+            placeholder="0"
+            wrong={numberOf(form.qty[row.product_id]) > row.free}
+            disabled={row.free <= 0 || busy !== null}
+          />
+        ))}
+      </FormSection>
+      <FormSection icon="warehouse" title={t('custpage.ret.warehouse')}>
+        {placements.length > 0 && (
+          <SelectField
+            captioned
+            title={t('custpage.ret.placement')}
+            icon="file-document-outline"
+            placeholder={t('custpage.ret.any_placement')}
+            options={[
+              { id: null, label: t('custpage.ret.any_placement') },
+              ...placements.map((line) => ({
+                id: line.placement_id,
+                label: joined(line.placement_doc_no, line.placement_date && fmtDate(line.placement_date)),
+              })),
+            ]}
+            selectedId={form.placement}
+            onSelect={(placement) => set({ placement })}
+            disabled={busy !== null}
+          />
+        )}
+        <SelectField
+          captioned
+          required
+          title={t('custpage.ret.warehouse')}
+          icon="warehouse"
+          placeholder={t('mobile.field.rr_pick_warehouse')}
+          options={data.warehouses.map(({ id, name }) => ({ id, label: name }))}
+          selectedId={form.warehouse ?? undefined}
+          onSelect={(warehouse) => set({ warehouse })}
+          disabled={busy !== null}
+        />
+        <Field
+          required
+          multiline
+          maxLength={500}
+          label={t('custpage.ret.reason')}
+          placeholder={t('mobile.field.rr_reason_ph')}
+          value={form.reason}
+          onChangeText={(reason) => set({ reason })}
+          editable={busy === null}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}
