@@ -21,7 +21,7 @@ type Props<L> = {
   /** Above the lines. */
   tally?: ReactNode;
   /** In place of no lines. */
-  empty: string;
+  empty: ReactNode;
   /** Below the lines. */
   end?: ReactNode;
   error: string | null;

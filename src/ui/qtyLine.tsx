@@ -19,6 +19,8 @@ type Props = {
   label?: string;
   /** The number can't be had here: the field is outlined in red, as for a text that is no number. */
   wrong?: boolean;
+  /** One of the lines that count: its field stands out. */
+  on?: boolean;
   disabled?: boolean;
   first?: boolean;
   onEnd?: () => void;
@@ -47,7 +49,7 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
       </View>
       <TextInput
         accessibilityLabel={p.label ? `${name}: ${p.label}` : name}
-        style={[s.input, disabled && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
+        style={[s.input, p.on && s.on, disabled && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
         value={value}
         onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
         onBlur={p.onEnd}
@@ -90,6 +92,7 @@ const s = StyleSheet.create({
     borderRadius: 10,
     outlineColor: colors.primary,
   },
+  on: { borderColor: colors.primary },
   off: { backgroundColor: colors.well, color: colors.textMuted },
   bad: { borderColor: colors.danger },
   remove: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginRight: -10 },

@@ -8,6 +8,7 @@ import { keepNumber, roundQty } from '@/ui/numbers';
 export type StockRow = {
   product_id: string;
   product_name: string;
+  barcode?: string | null;
   location_id: string;
   location_name: string;
   /** The shelf inside the place. */

@@ -93,6 +93,7 @@ function StoreRow({ row }: { row: ListedStore }) {
         t('mobile.dist.units', { count: units, qty: qty(units) }),
       )}
       value={money(storeValue(store))}
+      subLines={3}
       badge={state && badges[state]}
       onPress={() => router.navigate({ pathname: '/manage/distribution/store/[id]', params: { id: store.id } })}
     />

@@ -1,0 +1,251 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { DateField } from '@/ui/dateField';
+import { addDays } from '@/ui/days';
+import { Field, FormSection } from '@/ui/form';
+import { joined, money, qty } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { LineForm } from '@/ui/lineForm';
+import { isBadMoney } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose, useLeave } from '@/ui/useClose';
+import { useToday } from '@/ui/useDay';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { useFreeStock, useStoreFacts, usualSource } from '@/workspaces/distribution/place/facts';
+import { LimitCard } from '@/workspaces/distribution/place/limitCard';
+import { PlaceLineCard } from '@/workspaces/distribution/place/line';
+import {
+  depositAfter,
+  lastGiven,
+  linesLike,
+  type PlaceLine,
+  sentLines,
+  totalOf,
+  unitsOf,
+  withProduct,
+} from '@/workspaces/distribution/place/lines';
+import { ProductAdder } from '@/workspaces/distribution/productAdder';
+import { useManagesDeposits } from '@/workspaces/distribution/rights';
+import { createPlacementFull, fetchStores } from '@/workspaces/distribution/stores';
+import { fetchLocations } from '@/workspaces/inventory/locations';
+
+const ONCE = { focus: false };
+const WEEK = 7;
+
+export default function PlaceStockScreen() {
+  const { store } = useLocalSearchParams<{ store?: string }>();
+  return <PlaceStock key={store} preset={store} />;
+}
+
+function PlaceStock({ preset }: { preset: string | undefined }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const leave = useLeave();
+  const close = useClose(
+    preset ? { pathname: '/manage/distribution/store/[id]', params: { id: preset } } : '/manage/distribution/stores',
+  );
+  const manages = useManagesDeposits();
+  const mayExceed = useAuthStore(({ claims }) => hasPerm(claims, 'consignment.limit.override'));
+  const now = useToday();
+
+  const known = useFresh(fetchStores, ONCE);
+  const locations = useFresh(fetchLocations, ONCE);
+  const stores = (known.data ?? []).filter(({ id, active }) => active || id === preset);
+  const places = (locations.data ?? []).filter((place) => place.active && !place.is_damaged_bucket);
+
+  const [storeId, setStoreId] = useState(preset ?? null);
+  const [pickedSource, setPickedSource] = useState<string | null>(null); // untouched, these two are the shop's own
+  const [pickedDay, setPickedDay] = useState('');
+  const [lines, setLines] = useState<readonly PlaceLine[]>([]);
+  const [note, setNote] = useState('');
+  const [override, setOverride] = useState({ on: false, reason: '' });
+  const { busy, error, setError, run } = useAction();
+  const locked = busy !== null;
+  useStay(locked);
+
+  const store = stores.find(({ id }) => id === storeId);
+  const { about, sold, debt } = useStoreFacts(store);
+  const placements = about?.placements ?? [];
+  const source = pickedSource ?? usualSource(places, about);
+  const day = pickedDay || store?.next_reconcile_date || (store && addDays(now, store.reconcile_every_days ?? WEEK));
+  const free = useFreeStock(
+    source,
+    lines.map((line) => line.product_id),
+  );
+
+  const total = totalOf(lines);
+  const deposit = store && depositAfter(store, lines);
+  const over = deposit?.over ?? false;
+  const blocked = over && !(mayExceed && override.on && override.reason.trim());
+  const given = lastGiven(placements);
+
+  const pickStore = (id: string | null) => {
+    setStoreId(id);
+    setPickedSource(null);
+    setPickedDay('');
+  };
+  const submit = async (in_transit: boolean) => {
+    setError(null);
+    if (!store) return setError(t('mobile.dist4.form.err_store'));
+    if (!source) return setError(t('cons.place.err_source'));
+    const sent = sentLines(lines);
+    if (sent.length === 0) return setError(t('cons.place.err_lines'));
+    const bad = lines.find(({ price }) => isBadMoney(price));
+    if (bad) return setError(`${bad.name}: ${t('mobile.crm2.bad_number')}`);
+    const placed = await run(in_transit ? 'send' : 'now', async () => {
+      const { location_id = store.id } = await createPlacementFull({
+        ...{ location_id: store.id, source_location_id: source, lines: sent, in_transit },
+        ...{ note: note.trim() || null, next_reconcile_date: day || null },
+        ...{ override_limit: over, override_reason: over ? override.reason.trim() : null },
+      });
+      if (preset) return close();
+      leave(() => router.replace({ pathname: '/manage/distribution/store/[id]', params: { id: location_id } }));
+    });
+    if (placed) return;
+    known.reload(); // what stands there, and what is free, may have changed
+    free.reload();
+  };
+  const placeNow = () => (blocked ? setError(t('mobile.dist4.form.override_reason_required')) : submit(false));
+
+  const failed = [known, locations].find((one) => one.error && !one.data);
+  return (
+    <LineForm
+      lines={lines}
+      row={(line) => (
+        <PlaceLineCard
+          line={line}
+          free={free.freeOf(line.product_id)}
+          locked={locked}
+          onChange={(key, change) =>
+            setLines((all) => all.map((one) => (one.key === key ? { ...one, ...change } : one)))
+          }
+          onRemove={(key) => setLines((all) => all.filter((one) => one.key !== key))}
+        />
+      )}
+      head={
+        <>
+          <Text style={kit.muted}>{t('mobile.dist4.form.not_sale_hint')}</Text>
+          {failed && <PageState inline error={failed.error} onRetry={() => failed.reload()} />}
+          <FormSection
+            icon="truck-outline"
+            title={t('mobile.dist4.form.title')}
+            subtitle={t('mobile.dist4.form.not_sale')}
+          >
+            <SelectField
+              title={t('mobile.dist4.form.to')}
+              captioned
+              required
+              icon="storefront-outline"
+              placeholder={t('mobile.dist4.form.err_store')}
+              options={stores.map(({ id, name, customer_name }) => ({ id, label: joined(name, customer_name) }))}
+              selectedId={storeId ?? undefined}
+              onSelect={pickStore}
+              disabled={locked}
+            />
+            {store && (
+              <Text style={kit.muted}>
+                {joined(
+                  store.customer_name,
+                  debt !== null && `${t('mobile.dist4.form.debt')}: ${money(debt)}`,
+                  about?.overview?.expeditor_name &&
+                    `${t('mobile.dist4.form.expeditor')}: ${about.overview.expeditor_name}`,
+                )}
+              </Text>
+            )}
+            <SelectField
+              title={t('mobile.dist4.form.from')}
+              captioned
+              required
+              icon="warehouse"
+              placeholder={t('cons.place.err_source')}
+              options={places.map(({ id, name }) => ({ id, label: name }))}
+              selectedId={source ?? undefined}
+              onSelect={setPickedSource}
+              disabled={locked}
+            />
+            <DateField
+              label={t('mobile.dist4.form.next_count')}
+              value={day ?? ''}
+              onChange={setPickedDay}
+              disabled={locked}
+            />
+            {store?.reconcile_every_days ? (
+              <Text style={kit.muted}>{t('mobile.dist4.form.every', { n: store.reconcile_every_days })}</Text>
+            ) : null}
+          </FormSection>
+        </>
+      }
+      add={
+        <FormSection icon="barcode-scan" title={t('mobile.mgmt.po_add_products')} subtitle={t('mobile.dist.add_sub')}>
+          <ProductAdder
+            onAdd={(product) => setLines((all) => withProduct(all, product, placements))}
+            disabled={locked}
+          />
+          <View style={kit.wrap}>
+            <Button
+              label={t('mobile.dist4.form.copy_last')}
+              icon="content-copy"
+              look="soft"
+              size="s"
+              disabled={given.length === 0}
+              onPress={() => setLines(linesLike(given))}
+            />
+            <Button
+              label={t('mobile.dist4.form.refill_sold')}
+              icon="refresh"
+              look="soft"
+              size="s"
+              disabled={sold.length === 0}
+              onPress={() => setLines(linesLike(sold))}
+            />
+          </View>
+        </FormSection>
+      }
+      tally={
+        lines.length > 0 && (
+          <Text style={kit.muted}>
+            {t('mobile.dist4.form.summary', { n: lines.length, units: qty(unitsOf(lines)) })}
+          </Text>
+        )
+      }
+      empty={t('mobile.dist4.form.no_lines')}
+      end={
+        <>
+          {deposit && (
+            <LimitCard deposit={deposit} debt={debt} override={override} onOverride={setOverride} locked={locked} />
+          )}
+          <FormSection icon="note-text-outline" title={t('mobile.dist4.form.note')}>
+            <Field
+              placeholder={t('mobile.dist4.form.note_ph')}
+              accessibilityLabel={t('mobile.dist4.form.note')}
+              maxLength={500}
+              multiline
+              value={note}
+              onChangeText={setNote}
+              editable={!locked}
+            />
+          </FormSection>
+        </>
+      }
+      error={error}
+      button={
+        <FooterButton
+          label={joined(t('mobile.dist4.form.send'), lines.length > 0 && money(total))}
+          onPress={() => submit(true)}
+          busy={locked}
+          disabled={!manages || blocked}
+          secondaryLabel={t('mobile.dist4.form.now')}
+          onSecondary={manages ? placeNow : undefined}
+        />
+      }
+    />
+  );
+}
