@@ -10,6 +10,7 @@ import { startSync, stopSync } from '@/core/sync';
 import { useUiLayoutStore } from '@/core/uiLayout';
 import { forgetLaunchTap, launchTap, onReceived, onTap, type PushTap } from '@/platform/push';
 import { useFieldInbox } from '../field/inbox';
+import { useApprovalsStore } from '../manager/approvals';
 
 const openedTaps = new Set<string>(); // the launching tap is also reported as an event, and again after each sign-in
 
@@ -71,6 +72,7 @@ export function StaffSession() {
     useFeaturesStore.getState().reset();
     useFieldInbox.getState().reset();
     useOrderControlStore.getState().reset();
+    useApprovalsStore.getState().reset();
     useFeaturesStore.getState().refresh();
     useOrderControlStore.getState().refreshUnread();
     if (inboxWasOpen) useFieldInbox.getState().refresh();

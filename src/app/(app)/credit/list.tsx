@@ -6,6 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { dmy } from '@/ui/days';
+import { ExcelSquare } from '@/ui/excelSquare';
 import { SearchBox } from '@/ui/form';
 import { joined, money, unbroken } from '@/ui/format';
 import { HeaderActions } from '@/ui/header';
@@ -26,7 +27,6 @@ import {
   STATUS_FILTERS,
   type StatusFilter,
 } from '@/workspaces/credit/calls';
-import { ExcelSquare } from '@/workspaces/credit/excelSquare';
 import { creditLoadErr, StatusPill } from '@/workspaces/credit/kit';
 
 const TABS = ['internal', 'partners'] as const;
@@ -52,7 +52,7 @@ export default function CreditListScreen() {
   useHeader({
     headerRight: () => (
       <HeaderActions>
-        <ExcelSquare path={path} name={own ? 'daxili-kreditler' : 'partnyor-borclari'} />
+        <ExcelSquare path={path} name={own ? 'daxili-kreditler' : 'partnyor-borclari'} errorText={creditLoadErr} />
       </HeaderActions>
     ),
   });

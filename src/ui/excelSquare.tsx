@@ -1,17 +1,24 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { shareExcel } from '@/core/files';
-import { tell } from '@/ui/dialog';
-import { HeaderSquare } from '@/ui/header';
-import { creditLoadErr } from './kit';
+import { tell } from './dialog';
+import { errorText as anyErrorText } from './errors';
+import { HeaderSquare } from './header';
+
+type Props = {
+  path: string;
+  /** Of the file, without its ending. */
+  name: string;
+  errorText?: (e: unknown) => string;
+};
 
 /** Shares the list on the screen as a workbook. */
-export function ExcelSquare({ path, name }: { path: string; name: string }) {
+export function ExcelSquare({ path, name, errorText = anyErrorText }: Props) {
   const { t } = useTranslation();
   const [busy, setBusy] = useState(false);
   const share = async () => {
     setBusy(true);
-    await shareExcel(path, name).catch((e) => tell(t('mobile.kredit4.export_failed'), creditLoadErr(e)));
+    await shareExcel(path, name).catch((e) => tell(t('mobile.kredit4.export_failed'), errorText(e)));
     setBusy(false);
   };
   return (
