@@ -43,6 +43,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/purchasing/vendors/[id]/edit': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}/edit`,
   '/manage/purchasing/payables/[id]': ({ payables }) => `/manage/purchasing/payables/${payables[0].id}`,
   '/manage/distribution/store/[id]': ({ stores }) => `/manage/distribution/store/${stores[0].id}`,
+  '/manage/distribution/exp-pay/[userId]': ({ expPayDocs: [doc] }) =>
+    `/manage/distribution/exp-pay/${doc.user_id}?month=${doc.month}`,
+  '/manage/distribution/exp-pay/line': ({ expPayDocs: [doc], expPayPlans: [plan] }) =>
+    `/manage/distribution/exp-pay/line?plan=${plan.id}&user=${doc.user_id}&type=${doc.doc_type}&doc=${doc.id}&month=${doc.month}`,
   '/manage/delivery/order/[id]': ({ deliveries }) =>
     `/manage/delivery/order/${deliveries.find((one) => one.status === 'on_the_way')?.id}`,
   '/manage/delivery/order/edit/[id]': ({ deliveries }) =>

@@ -60,25 +60,33 @@ export function LineRow({ line, card, month, paidOnly, showExpeditor }: LineProp
         </Text>
         <Text style={kit.amount}>{m2(line.bonus)}</Text>
       </View>
-      {paidOnly && (
-        <Text style={kit.muted}>
-          {unbroken(`${x('col_base')}: ${m2(line.base)}`)}
-          {capped_from !== null && (
-            <Text style={s.warn}>
-              {` · ${x('earned_before', { amount: m2(capped_from), months: earned_in ?? '-' })}`}
+      <View style={s.foot}>
+        <View style={[kit.fill, s.notes]}>
+          {paidOnly && (
+            <Text style={kit.muted}>
+              {unbroken(`${x('col_base')}: ${m2(line.base)}`)}
+              {capped_from != null && (
+                <Text style={s.warn}>
+                  {` · ${x('earned_before', { amount: m2(capped_from), months: earned_in ?? '-' })}`}
+                </Text>
+              )}
             </Text>
           )}
-        </Text>
-      )}
-      {line.rate_source === 'sale' && <Text style={kit.muted}>{x('from_sale')}</Text>}
-      {numberOf(covered) !== 0 && <Text style={[kit.muted, s.warn]}>{x('covered_note', { amount: m2(covered) })}</Text>}
-      {type === 'payment_back' && earned_in && <Text style={kit.muted}>{x('back_from', { month: earned_in })}</Text>}
-      {changed && line.reason && <Text style={kit.muted}>{`${x('reason')}: ${line.reason}`}</Text>}
-      {canManage && card?.status === 'open' && card.plan_id && (
-        <Tap onPress={change} style={s.link}>
-          <Text style={kit.link}>{x('change')}</Text>
-        </Tap>
-      )}
+          {line.rate_source === 'sale' && <Text style={kit.muted}>{x('from_sale')}</Text>}
+          {numberOf(covered) !== 0 && (
+            <Text style={[kit.muted, s.warn]}>{x('covered_note', { amount: m2(covered) })}</Text>
+          )}
+          {type === 'payment_back' && earned_in && (
+            <Text style={kit.muted}>{x('back_from', { month: earned_in })}</Text>
+          )}
+          {changed && line.reason && <Text style={kit.muted}>{`${x('reason')}: ${line.reason}`}</Text>}
+        </View>
+        {canManage && card?.status === 'open' && card.plan_id && (
+          <Tap onPress={change}>
+            <Text style={kit.link}>{x('change')}</Text>
+          </Tap>
+        )}
+      </View>
     </Panel>
   );
 }
@@ -113,5 +121,6 @@ const MONTHLY = '#6D28D9';
 const s = StyleSheet.create({
   changed: { backgroundColor: '#FFF7ED', borderColor: '#FED7AA' },
   warn: { color: colors.warning },
-  link: { alignSelf: 'flex-end' },
+  foot: { flexDirection: 'row', alignItems: 'flex-end', gap: 12 },
+  notes: { gap: 4 },
 });

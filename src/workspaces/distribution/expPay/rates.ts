@@ -6,8 +6,8 @@ export const parseSet = (text: string): string[] =>
   text
     .split(/[,;/\s]+/)
     .map((piece) => piece.replace('%', '').trim())
-    .filter((piece) => piece !== '' && !Number.isNaN(Number(piece)))
-    .map((piece) => String(Number(piece)));
+    .filter((piece) => piece !== '' && !Number.isNaN(readDecimal(piece)))
+    .map((piece) => String(readDecimal(piece)));
 
 export const showSet = (rates: readonly Amount[]): string => rates.map((rate) => String(Number(rate))).join(', ');
 
