@@ -77,7 +77,8 @@ export const timeOf = (date?: string | null) => (date && date !== day() ? `${dat
 
 /** An amount as decimal text, as many answers carry it. */
 export const dec = (n: number | string, digits = 2) => Number(n).toFixed(digits);
-export const round2 = (n: number) => Math.round(n * 100) / 100;
+/** To the qəpik; half a one goes up, also where the number can't hold it exactly. */
+export const round2 = (n: number) => Math.round(Number((n * 100).toFixed(6))) / 100;
 export const sum = <R>(rows: readonly R[], of: (row: R) => unknown) =>
   rows.reduce((total, row) => total + Number(of(row)), 0);
 

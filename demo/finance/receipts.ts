@@ -50,10 +50,14 @@ export function openReceipts({ tables, books }: Company) {
     money.move({ to: placeOf(row), amount, kind: 'payment', doc_no, title: customer.name, created_at, by: by.name });
     return row;
   }
+  /** Refuses to take back money that has left its place, but for what `instead` brings there again. */
+  function mustGiveBack(row: Row | Record<string, any>, instead?: Record<string, any>) {
+    const again = instead && placeOf(instead as Row) === placeOf(row as Row) ? Number(instead.amount) : 0;
+    if (Number(row.amount) > again) money.mustHave(placeOf(row as Row), round2(Number(row.amount) - again));
+  }
   /** Takes a payment out of both books; it stays in the lists as a cancelled one. */
   function cancel(row: Row, reason: string, by: Person) {
     const { amount, doc_no, customer_name: title } = row;
-    money.mustHave(placeOf(row), Number(amount));
     money.move({ from: placeOf(row), amount: Number(amount), kind: 'payment', doc_no, title, by: by.name });
     const place = payments.indexOf(row);
     ledger.undo(row);
@@ -66,14 +70,14 @@ export function openReceipts({ tables, books }: Company) {
       const no = receivables.find((debt) => debt.id === debt_id)?.doc_no ?? '';
       return no.startsWith('SF') ? [no] : [];
     });
-  return { nodeOf, placeOf, mustFit, take, cancel, ordersOf };
+  return { nodeOf, placeOf, mustFit, mustGiveBack, take, cancel, ordersOf };
 }
 
 export function receipts(company: Company) {
   const { app, tables, books } = company;
   const { customers, payments, receivables, moneyNodes } = tables;
   const { money, customers: ledger } = books;
-  const { nodeOf, mustFit, take, cancel, ordersOf } = openReceipts(company);
+  const { nodeOf, mustFit, mustGiveBack, take, cancel, ordersOf } = openReceipts(company);
 
   app.get('/ar/pay-desks', (c) => {
     need(c);
@@ -233,6 +237,7 @@ export function receipts(company: Company) {
     const me = need(c, 'ar.payment.cancel');
     const { reason } = await body(c);
     const row = own(c, reason);
+    mustGiveBack(row);
     cancel(row, reason, me);
     return c.json(show(row));
   });
@@ -243,6 +248,7 @@ export function receipts(company: Company) {
     if (!(Number(amount) > 0)) refuse(422, 'invalid_amount', 'Məbləğ sıfırdan böyük olmalıdır.');
     if (doc_date) mustDate(me, doc_date, 'backdate.customer_payment');
     mustFit(sent.method, sent.cash_location_id);
+    mustGiveBack(old, { ...sent, amount });
     const { received_by, received_by_name, taken_by_name, contract_id, source, count_no } = old;
     const kept = { received_by, received_by_name, taken_by_name, contract_id, source, count_no };
     const date = doc_date ?? dayOf(old.created_at);

@@ -77,11 +77,6 @@ export function payables({ app, tables, books }: Company) {
       total_available: dec(sum(rows, (one) => one.available_balance)),
     });
   });
-  app.get('/finance/counterparties', (c) => {
-    need(c);
-    const found = search(suppliers, c.req.query('q'), ['name', 'voen']).slice(0, Number(c.req.query('limit') ?? 200));
-    return c.json(found.map(({ id, name, voen }) => ({ id, name, voen })));
-  });
 
   // ---------------------------------------------------------------- debts
 

@@ -60,7 +60,7 @@ export function makePlaces() {
       ...at('Abşeron Bank', 'ABSRAZ22', 3),
       ...own('1020.1'),
       currency_code: 'USD',
-      amount_fc: 2000,
+      fx_rate: 1.7,
     }),
     node('credit', 'Kredit xətti', 'bank', null, -1250, { ...at('Abşeron Bank', 'ABSRAZ22', 4), may_owe: true }),
     node('founder', 'Təsisçinin götürdükləri', 'owner_drawings', null, 1500, { ...own('1090'), pays: 'other' }),
