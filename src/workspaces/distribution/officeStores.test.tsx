@@ -1,0 +1,166 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import MoveStockScreen from '@/app/(app)/manage/distribution/move';
+import NewStoreScreen from '@/app/(app)/manage/distribution/new-store';
+import PlaceStockScreen from '@/app/(app)/manage/distribution/place';
+import DistributionStores from '@/app/(app)/manage/distribution/stores';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: ReturnType<typeof startCompany>;
+beforeEach(async () => {
+  newPhone();
+  company = startCompany();
+  await signInAs(company, 'field-manager');
+});
+
+const show = (initialUrl: string) =>
+  renderRouter(
+    {
+      _layout: () => <Stack />,
+      'manage/distribution/stores': DistributionStores,
+      'manage/distribution/new-store': NewStoreScreen,
+      'manage/distribution/place': PlaceStockScreen,
+      'manage/distribution/move': MoveStockScreen,
+      'manage/distribution/store/[id]': () => <Text>Mağazanın kartı</Text>,
+    },
+    { initialUrl: `/manage/distribution${initialUrl}` },
+  );
+const button = (name: string | RegExp) => screen.getAllByRole('button', { name }).at(-1) as never;
+const press = (name: string | RegExp) => act(async () => fireEvent.press(button(name)));
+const type = (label: string | RegExp, text: string) => fireEvent.changeText(screen.getByLabelText(label), text);
+const shelf = (store: Row) => company.books.deposits.shelf({ store_id: store.id });
+const onCard = () => screen.findByText('Mağazanın kartı');
+
+describe('goods for a shop', () => {
+  const open = async (store: Row) => {
+    show(`/place?store=${store.id}`);
+    await waitFor(() => expect(button('Sonuncunu təkrarla')).toBeEnabled());
+  };
+  /** The first shop, with that limit. */
+  const sample = (deposit_limit: string | null) => {
+    const { placements, stores, locations } = company.tables;
+    return { placements, locations, store: Object.assign(stores[0], { deposit_limit }) };
+  };
+
+  test('are placed once when the answer is lost', async () => {
+    const { placements, store } = sample(null);
+    const count = placements.length;
+    const last = placements.find((row) => row.location_id === store.id) as Row;
+    await open(store);
+    await press('Sonuncunu təkrarla');
+    company.faults.next({ kind: 'drop', match: 'POST /consignment/placements' });
+    await press(/^Yola sal/);
+    await onCard();
+    expect(placements).toHaveLength(count + 1);
+    expect(placements[0]).toMatchObject({ location_id: store.id, status: 'in_transit', total_qty: last.total_qty });
+  });
+
+  test('never leave a closed warehouse that the field does not show', async () => {
+    const { placements, locations, store } = sample(null);
+    for (const row of placements) row.source_location_id = locations[5].id;
+    expect(locations[5].active).toBe(false);
+    await open(store);
+    await press('Sonuncunu təkrarla');
+    await press(/^Yola sal/);
+    await onCard();
+    expect(placements[0].source_location_id).toBe(locations[0].id);
+  });
+
+  test('are not sent at a price that nobody can read', async () => {
+    const { placements, store } = sample(null);
+    const count = placements.length;
+    await open(store);
+    await press('Sonuncunu təkrarla');
+    fireEvent.changeText(screen.getAllByLabelText(/: Qiymət$/)[0], '1.250,50');
+    await press(/^Yola sal/);
+    expect(await screen.findByRole('alert')).toHaveTextContent(/: Ədəd düzgün deyil$/);
+    expect(placements).toHaveLength(count);
+  });
+
+  test('go past the limit only with its right and a reason', async () => {
+    const { placements, store } = sample('1.00');
+    await open(store);
+    await press('Sonuncunu təkrarla');
+    expect(button(/^Yola sal/)).toBeDisabled();
+    await press('Dərhal yerləşdir');
+    expect(await screen.findByRole('alert')).toHaveTextContent(/icazə/);
+    fireEvent(screen.getByLabelText('Limiti keçməyə icazə ver'), 'valueChange', true);
+    type('Limiti keçməyin səbəbi', ' Bayram satışı ');
+    const before = company.books.deposits.value({ store_id: store.id });
+    await press('Dərhal yerləşdir');
+    await onCard();
+    expect(placements[0]).toMatchObject({ override_reason: 'Bayram satışı', status: 'posted' });
+    const after = company.books.deposits.value({ store_id: store.id });
+    expect(after).toBeCloseTo(before + Number(placements[0].total_value), 2);
+  });
+});
+
+test('a new shop is made once when the answer is lost', async () => {
+  const { stores, customers } = company.tables;
+  const count = stores.length;
+  show('/new-store');
+  await press('Mağaza yarat');
+  expect(await screen.findByRole('alert')).toHaveTextContent('Mağazanın adını yazın.');
+  type('Mağazanın adı', ' Bazar ');
+  type('Kod', 'ab-12 cd/ə');
+  await press(/^Müştəri$/);
+  await press(customers[0].name);
+  company.faults.next({ kind: 'drop', match: 'POST /consignment/stores' });
+  await press('Mağaza yarat');
+  await onCard();
+  expect(stores).toHaveLength(count + 1);
+  expect(stores.at(-1)).toMatchObject({ name: 'Bazar', code: 'AB-12CD', customer_id: customers[0].id });
+});
+
+test('goods leave a shelf once, as many as stand there, also those that the search hides', async () => {
+  const { stores, locations, consignmentTransfers } = company.tables;
+  const count = consignmentTransfers.length;
+  const [a, b] = shelf(stores[0]);
+  show(`/move?store=${stores[0].id}`);
+  type(await screen.findByLabelText(a.product_name).then(() => a.product_name), String(a.on_hand + 1));
+  type(b.product_name, '1,5');
+  await press(/^Hara$/);
+  await press(new RegExp(`^${locations[0].name}`));
+  await press('Köçür · 2 mövqe');
+  expect(await screen.findByRole('alert')).toHaveTextContent(`${a.product_name}: yalnız ${a.on_hand} var`);
+  type(a.product_name, String(a.on_hand));
+  company.faults.next({ kind: 'drop', match: 'POST /consignment/transfers' });
+  await press('Köçür · 2 mövqe');
+  await onCard();
+  expect(consignmentTransfers).toHaveLength(count + 1);
+  const left = shelf(stores[0]);
+  expect(left.find((row) => row.product_id === a.product_id)).toBeUndefined();
+  expect(left.find((row) => row.product_id === b.product_id)?.on_hand).toBe(b.on_hand - 1.5);
+});
+
+test.each([
+  ['/new-store', 'Mağaza yarat'],
+  ['/place', 'Yola sal'],
+  ['/move', 'Köçür'],
+])('an agent who opens %s by a link changes nothing', async (path, name) => {
+  await signInAs(company, 'agent');
+  show(path);
+  await waitFor(() => expect(button(name)).toBeDisabled());
+});
+
+test('the longest overdue shops stand on top, and the chip counts the inactive ones, too', async () => {
+  const { stores, settlements } = company.tables;
+  for (const store of stores) store.next_reconcile_date = '2999-01-01';
+  Object.assign(stores[2], { next_reconcile_date: settlements[0].settlement_date.replace(/^\d+/, '2020') });
+  Object.assign(stores[3], {
+    next_reconcile_date: settlements[0].settlement_date.replace(/^\d+/, '2019'),
+    active: false,
+  });
+  show('/stores?filter=overdue');
+  await screen.findByText('Gecikir · 2');
+  const rows = screen.getAllByRole('button', { name: new RegExp(`${stores[2].name}|${stores[3].name}`) });
+  expect(rows[0]).toHaveTextContent(/Aktiv deyil/);
+  expect(rows[1]).toHaveTextContent(/gün gecikib/);
+});
