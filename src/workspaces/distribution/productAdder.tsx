@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { findByBarcode, lookupByBarcode, searchProducts } from '@/core/catalog';
 import { timeLimit } from '@/core/timeLimit';
@@ -40,10 +40,14 @@ export function ProductAdder({ onAdd, disabled }: Props) {
   const { t } = useTranslation();
   const [scans, setScans] = useState(false);
   const [missing, setMissing] = useState<string | null>(null);
+  const add = useRef(onAdd); // a slow look-up is over when the form has other lines already
+  useLayoutEffect(() => {
+    add.current = onAdd;
+  });
   const scan = async (code: string) => {
     setMissing(null);
     const product = await byCode(code);
-    if (product) onAdd(picked(product));
+    if (product) add.current(picked(product));
     else setMissing(code);
   };
   return (

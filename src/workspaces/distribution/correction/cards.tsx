@@ -1,0 +1,96 @@
+import { useTranslation } from 'react-i18next';
+import { takePhoto } from '@/core/photo';
+import { type FilePart, pickDocument } from '@/platform/files';
+import { Attachments } from '@/ui/attachments';
+import { KV } from '@/ui/cards';
+import { money, serverQty } from '@/ui/format';
+import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
+import {
+  type CorrectionPreview,
+  correctionPhotoFile,
+  deleteCorrectionPhoto,
+  type OpeningCorrection,
+  uploadCorrectionPhoto,
+} from '../corrections';
+import { dadErr } from '../errors';
+
+/** What posting the document would change. */
+export function CheckCard({ preview: p }: { preview: CorrectionPreview }) {
+  const { t } = useTranslation();
+  const change = (before: string, after: string) => `${before} → ${after}`;
+  return (
+    <Panel title={t('mobile.dist4.dad.check_title')} gap={2}>
+      <KV
+        label={t('mobile.dist4.dad.shelf_units')}
+        value={change(serverQty(p.shelf_units_before), serverQty(p.shelf_units_after))}
+      />
+      <KV
+        label={t('mobile.dist4.dad.shelf_value')}
+        value={change(money(p.shelf_value_before), money(p.shelf_value_after))}
+      />
+      <KV label={t('mobile.dist4.dad.balance')} value={change(money(p.receivable_before), money(p.receivable_after))} />
+      {p.total_before != null && (
+        <KV
+          label={t('mobile.dist4.dad.debt_plus_shelf')}
+          value={change(money(p.total_before), money(p.total_after))}
+          strong
+        />
+      )}
+    </Panel>
+  );
+}
+
+/** Where the customer stands now, for a document that has been posted. */
+export function FiguresCard({ doc }: { doc: OpeningCorrection }) {
+  const { t } = useTranslation();
+  const cost = money(Math.abs(numberOf(doc.value_at_cost)));
+  return (
+    <Panel gap={2}>
+      <KV label={t('mobile.dist4.dad.shelf_units')} value={serverQty(doc.shelf_units_now)} />
+      <KV label={t('mobile.dist4.dad.shelf_value')} value={money(doc.shelf_value_now)} />
+      <KV label={t('mobile.dist4.dad.balance')} value={money(doc.receivable_now)} />
+      <Pair label={t('mobile.dist4.dad.gl')} value={t('mobile.dist4.dad.gl_text', { cost })} />
+    </Panel>
+  );
+}
+
+async function pickImage(): Promise<FilePart | null> {
+  const file = await pickDocument(['image/jpeg', 'image/png']);
+  return file && { uri: file.uri, name: file.name, type: file.mimeType || 'image/jpeg' };
+}
+
+type PhotosProps = {
+  doc: OpeningCorrection;
+  mayAdd: boolean;
+  mayRemove: boolean;
+  /** The photos may be others now. */
+  onChange: () => Promise<unknown>;
+};
+
+export function PhotosCard({ doc, mayAdd, mayRemove, onChange }: PhotosProps) {
+  const { t } = useTranslation();
+  return (
+    <Attachments
+      files={doc.attachments}
+      texts={{
+        title: t('mobile.dist4.dad.photos'),
+        none: t('mobile.dist4.dad.no_photos'),
+        add: t('mobile.dist4.dad.add_photo'),
+        remove: t('common.delete'),
+        removeTitle: t('common.delete'),
+        notOpened: t('mobile.mgmt.load_failed'),
+      }}
+      icon="file-image-outline"
+      subOf={(file) => `${Math.ceil(file.size_bytes / 1024)} KB`}
+      pathOf={(file) => correctionPhotoFile(doc.id, file.id)}
+      nameOf={(file) => file.filename}
+      choose={(): Promise<FilePart | null> => takePhoto()}
+      also={{ icon: 'paperclip', label: t('mobile.dist4.dad.add_file'), choose: pickImage }}
+      onAdd={mayAdd ? (photo) => uploadCorrectionPhoto(doc.id, photo).finally(onChange) : undefined}
+      onRemove={mayRemove ? (file) => deleteCorrectionPhoto(doc.id, file.id).finally(onChange) : undefined}
+      errorText={dadErr}
+    />
+  );
+}

@@ -1,0 +1,87 @@
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { KV } from '@/ui/cards';
+import { DateField } from '@/ui/docDate';
+import { Field, FormSection } from '@/ui/form';
+import { fmtDate } from '@/ui/format';
+import { DecimalField } from '@/ui/numberField';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { useToday } from '@/ui/useDay';
+import type { CorrectionDraft } from './rules';
+
+type Props = {
+  form: CorrectionDraft;
+  set: (change: Partial<CorrectionDraft>) => void;
+  options: { id: string; label: string }[];
+  editable: boolean;
+  locked: boolean;
+};
+
+/** Whose shop and debt are corrected, and why. */
+export function CorrectionFields({ form, set, options, editable, locked }: Props) {
+  const { t } = useTranslation();
+  const today = useToday();
+  const ph = (text: string) => (editable ? text : undefined);
+  return (
+    <FormSection icon="account-outline" title={t('mobile.dist4.dad.customer')}>
+      {editable ? (
+        <>
+          <SelectField
+            title={t('mobile.dist4.dad.customer')}
+            icon="storefront-outline"
+            placeholder={t('mobile.dist4.dad.pick_customer')}
+            options={options}
+            selectedId={form.customer ?? undefined}
+            onSelect={(customer) => set({ customer })}
+            disabled={locked}
+          />
+          <DateField
+            label={t('mobile.dist4.dad.date')}
+            required
+            value={form.date || today}
+            onChange={(date) => set({ date })}
+            disabled={locked}
+          />
+        </>
+      ) : (
+        <>
+          <Text style={kit.text}>{options.find(({ id }) => id === form.customer)?.label}</Text>
+          <KV label={t('mobile.dist4.dad.date')} value={fmtDate(form.date)} />
+        </>
+      )}
+      <DecimalField
+        label={t('mobile.dist4.dad.debt_change')}
+        helper={ph(t('mobile.dist4.dad.debt_hint'))}
+        placeholder="0.00"
+        comma="first"
+        minus
+        keyboardType="numbers-and-punctuation"
+        value={form.debt}
+        onChange={(debt) => set({ debt })}
+        editable={!locked}
+      />
+      <Field
+        label={t('mobile.dist4.dad.reason')}
+        required={editable}
+        placeholder={ph(t('mobile.dist4.dad.reason_ph'))}
+        value={form.reason}
+        onChangeText={(reason) => set({ reason })}
+        editable={!locked}
+      />
+      <Field
+        label={t('mobile.dist4.dad.reference')}
+        placeholder={ph(t('mobile.dist4.dad.reference_ph'))}
+        value={form.reference}
+        onChangeText={(reference) => set({ reference })}
+        editable={!locked}
+      />
+      <Field
+        label={t('mobile.dist4.dad.note')}
+        value={form.note}
+        onChangeText={(note) => set({ note })}
+        editable={!locked}
+      />
+    </FormSection>
+  );
+}
