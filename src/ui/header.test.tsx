@@ -5,6 +5,8 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { initI18n } from '@/i18n/i18n';
 import { manageStackOptions, placeTitle, stackScreenOptions } from './header';
+import { useAction } from './useAction';
+import { useClose } from './useClose';
 import { useStay } from './useStay';
 
 beforeAll(() => initI18n());
@@ -53,4 +55,38 @@ test('a screen that a link has opened is not left while something is on its way'
   fireEvent.press(screen.getByText('done'));
   await act(async () => void fireEvent.press(screen.getByLabelText('Back')));
   expect(app.getPathname()).toBe('/');
+});
+
+test('a form that holds its screen while it saves is left by itself, also before it has been drawn as done', async () => {
+  let go = () => {};
+  const until = () =>
+    new Promise<void>((done) => {
+      go = done;
+    });
+  function Form() {
+    const { busy, run } = useAction();
+    useStay(busy !== null);
+    const close = useClose('/');
+    const save = async () => {
+      await until();
+      close();
+      await until();
+    };
+    return <Text onPress={() => run('save', save)}>save</Text>;
+  }
+  const app = renderRouter(
+    {
+      'field/_layout': () => <Stack screenOptions={stackScreenOptions} />,
+      'field/index': () => null,
+      'field/form': Form,
+    },
+    { initialUrl: '/field' },
+  );
+  act(() => router.push('/field/form' as never));
+  fireEvent.press(screen.getByText('save'));
+  await act(async () => void fireEvent.press(screen.getByLabelText('Back')));
+  expect(app.getPathname()).toBe('/field/form');
+  await act(async () => go());
+  expect(app.getPathname()).toBe('/field');
+  await act(async () => go());
 });

@@ -1,4 +1,5 @@
-import { type Href, useNavigation, useRouter } from 'expo-router';
+import { type Href, useNavigation, useRoute, useRouter } from 'expo-router';
+import { letGo } from './useStay';
 
 /**
  * Leaves the screen once its work is done. One that lies under another by then is left when it is returned to, so that
@@ -6,11 +7,16 @@ import { type Href, useNavigation, useRouter } from 'expo-router';
  */
 export function useLeave() {
   const navigation = useNavigation();
+  const { key } = useRoute();
   return (go: () => void) => {
-    if (navigation.isFocused()) return go();
+    const leave = () => {
+      letGo(key);
+      go();
+    };
+    if (navigation.isFocused()) return leave();
     const forget = navigation.addListener('focus', () => {
       forget();
-      go();
+      leave();
     });
   };
 }

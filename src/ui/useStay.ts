@@ -8,6 +8,8 @@ const holds = new Map<string, Hold>(); // by the key of the screen's route
 
 /** Whether the screen stays though "back" was pressed. For a header that leaves without going back. */
 export const staysOnBack = (route: string) => holds.get(route)?.() ?? false;
+/** For a screen that leaves by itself once its work is done: until it is drawn anew, it is still held. */
+export const letGo = (route: string) => void holds.delete(route);
 
 /**
  * Lets the screen answer "back" itself: the phone's, the header's and the browser's. A screen that a link has opened has
@@ -20,11 +22,11 @@ export function useBackStep(hold: Hold) {
     holds.set(key, hold);
     const stops = [
       navigation.addListener('beforeRemove', (event) => {
-        if (['GO_BACK', 'POP'].includes(event.data.action.type) && hold()) event.preventDefault();
+        if (['GO_BACK', 'POP'].includes(event.data.action.type) && staysOnBack(key)) event.preventDefault();
       }),
       BackHandler.addEventListener(
         'hardwareBackPress',
-        () => navigation.isFocused() && !navigation.canGoBack() && hold(),
+        () => navigation.isFocused() && !navigation.canGoBack() && staysOnBack(key),
       ).remove,
     ];
     return () => {

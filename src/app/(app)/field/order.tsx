@@ -58,16 +58,11 @@ function FieldOrder() {
   });
 
   // "Back" leads from the second step to the first: leaving would throw the order away.
-  const done = useRef(false);
   useBackStep(() => {
-    if (step === 1 || done.current) return false;
+    if (step === 1) return false;
     if (!busy) setStep(1); // what is on its way is not changed any more
     return true;
   });
-  const leave = () => {
-    done.current = true;
-    close();
-  };
 
   const faultOf = () => {
     if (hasBadText(draft, mayOverride)) return t('mobile.crm2.bad_number');
@@ -110,7 +105,7 @@ function FieldOrder() {
     };
     const state = states[made.status as keyof typeof states];
     tell(t('mobile.field.order_done', { doc: made.doc_no ?? '' }), joined(state, money(made.total)));
-    leave();
+    close();
   };
 
   const save = async (location_id: string, { fetched, order: shown }: { fetched: SalesOrder; order: SalesOrder }) => {
@@ -133,7 +128,7 @@ function FieldOrder() {
       const doc = fetched.doc_no ?? '';
       tell(t('mobile.field.order_saved_offline'), t('mobile.field.order_saved_offline_body', { doc }));
     }
-    leave();
+    close();
   };
 
   const send = (asDraft: boolean) =>

@@ -17,6 +17,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { errText } from '../errors';
 import type { PickedProduct } from '../linePicker';
 import { isUnreadable, withPicked } from '../pickedLines';
@@ -64,6 +65,7 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
   const [reason, setReason] = useState('');
   const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the document
   const { busy, error, setError, run } = useAction((e) => errText(e, 'wo'));
+  useStay(busy !== null);
   const locked = busy !== null;
 
   const open = !doc || doc.status === 'draft';

@@ -17,6 +17,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { differenceOf, placesToAdjust } from '@/workspaces/inventory/adjustment';
 import { errText } from '@/workspaces/inventory/errors';
 import { fetchActivePlaces } from '@/workspaces/inventory/locations';
@@ -49,6 +50,7 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
     reload,
   } = useFresh(() => load(id), { focus: false, errorText: loadError });
   const { busy, error, run } = useAction((e) => errText(e, 'adjust'));
+  useStay(busy !== null);
   // `typed` is null until somebody changes the quantity: it then shows what is on record.
   const [form, setForm] = useState({ place: at, typed: null as string | null, reason: 'adjustment', date: '' });
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));

@@ -24,6 +24,7 @@ import { TickBox } from '@/ui/tickBox';
 import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { errText } from '@/workspaces/inventory/errors';
 import { PlaceField, usePlaces } from '@/workspaces/inventory/placeField';
 import {
@@ -62,6 +63,7 @@ export default function ReorderScreen() {
   const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, true);
   const [unsure, setUnsure] = useState(false);
   const { busy, error, run } = useAction((e) => errText(e, 'reorder'));
+  useStay(busy !== null);
   const rows = proposals.data;
   if (!rows && !proposals.error) return <PageState />;
 
