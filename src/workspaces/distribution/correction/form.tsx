@@ -80,13 +80,18 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
   const locked = !editable || busy !== null;
   const complete = isComplete(form);
 
-  const set = (change: Partial<CorrectionDraft>) => {
-    filled.set(change);
-    if (!('customer' in change || 'lines' in change || 'debt' in change)) return;
+  const forget = () => {
     setPreview(null); // it was about other figures
     setSuccess(null);
   };
-  const setLine = (line: CorrectionLine) => set({ lines: form.lines.map((one) => (one.id === line.id ? line : one)) });
+  const set = (change: Partial<CorrectionDraft>) => {
+    filled.set(change);
+    if ('customer' in change || 'debt' in change) forget();
+  };
+  const setLines = (change: (lines: readonly CorrectionLine[]) => readonly CorrectionLine[]) => {
+    filled.set(({ lines }) => ({ lines: change(lines) }));
+    forget();
+  };
 
   /** Runs an action and shows the text that it gives. */
   const act = (name: string, work: () => Promise<string | null>) => {
