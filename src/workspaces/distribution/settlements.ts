@@ -203,8 +203,13 @@ const deliver = changesState({
     id: placement,
     store,
   }),
-  read: async ({ id, store }, signal) => (await fetchInTransit(store, signal)).some((one) => one.id === id),
-  reached: (onItsWay) => !onItsWay,
+  read: async ({ id, store }, signal) => {
+    const all = await api<ConsignmentPlacement[]>(`/consignment/placements${query({ location_id: store })}`, {
+      signal,
+    });
+    return all.find((one) => one.id === id)?.status;
+  },
+  reached: (status) => Boolean(status) && status !== 'in_transit' && status !== 'cancelled',
   send: ({ placement, short }, signal) =>
     post<void>(`/consignment/placements/${pathId(placement)}/deliver`, short ?? {}, { signal }),
 });

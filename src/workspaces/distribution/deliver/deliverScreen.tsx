@@ -2,7 +2,9 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
 import { Button } from '@/ui/button';
+import { errorText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDate, joined, money, qty } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -21,13 +23,25 @@ type OnItsWay = ConsignmentPlacement & { store_id: string };
 /** What the store takes of one delivery, by line, and why not all of it. */
 type Short = { id: string; taken: Record<string, number>; reason: string };
 
-/** All that is on its way to the stores, the oldest first. A store that can't be read makes the whole list fail. */
-async function load(customer?: string): Promise<OnItsWay[]> {
-  const { rows } = await fetchDeposits('in_transit', customer);
-  const lists = await Promise.all(
-    rows.map(async ({ store_id }) => (await fetchInTransit(store_id)).map((one) => ({ ...one, store_id }))),
-  );
-  return lists.flat().sort((a, b) => (a.placement_date ?? '').localeCompare(b.placement_date ?? ''));
+const AT_ONCE = 6; // stores asked together
+
+/** All that is on its way to the stores, the oldest first. What can't be read is told, and the rest is there. */
+async function load(customer?: string) {
+  const stores = (await fetchDeposits('in_transit', customer)).rows.map((row) => row.store_id);
+  const found: OnItsWay[] = [];
+  let failure: unknown = null;
+  const askOn = async () => {
+    for (let store_id = stores.shift(); store_id; store_id = stores.shift()) {
+      try {
+        for (const one of await fetchInTransit(store_id)) found.push({ ...one, store_id });
+      } catch (e) {
+        if (!(e instanceof ApiError && e.status === 403)) failure = e;
+      }
+    }
+  };
+  await Promise.all(Array.from({ length: AT_ONCE }, askOn));
+  found.sort((a, b) => (a.placement_date ?? '').localeCompare(b.placement_date ?? ''));
+  return { found, failure };
 }
 
 function takenOf({ id, lines = [], total_qty, total_value }: OnItsWay, short: Short | null) {
@@ -50,6 +64,7 @@ export function DeliverScreen() {
   const base = useDepositFlowBase();
   const { customer } = useLocalSearchParams<{ customer?: string }>();
   const { data, error, refreshing, reload } = useFresh(() => load(customer), { question: customer });
+  const missing = data?.failure ? errorText(data.failure) : null;
   const [short, setShort] = useState<Short | null>(null);
   const [fault, setFault] = useState<string | null>(null);
 
@@ -68,7 +83,7 @@ export function DeliverScreen() {
   };
   return (
     <ListFrame
-      items={data}
+      items={data && (missing && data.found.length === 0 ? null : data.found)}
       keyOf={({ id }) => id}
       head={<Text style={kit.muted}>{t('mobile.field.deliver_hint')}</Text>}
       row={(placement) => (
@@ -83,7 +98,7 @@ export function DeliverScreen() {
           onConfirm={() => confirm(placement)}
         />
       )}
-      error={error}
+      error={error ?? missing}
       errorAbove
       empty={t('mobile.dist.transit_empty')}
       refreshing={refreshing}
@@ -122,7 +137,7 @@ function PlacementCard({ placement, short, fault, onShort, onConfirm }: CardProp
         };
         return (
           <View key={line.id} style={kit.row}>
-            <Text style={[kit.text, kit.fill]} numberOfLines={1}>
+            <Text style={[kit.text, kit.fill]} numberOfLines={2}>
               {name}
             </Text>
             {short ? (

@@ -43,7 +43,10 @@ export function readShort(text: string): Shortfall | null {
 export function SignScreen() {
   const { t } = useTranslation();
   const { settlement, placement, store, summary, deliver, short } = useLocalSearchParams<Params>();
-  const close = useClose(`${useDepositFlowBase()}/${deliver ? 'deliver' : 'settle'}`);
+  const base = useDepositFlowBase();
+  const close = useClose(
+    settlement ? { pathname: `${base}/settle`, params: { id: settlement } } : (`${base}/deliver` as const),
+  );
   const pad = useRef<SignatureHandle>(null);
   const [signer, setSigner] = useState('');
   const [isEmpty, setEmpty] = useState(true);
@@ -79,7 +82,7 @@ export function SignScreen() {
       onSave={save}
       saving={busy !== null}
       disabled={!owner || unreadable}
-      error={error}
+      error={unreadable ? t('mobile.mgmt.load_failed') : error}
     >
       {summary && (
         <Panel>

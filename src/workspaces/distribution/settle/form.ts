@@ -41,20 +41,25 @@ export function paymentOf(form: SettleForm, { billed }: Pick<SettlementTotals, '
   return { paid, rest: Math.max(0, roundMoney(billed - paid)) };
 }
 
+/** When and where the count was sent. */
+export type Counted = Pick<SettlementPatch, 'counted_at' | 'latitude' | 'longitude'>;
+
 export function patchOf(
   settlement: SettlementDetail,
   form: SettleForm,
   totals: SettlementTotals,
   mode: Mode,
+  counted: Counted = {},
 ): SettlementPatch {
   const { refill_locked, lines } = settlement;
   return {
     payment_type: paymentOf(form, totals).rest > 0 ? 'credit' : 'cash',
-    paid_now: numberOf(form.paid).toFixed(2),
+    paid_now: roundMoney(numberOf(form.paid)).toFixed(2),
     paid_method: form.method,
     ...{ cash_location_id: form.desk, due_date: form.due || null, expected_method: form.expected },
     ...(form.returnTo && { return_location_id: form.returnTo }),
     ...(form.source && { extra_source_location_id: form.source }),
+    ...counted,
     lines: lines.map((line) => {
       const draft = form.drafts[line.id] ?? draftOf(line);
       const now = split(line, draft, mode);

@@ -56,10 +56,10 @@ export function LineCard({ line, draft, mode, editable, locked, approval, onChan
         <View pointerEvents={locked ? 'none' : 'auto'}>
           <Stepper
             name={`${name}: ${label}`}
-            value={draft[field] === '0' ? '' : draft[field]}
+            value={draft[field]}
             placeholder="0"
             wrong={now.over}
-            onChange={(text) => set({ [field]: text || '0' })}
+            onChange={(text) => set({ [field]: text })}
           />
         </View>
       ) : (

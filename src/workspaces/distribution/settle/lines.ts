@@ -62,6 +62,7 @@ export function refillOf(draft: LineDraft, sold: number, { refill_locked, refill
 }
 
 export function totalsOf(settlement: SettlementDetail, drafts: Drafts, refills: boolean, mode: Mode) {
+  const typesRefill = refills && !settlement.refill_locked;
   const rows = settlement.lines.flatMap((line) => {
     const draft = drafts[line.id];
     if (!draft) return [];
@@ -83,17 +84,19 @@ export function totalsOf(settlement: SettlementDetail, drafts: Drafts, refills: 
     moved: rows.some((row) => row.counted < row.expected),
     /** A figure that can't be read: it must not go out as 0. */
     unreadable: rows.some(({ draft: { sold, counted, returned, damaged, lost, extra } }) =>
-      isBadNumber(mode === 'sold' ? sold : counted, returned, damaged, lost, extra),
+      isBadNumber(mode === 'sold' ? sold : counted, returned, damaged, lost, ...(typesRefill ? [extra] : [])),
     ),
   };
 }
 export type SettlementTotals = ReturnType<typeof totalsOf>;
 
-/** The same count, typed the other way. */
+/** The same count, typed the other way. What can't be read stays as it is, to be corrected. */
 export const inMode = (lines: readonly SettlementLine[], drafts: Drafts, from: Mode): Drafts =>
   Object.fromEntries(
     lines.map((line) => {
       const draft = drafts[line.id] ?? draftOf(line);
+      const typed = from === 'sold' ? draft.sold : draft.counted;
+      if (isBadNumber(typed)) return [line.id, { ...draft, sold: typed, counted: typed }];
       const { sold, counted } = split(line, draft, from);
       return [line.id, { ...draft, sold: qty(sold), counted: qty(counted) }];
     }),

@@ -1,0 +1,194 @@
+import { useRouter } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ApiError, detailCode } from '@/core/api';
+import { sharePdf } from '@/core/files';
+import { pathId } from '@/core/paths';
+import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { orderFix } from '@/core/position';
+import { timeLimit, within } from '@/core/timeLimit';
+import type { FilePart } from '@/platform/files';
+import { ask } from '@/ui/dialog';
+import { detailOf } from '@/ui/errors';
+import { money, qty } from '@/ui/format';
+import { isBadMoney } from '@/ui/numbers';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useStay } from '@/ui/useStay';
+import { distError } from '../errors';
+import { useDepositFlowBase } from '../flow';
+import {
+  deleteDraftSettlement,
+  EDITABLE,
+  fetchSettlement,
+  type SettlementDetail,
+  submitSettlement,
+  updateSettlement,
+} from '../settlements';
+import { type Counted, EMPTY, patchOf, paymentOf, toForm } from './form';
+import { inMode, type LineDraft, type Mode, totalsOf } from './lines';
+import { isGone, useProofs } from './useProofs';
+
+const KEEP = 5000; // the camera does not wait longer for the draft
+
+/** What the expeditor enters for a settlement, and what can be done with it. */
+export function useSettlement(loaded: SettlementDetail) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const base = useDepositFlowBase();
+  const close = useClose(base === '/field' ? '/field' : '/');
+  const [{ settlement, nth }, keep] = useState({ settlement: loaded, nth: 0 });
+  const show = (next: SettlementDetail) => keep((now) => ({ settlement: next, nth: now.nth + 1 }));
+  const { id, lines, refill_locked = false } = settlement;
+  const editable = EDITABLE.includes(settlement.status);
+
+  const [mode, setMode] = useState<Mode>('sold');
+  const [notice, setNotice] = useState<string | null>(null);
+  const { form, set, touched } = useFill(settlement, toForm, EMPTY, true);
+  const { busy, error, setError, run } = useAction((e) => {
+    const code = e instanceof ApiError ? detailCode(e.detail) : undefined;
+    if (code === 'bad_warehouse') return t('cons.settle.err_extra_wh');
+    if (code !== 'settlement_pending') return distError(e);
+    return t('mobile.field.st_pending_exists', { doc: String(detailOf(e).doc_no ?? '') });
+  });
+  const locked = busy !== null;
+  useStay(locked && busy !== 'print');
+
+  const refills = form.refills || refill_locked;
+  const totals = totalsOf(settlement, form.drafts, refills, mode);
+  const { paid, rest } = paymentOf(form, totals);
+  const proofs = useProofs(settlement, [totals.sold, totals.returned, totals.billed, paid, rest].join(' '));
+  const { files, isSigned } = proofs;
+  const needsSignature = files !== null && (totals.sold > 0 || totals.returned > 0);
+
+  // ---------------------------------------------------------------- saving and sending
+
+  const countFault = () => {
+    if (totals.unreadable || isBadMoney(form.paid)) return t('mobile.crm2.bad_number');
+    return totals.over ? t('dist.errors.bad_sold_qty') : null;
+  };
+  const sendFault = () => {
+    if (totals.noReason) return t('dist.count.err_reason');
+    if (!totals.moved && totals.refilled <= 0) return t('mobile.field.st_nothing');
+    if (refills && totals.refilled > 0 && !form.source) return t('cons.settle.err_extra_wh');
+    if (totals.returned > 0 && !form.returnTo) return t('dist.errors.return_location_required');
+    return form.due === null || (form.due === '' && rest > 0) ? t('mobile.dist.due_required') : null;
+  };
+  const save = async (counted?: Counted, signal?: AbortSignal) => {
+    try {
+      return await updateSettlement(id, patchOf(settlement, { ...form, refills }, totals, mode, counted), signal);
+    } catch (e) {
+      if (e instanceof ApiError && e.status === 409) {
+        const now = await fetchSettlement(id).catch(() => null);
+        if (now && !EDITABLE.includes(now.status)) show(now); // somebody has moved it on
+      }
+      throw e;
+    }
+  };
+  const goSign = async () => {
+    await proofs.check();
+    if (touched) await save(); // the customer signs for what the server has
+    proofs.expect();
+    const summary = t('mobile.dist.sign_summary', {
+      ...{ units: qty(totals.sold), amount: money(totals.billed), paid: money(paid), rest: money(rest) },
+    });
+    router.navigate({ pathname: `${base}/sign`, params: { settlement: id, summary } });
+  };
+  /** Runs it, unless what was typed stands in its way. */
+  const act = (name: string, fault: string | null, work: () => Promise<unknown>) => {
+    setNotice(null);
+    return fault ? setError(fault) : run(name, work);
+  };
+  const saveDraft = () =>
+    act('draft', countFault(), async () => {
+      await proofs.check();
+      show(await save());
+      setNotice(t('mobile.dist.draft_saved'));
+    });
+  const sendsOnceSigned = useRef(false);
+  const send = () =>
+    act('send', countFault() ?? sendFault(), async () => {
+      const sent = await submitSettlement.settle(id); // an earlier try may have arrived
+      if (sent?.record) return show(sent.record);
+      if (!(await proofs.check()) && needsSignature) {
+        await goSign();
+        sendsOnceSigned.current = true;
+        return;
+      }
+      await save({ counted_at: new Date().toISOString(), ...(await orderFix()) });
+      const now = await submitSettlement(id);
+      if (now) show(now);
+    });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only a new list of files can bring the signature
+  useEffect(() => {
+    if (!sendsOnceSigned.current || !isSigned) return;
+    sendsOnceSigned.current = false;
+    send();
+  }, [files]);
+
+  const remove = async () => {
+    const sure = await ask({
+      title: t('mobile.field.delete_draft_q', { doc: settlement.doc_no ?? '' }),
+      message: t('mobile.field.delete_draft_body'),
+      yes: t('mobile.field.delete_draft_yes'),
+      no: t('mobile.field.delete_draft_no'),
+      danger: true,
+    });
+    if (!sure) return;
+    await run('delete', async () => {
+      await deleteDraftSettlement(id).catch((e) => {
+        if (!isGone(e)) throw e;
+      });
+      close();
+    });
+  };
+  const print = () =>
+    run('print', () =>
+      sharePdf(
+        `/sales-orders/${pathId(settlement.sales_order_id ?? '')}/pdf?copies=1`,
+        `${settlement.sales_order_no || 'SO'}.pdf`,
+      ),
+    );
+
+  // ---------------------------------------------------------------- the photo of the shelf
+
+  const route = `${base}/settle?id=${id}`;
+  const keepPhoto = (file: FilePart) => run('photo', () => proofs.keepPhoto(file));
+  useRecoveredPhoto(route, (_, taken) => void keepPhoto(taken));
+  const shoot = async () => {
+    // The system may end the app while the camera is open: the count must not go with it.
+    const keepCount = async (signal: AbortSignal) => {
+      await proofs.check();
+      await save(undefined, signal);
+    };
+    if (touched && !countFault())
+      await run('photo', () =>
+        within(
+          KEEP,
+          timeLimit(KEEP, keepCount).catch(() => {}),
+        ),
+      );
+    const taken = await takePhoto({ route, tag: 'shelf' });
+    if (taken) await keepPhoto(taken);
+  };
+
+  // ---------------------------------------------------------------- what is typed
+
+  const change = (next: Parameters<typeof set>[0]) => {
+    setNotice(null);
+    set(next);
+  };
+  return {
+    ...{ settlement, nth, editable, refills, form, mode, totals, proofs, needsSignature },
+    ...{ busy, error, notice, close, change, saveDraft, send, remove, print, shoot },
+    sign: () => act('sign', countFault(), goSign),
+    setDraft: (line: string, next: Partial<LineDraft>) =>
+      change(({ drafts }) => ({ drafts: { ...drafts, [line]: { ...drafts[line], ...next } } })),
+    switchMode: (next: Mode) => {
+      if (next === mode) return;
+      set(({ drafts }) => ({ drafts: inMode(lines, drafts, mode) }));
+      setMode(next);
+    },
+  };
+}
