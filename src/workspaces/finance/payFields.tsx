@@ -1,0 +1,160 @@
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { businessToday } from '@/ui/days';
+import { DocDateField } from '@/ui/docDate';
+import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { isBadMoney, num, roundMoney } from '@/ui/numbers';
+import { useFresh } from '@/ui/useFresh';
+import { ListField } from './listField';
+import { PAY_ACCOUNTS, type PayAccount } from './money';
+import { fetchPayDesks, type PayDesk } from './receipts';
+import { fetchCollectors } from './receivables';
+
+/** What every payment of a customer says of itself, as it is typed. */
+export type PayForm = {
+  /** Empty until somebody picks one: then it is the day on which it is sent. */
+  date: string;
+  amount: string;
+  method: PayAccount;
+  /** Null: the general account of the method. */
+  desk: string | null;
+  /** Null: the user. */
+  receiver: string | null;
+  reference: string;
+  note: string;
+};
+export const NEW_PAY: PayForm = {
+  ...{ date: '', amount: '', method: 'cash', desk: null, receiver: null, reference: '', note: '' },
+};
+
+export const dayOf = ({ date }: Pick<PayForm, 'date'>) => date || businessToday();
+/** In whole qəpik; 0 for nothing, for no number and for less than nothing. */
+export const amountOf = ({ amount }: Pick<PayForm, 'amount'>) =>
+  isBadMoney(amount) ? 0 : Math.max(0, roundMoney(num(amount) || 0));
+/** What of it every request carries. */
+export const payBody = ({ method, desk, reference, note }: PayForm) => ({
+  method,
+  cash_location_id: desk,
+  reference_no: reference.trim() || null,
+  note: note.trim() || null,
+});
+
+/** Cash goes to a desk, everything else to a bank account. */
+export const desksFor = (method: PayAccount, desks: readonly PayDesk[]) =>
+  desks.filter(({ kind }) => (kind === 'bank') === (method !== 'cash'));
+
+const ONCE = { focus: false };
+/** Load it once in the screen, which also names the desk in its summary. */
+export const usePayDesks = () => useFresh(fetchPayDesks, ONCE);
+
+type Props = {
+  form: PayForm;
+  set: (change: Partial<PayForm>) => void;
+  desks: ReturnType<typeof usePayDesks>;
+  /** In place of "Amount, ₼". */
+  amountLabel?: string;
+  /** Below the amount: a currency and its rate. */
+  children?: ReactNode;
+  /** Below the receiver: a contract. */
+  after?: ReactNode;
+  /** False: a correction leaves the receiver as he is. */
+  receiver?: boolean;
+  noteMax?: number;
+  disabled?: boolean;
+};
+
+export function PayFields({
+  form,
+  set,
+  desks,
+  amountLabel,
+  children,
+  after,
+  receiver = true,
+  noteMax,
+  disabled,
+}: Props) {
+  const { t } = useTranslation();
+  const { method } = form;
+  const cash = method === 'cash';
+  return (
+    <>
+      <DocDateField doc="customer_payment" value={form.date} onChange={(date) => set({ date })} disabled={disabled} />
+      <Field
+        label={amountLabel ?? t('mobile.fin2.pay.amount')}
+        required
+        value={form.amount}
+        onChangeText={(amount) => set({ amount })}
+        fault={isBadMoney(form.amount) ? t('mobile.crm2.bad_number') : null}
+        keyboardType="decimal-pad"
+        placeholder="0.00"
+        editable={!disabled}
+      />
+      {children}
+      <FieldLabel>{t('mobile.fin2.pay.method')}</FieldLabel>
+      <ChoiceChips
+        options={PAY_ACCOUNTS}
+        selected={method}
+        onSelect={(chosen) => set({ method: chosen, desk: null })}
+        labelOf={(one) => codeText('accounts.', one)}
+        disabled={disabled}
+      />
+      <ListField
+        list={desks}
+        title={t('mobile.fin2.pay.desk')}
+        captioned
+        icon={cash ? 'cash-register' : 'bank-outline'}
+        options={[
+          { id: null, label: cash ? t('mobile.fin2.pay.desk_default') : '—' },
+          ...desksFor(method, desks.data ?? []).map(({ id, name }) => ({ id, label: name })),
+        ]}
+        selectedId={form.desk}
+        onSelect={(desk) => set({ desk })}
+        disabled={disabled}
+      />
+      {receiver && (
+        <ReceiverField value={form.receiver} onChange={(one) => set({ receiver: one })} disabled={disabled} />
+      )}
+      {after}
+      <Field
+        label={t('mobile.fin2.pay.reference')}
+        value={form.reference}
+        onChangeText={(reference) => set({ reference })}
+        maxLength={80}
+        placeholder="KB-88123"
+        editable={!disabled}
+      />
+      <Field
+        label={t('mobile.fin2.pay.note')}
+        value={form.note}
+        onChangeText={(note) => set({ note })}
+        maxLength={noteMax}
+        multiline
+        editable={!disabled}
+      />
+    </>
+  );
+}
+
+type ReceiverProps = { value: string | null; onChange: (id: string | null) => void; disabled?: boolean };
+
+function ReceiverField({ value, onChange, disabled }: ReceiverProps) {
+  const { t } = useTranslation();
+  const me = useAuthStore((session) => session.claims?.sub);
+  const collectors = useFresh(fetchCollectors, ONCE);
+  const others = (collectors.data ?? []).filter(({ id }) => id !== me);
+  return (
+    <ListField
+      list={collectors}
+      title={t('mobile.fin2.pay.received_by')}
+      captioned
+      icon="account-outline"
+      options={[{ id: null, label: t('mobile.fin2.pay.me') }, ...others.map(({ id, name }) => ({ id, label: name }))]}
+      selectedId={value}
+      onSelect={onChange}
+      disabled={disabled}
+    />
+  );
+}
