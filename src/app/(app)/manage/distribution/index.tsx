@@ -79,7 +79,10 @@ export default function DistributionHome() {
   });
   const items = [
     tile('/manage/distribution/stores', t('mobile.dist.stores'), 'storefront-outline'),
-    tile(SETTLEMENTS, t('cons.settle.title'), 'clipboard-check-outline', work?.pending),
+    {
+      ...tile(SETTLEMENTS, t('cons.settle.title'), 'clipboard-check-outline', work?.pending),
+      short: t('mobile.dist.settlement'),
+    },
     tile(RETURNS, t('cons.rr.title'), 'package-variant-closed-remove', work?.returns),
     tile('/manage/distribution/deliver', t('mobile.field.a_deliver'), 'truck-delivery-outline'),
     tile('/manage/distribution/panel', t('mobile.dist4.panel.title'), 'view-dashboard-outline'),
