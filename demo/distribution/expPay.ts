@@ -23,7 +23,13 @@ export function expeditorPay(company: Company) {
   const note = (plan: Row, by: string | null, field: string, more: object = {}) =>
     changes.unshift({
       ...{ id: crypto.randomUUID(), user_id: plan.user_id, month: plan.month, field, at: now(), by_name: by },
-      ...{ expeditor_name: ownerOf(plan).name, doc_id: null, doc_no: null, old_value: null, new_value: null },
+      ...{
+        expeditor_name: ownerOf(plan).name ?? ownerOf(plan).phone,
+        doc_id: null,
+        doc_no: null,
+        old_value: null,
+        new_value: null,
+      },
       ...{ reason: null, ...more },
     });
   const payrollClosed = (plan: Row) => plan.month < monthOf(-1);
@@ -39,7 +45,7 @@ export function expeditorPay(company: Company) {
     Object.assign(plan, { approved_at: now(), approved_by: by });
     note(plan, by, 'approve', { new_value: bonus });
   }
-  function override(plan: Row, doc: Row, own: Row | null, by: string | null) {
+  function override(plan: Row, doc: Row, own: Row | null, by: string | null, at = now()) {
     const shown = () => {
       const line = cardOf(ownerOf(plan), plan.month).lines.find((one) => one.doc_id === doc.id);
       return line?.rate == null ? (line?.bonus ?? null) : `${Number(line.rate)} %`;
@@ -47,23 +53,27 @@ export function expeditorPay(company: Company) {
     const old_value = shown();
     doc.own = own;
     const { id: doc_id, doc_no } = doc;
-    note(plan, by, 'line', { doc_id, doc_no, old_value, new_value: shown(), reason: own?.reason ?? null });
+    note(plan, by, 'line', { doc_id, doc_no, old_value, new_value: shown(), reason: own?.reason ?? null, at });
   }
 
   // The story of the last month: some rates of its own, one entered by hand, and who is through already.
-  const last = plans.filter((plan) => plan.month === monthOf(-1));
-  for (const [i, plan] of last.entries()) {
-    note(plan, 'Murad Əlizadə', 'create', { new_value: plan.target });
-    if (i === 0) payroll.push({ id: plan.id, month: plan.month, amount: cardOf(ownerOf(plan), plan.month).bonus });
-    if (i === 1) {
+  const boss = 'Murad Əlizadə';
+  for (const [i, plan] of plans.filter((one) => one.month === monthOf(-1)).entries()) {
+    const on = (date: string) => `${plan.month}-${date}:20:00.000Z`;
+    note(plan, boss, 'create', { new_value: plan.target, at: on('01T05') });
+    if (i === 0) {
+      const { bonus } = cardOf(ownerOf(plan), plan.month);
+      payroll.push({ id: plan.id, month: plan.month, amount: bonus });
+      note(plan, boss, 'approve', { new_value: bonus, at: plan.approved_at });
+    } else if (i === 1) {
       const [first, second] = docs.filter((doc) => doc.user_id === plan.user_id && doc.month === plan.month);
-      override(plan, first, { id: first.id, rate: '12', reason: 'Yeni müştəri gətirib' }, 'Murad Əlizadə');
-      override(plan, second, { id: second.id, rate: null, amount: '25.00', reason: 'Aksiya malı' }, 'Murad Əlizadə');
+      override(plan, first, { id: first.id, rate: '12', reason: 'Yeni müştəri gətirib' }, boss, on('22T08'));
+      override(plan, second, { id: second.id, rate: null, amount: '25.00', reason: 'Aksiya malı' }, boss, on('27T11'));
+    } else if (i === 2) {
+      Object.assign(plan, { rate: '6.25', manual: true });
+      const what = { old_value: '8.5 %', new_value: '6.25 %', reason: 'Ayın yarısı xəstə olub' };
+      note(plan, boss, 'month_rate', { ...what, at: on('28T07') });
     }
-    if (i !== 2) continue;
-    Object.assign(plan, { rate: '6.25', manual: true });
-    const why = { old_value: '4.5 %', new_value: '6.25 %', reason: 'Ayın yarısı xəstə olub' };
-    note(plan, 'Murad Əlizadə', 'month_rate', why);
   }
 
   // ---------------------------------------------------------------- what is read

@@ -99,10 +99,10 @@ export function ChangeRow({ change, showExpeditor }: { change: ExpPayChange; sho
   return (
     <Panel pad={12} gap={4}>
       <View style={kit.row}>
-        <Text style={[kit.title, kit.fill]}>
-          {i18n.exists(title) ? i18n.t(title as never) : field}
+        <View style={[kit.fill, s.title]}>
+          <Text style={kit.title}>{i18n.exists(title) ? i18n.t(title as never) : field}</Text>
           {doc_no && <Text style={kit.muted}>{` · ${doc_no}`}</Text>}
-        </Text>
+        </View>
         <Text style={kit.muted}>{fmtDateTime(change.at)}</Text>
       </View>
       <Text style={kit.muted}>{joined(change.by_name ?? '-', showExpeditor && change.expeditor_name)}</Text>
@@ -123,4 +123,5 @@ const s = StyleSheet.create({
   warn: { color: colors.warning },
   foot: { flexDirection: 'row', alignItems: 'flex-end', gap: 12 },
   notes: { gap: 4 },
+  title: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'baseline' },
 });
