@@ -114,7 +114,7 @@ export function wholesale(company: Company) {
     );
     if (lines.length === 0) return refuse(422, 'empty_file', 'Fayl boşdur.');
     const previous_upload_at = supplier.last_applied_at;
-    const upload = { id: crypto.randomUUID(), supplier_id: supplier.id, at: now(), previous_upload_at, lines };
+    const upload = { id: crypto.randomUUID(), supplier_id: supplier.id, previous_upload_at, lines };
     uploads.unshift(upload);
     return c.json(preview(upload));
   });

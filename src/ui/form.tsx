@@ -132,29 +132,27 @@ export function ChoiceChips<T extends string>({ selected, onSelect, ...chips }: 
 
 const THUMB = { thumbColor: colors.surface, activeThumbColor: colors.surface }; // the second is the browser's
 
-type ToggleRowProps = {
-  title: string;
-  subtitle?: string;
-  value: boolean;
-  onChange: (value: boolean) => void;
-  disabled?: boolean;
-};
+type ToggleProps = { title: string; value: boolean; onChange: (value: boolean) => void; disabled?: boolean };
 
-export function ToggleRow({ title, subtitle, value, onChange, disabled }: ToggleRowProps) {
+/** The switch alone; the title is for a screen reader. */
+export const Toggle = ({ title, onChange, ...input }: ToggleProps) => (
+  <Switch
+    accessibilityLabel={title}
+    onValueChange={onChange}
+    trackColor={{ true: colors.primary, false: colors.border }}
+    {...input}
+    {...THUMB}
+  />
+);
+
+export function ToggleRow({ subtitle, ...toggle }: ToggleProps & { subtitle?: string }) {
   return (
     <View style={s.toggle}>
       <View style={s.fill}>
-        <Text style={s.toggleTitle}>{title}</Text>
+        <Text style={s.toggleTitle}>{toggle.title}</Text>
         {!!subtitle && <Text style={s.subtitle}>{subtitle}</Text>}
       </View>
-      <Switch
-        accessibilityLabel={title}
-        value={value}
-        onValueChange={onChange}
-        disabled={disabled}
-        trackColor={{ true: colors.primary, false: colors.border }}
-        {...THUMB}
-      />
+      <Toggle {...toggle} />
     </View>
   );
 }

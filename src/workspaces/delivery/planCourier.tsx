@@ -1,7 +1,8 @@
 import { useRouter } from 'expo-router';
-import { StyleSheet, Switch, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { shareDownload } from '@/core/files';
 import { Button } from '@/ui/button';
+import { Toggle } from '@/ui/form';
 import { decimal, joined, money } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -46,13 +47,11 @@ export function CourierPlanCard({ c, day, today, editable, hide, onToggle }: Pro
         </Text>
         {(editable || !c.active) && <Text style={kit.muted}>{rt(c.active ? 'works' : 'off_today')}</Text>}
         {editable && (
-          <Switch
-            accessibilityLabel={c.name}
+          <Toggle
+            title={c.name}
             value={c.active}
-            onValueChange={() => void action.run('toggle', onToggle)}
+            onChange={() => void action.run('toggle', onToggle)}
             disabled={working}
-            trackColor={{ true: colors.primary, false: colors.border }}
-            thumbColor={colors.surface}
           />
         )}
       </View>

@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
 import { openLink } from '@/platform/links';
@@ -44,13 +45,19 @@ type Props = {
   hide: (element: string) => boolean;
   selectable: boolean;
   checked: boolean;
-  onCheck: Press;
+  onCheck: (key: string) => void;
   open: boolean;
-  onToggle: Press;
+  onToggle: (key: string) => void;
 };
 
+/** The whole plan comes anew every half a minute; only what has changed in it is drawn again. */
+const isSame = ({ r: last, ...before }: Props, { r, ...now }: Props) =>
+  JSON.stringify(last) === JSON.stringify(r) &&
+  (Object.keys(now) as (keyof typeof now)[]).every((name) => before[name] === now[name]);
+
 /** An order of the day: who brings it, as which stop, and how it went. */
-export function PlanRowCard({ r, hide, selectable, checked, onCheck, open, onToggle }: Props) {
+export const PlanRowCard = memo(function PlanRowCard(props: Props) {
+  const { r, hide, selectable, checked, onCheck, open, onToggle } = props;
   const { rt } = useDeliveryText();
   const name = `${r.so_no || r.delivery_no || '—'} · ${r.customer_name || '—'}`;
   const courier =
@@ -60,17 +67,19 @@ export function PlanRowCard({ r, hide, selectable, checked, onCheck, open, onTog
     <View style={[kit.card, s.card, open && s.open]}>
       <View style={kit.row}>
         {selectable && (
-          <Tap role="checkbox" name={name} on={checked} onPress={onCheck} style={s.tick}>
+          <Tap role="checkbox" name={name} on={checked} onPress={() => onCheck(r.key)} style={s.tick}>
             <TickBox on={checked} />
           </Tap>
         )}
-        <Tap plain onPress={onToggle} style={[kit.row, kit.fill]}>
-          <View style={[kit.fill, s.texts]}>
-            <Text style={kit.title} numberOfLines={open ? undefined : 1}>
+        <Tap plain onPress={() => onToggle(r.key)} style={[kit.fill, s.texts]}>
+          <View style={s.name}>
+            <Text style={[kit.title, s.shrinks]} numberOfLines={open ? undefined : 1}>
               {name}
-              {r.urgent && <Text style={{ color: colors.danger }}> ●</Text>}
             </Text>
-            <Text style={kit.muted} numberOfLines={2}>
+            {r.urgent && <Text style={[kit.title, { color: colors.danger }]}> ●</Text>}
+          </View>
+          <View style={kit.row}>
+            <Text style={[kit.muted, kit.fill]} numberOfLines={2}>
               {joined(
                 !hide('column.district') && r.district,
                 !hide('column.total') && money(r.total),
@@ -78,16 +87,16 @@ export function PlanRowCard({ r, hide, selectable, checked, onCheck, open, onTog
                 !hide('column.leg') && leg,
               )}
             </Text>
-          </View>
-          <View style={s.state}>
-            <Pill label={stateText(rt, r)} tone={toneOf(PLAN_STATE_TONE, r.state)} />
+            <View style={s.state}>
+              <Pill label={stateText(rt, r)} tone={toneOf(PLAN_STATE_TONE, r.state)} />
+            </View>
           </View>
         </Tap>
       </View>
       {open && <Details r={r} />}
     </View>
   );
-}
+}, isSame);
 
 function Details({ r }: { r: DayPlanRow }) {
   const { rt, m } = useDeliveryText();
@@ -140,6 +149,8 @@ const s = StyleSheet.create({
   open: { borderColor: colors.primary },
   tick: { minWidth: 32, minHeight: 44, justifyContent: 'center' },
   texts: { gap: 4 },
-  state: { maxWidth: '42%' },
+  name: { flexDirection: 'row' },
+  shrinks: { flexShrink: 1 },
+  state: { maxWidth: '60%' },
   details: { gap: 6 },
 });

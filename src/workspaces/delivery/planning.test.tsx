@@ -110,3 +110,19 @@ test("one day's money does not stand under another", async () => {
   await screen.findByText('demo_fault');
   expect(screen.queryByText('Cəmi')).toBeNull();
 });
+
+test('ticked orders go to the chosen courier, and stay ticked when the move fails', async () => {
+  renderRouter({ plan: PlanScreen }, { initialUrl: '/plan' });
+  if (today() < businessToday()) await act(async () => void fireEvent.press(screen.getByLabelText('›')));
+  const [order] = await screen.findAllByRole('checkbox');
+  await act(async () => void fireEvent.press(order));
+  await press('Kuryeri seçin');
+  await press('Əkrəm Məmmədov');
+  company.faults.next({ kind: 'status', match: 'POST /delivery/plan/move' });
+  await press('Köçür');
+  await screen.findByText('demo_fault');
+  await screen.findByText('Dəyiş: seçilənləri (1) →');
+  await press('Köçür');
+  await screen.findByText('Dəyiş: seçilənləri (0) →');
+  await screen.findByText('Əkrəm Məmmədov · 1');
+});

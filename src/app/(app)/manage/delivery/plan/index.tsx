@@ -47,6 +47,13 @@ export default function PlanScreen() {
 
   const keys = ticks.day === day ? ticks.keys : new Set<string>(); // they were of another day's orders
   const select = (next: Iterable<string>) => setTicks({ day, keys: new Set(next) });
+  const check = (key: string) =>
+    setTicks((last) => {
+      const next = new Set(last.day === day ? last.keys : null);
+      if (!next.delete(key)) next.add(key);
+      return { day, keys: next };
+    });
+  const unfold = (key: string) => setOpenKey((open) => (open === key ? null : key));
   const show = async (change: Promise<DayPlan>) => {
     const answer = await change;
     if (dayNow.current !== day) return; // another day is on the screen by now
@@ -181,9 +188,9 @@ export default function PlanScreen() {
           hide={hide}
           selectable={!!data?.editable && !PLAN_FINAL_STATES.includes(row.state)}
           checked={keys.has(row.key)}
-          onCheck={() => select(keys.has(row.key) ? [...keys].filter((key) => key !== row.key) : [...keys, row.key])}
+          onCheck={check}
           open={openKey === row.key}
-          onToggle={() => setOpenKey(openKey === row.key ? null : row.key)}
+          onToggle={unfold}
         />
       )}
       head={head}
