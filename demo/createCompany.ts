@@ -18,6 +18,8 @@ import { planning } from './delivery/planning';
 import { wholesale } from './delivery/wholesale';
 import { settlementApprovals } from './distribution/approvals';
 import { expeditorPay } from './distribution/expPay';
+import { depositOpening } from './distribution/opening';
+import { openingCorrections } from './distribution/openingCorrections';
 import { depositPlacements } from './distribution/placements';
 import { depositReturnRequests } from './distribution/returns';
 import { distributionRules } from './distribution/rules';
@@ -120,6 +122,8 @@ const MODULES = [
   planning,
   wholesale,
   distributionRules,
+  openingCorrections,
+  depositOpening,
   depositStores,
   settlementApprovals,
   depositReturnRequests,

@@ -82,6 +82,18 @@ export const round2 = (n: number) => Math.round(Number((n * 100).toFixed(6))) / 
 export const sum = <R>(rows: readonly R[], of: (row: R) => unknown) =>
   rows.reduce((total, row) => total + Number(of(row)), 0);
 
+/** The rows by what they have in common, in the order of their first ones. */
+export function groups<R>(rows: readonly R[], keyOf: (row: R) => string): [key: string, rows: R[]][] {
+  const found = new Map<string, R[]>();
+  for (const row of rows) {
+    const key = keyOf(row);
+    const known = found.get(key);
+    if (known) known.push(row);
+    else found.set(key, [row]);
+  }
+  return [...found];
+}
+
 /** The next number of a kind of documents: "SF-2301" after "SF-2300". */
 export const nextNo = (rows: readonly Row[], prefix: string) =>
   `${prefix}-${1 + rows.reduce((top, row) => Math.max(top, Number(String(row.doc_no).split('-')[1]) || 0), 1000)}`;

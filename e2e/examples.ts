@@ -43,6 +43,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/purchasing/vendors/[id]/edit': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}/edit`,
   '/manage/purchasing/payables/[id]': ({ payables }) => `/manage/purchasing/payables/${payables[0].id}`,
   '/manage/distribution/store/[id]': ({ stores }) => `/manage/distribution/store/${stores[0].id}`,
+  '/manage/distribution/opening-corrections/[id]': ({ openingCorrections }) =>
+    `/manage/distribution/opening-corrections/${openingCorrections.find((doc) => doc.status === 'draft')?.id}`,
   '/manage/distribution/exp-pay/[userId]': ({ expPayDocs: [doc] }) =>
     `/manage/distribution/exp-pay/${doc.user_id}?month=${doc.month}`,
   '/manage/distribution/exp-pay/line': ({ expPayDocs: [doc], expPayPlans: [plan] }) =>

@@ -1,6 +1,21 @@
 import type { Company } from '../company';
 import { depositMovements, productMovements, shownMovement } from '../inventory/movements';
-import { type Ctx, choose, dec, find, later, may, need, now, page, Refusal, type Row, refuse, sum } from '../kit';
+import {
+  type Ctx,
+  choose,
+  dec,
+  find,
+  groups,
+  later,
+  may,
+  need,
+  now,
+  page,
+  Refusal,
+  type Row,
+  refuse,
+  sum,
+} from '../kit';
 import { readSheet, sheet } from '../sheet';
 import { blank, makeOldBatches, makeOldPapers, WITH_SUPPLIER } from './oldPapers';
 
@@ -10,18 +25,6 @@ const BACK = ['sale_return', 'consignment_return'];
 const SCOPES = ['status', 'customer_id', 'supplier_id', 'batch_id'];
 const SEARCH = ['doc_no', 'counterparty_name', 'external_ref', 'note'];
 const LIST = 'id doc_type doc_no doc_date status counterparty_name location_name total'.split(' ');
-
-/** The rows by what they have in common, in the order of their first ones. */
-function groups<R>(rows: readonly R[], keyOf: (row: R) => string): [key: string, rows: R[]][] {
-  const found = new Map<string, R[]>();
-  for (const row of rows) {
-    const key = keyOf(row);
-    const known = found.get(key);
-    if (known) known.push(row);
-    else found.set(key, [row]);
-  }
-  return [...found];
-}
 
 const listed = (row: Row) => Object.fromEntries(LIST.map((name) => [name, row[name]]));
 
