@@ -91,8 +91,8 @@ const s = StyleSheet.create({
   labelOn: { ...fonts.bodyBold, color: colors.primaryText },
   badge: {
     position: 'absolute',
-    top: 4,
-    right: 6,
+    top: 3,
+    right: 3,
     minWidth: 18,
     height: 18,
     alignItems: 'center',
