@@ -4,7 +4,7 @@ import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
-import { money } from '@/ui/format';
+import { decimal, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
@@ -16,8 +16,6 @@ import { openNavigation } from './navigate';
 import { PayPill } from './orderHead';
 import { shareQaime } from './qaime';
 
-/** A distance with one decimal. */
-export const one = (n: unknown) => (Number(n) || 0).toFixed(1).replace('.', ',');
 const ENDED = ['delivered', 'returned', 'cancelled'];
 export const isEnded = (stop: RouteStop) => ENDED.includes(stop.status);
 export const pinColor = (stop: RouteStop) =>
@@ -33,9 +31,9 @@ export function StopRow({ stop, sending, onPress }: { stop: RouteStop; sending: 
   ].filter(Boolean);
   const way =
     !ended && stop.leg_km != null
-      ? t('mobile.route.leg', { km: one(stop.leg_km), min: stop.leg_min ?? '?' })
+      ? t('mobile.route.leg', { km: decimal(stop.leg_km, 1), min: stop.leg_min ?? '?' })
       : !ended && stop.distance_km != null
-        ? t('mobile.courier.km_min', { km: one(stop.distance_km), min: stop.eta_minutes ?? '?' })
+        ? t('mobile.courier.km_min', { km: decimal(stop.distance_km, 1), min: stop.eta_minutes ?? '?' })
         : null;
   const facts = [
     stop.doc_no,

@@ -10,7 +10,7 @@ import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Figure, Figures } from '@/ui/figure';
-import { money } from '@/ui/format';
+import { decimal, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { sumMoney } from '@/ui/numbers';
@@ -206,9 +206,9 @@ function DayFigures({ route }: { route: CourierDayRoute }) {
   const { t } = useTranslation();
   const { plan, counts, distance_left_km: left } = route;
   const all = [...route.stops, ...route.done];
-  let way = left ? `${Number(left).toFixed(1)} km` : '—';
+  let way = left ? `${decimal(left, 1)} km` : '—';
   if (plan && plan.stops > 0) {
-    const km = Number(plan.total_km).toFixed(0);
+    const km = decimal(plan.total_km, 0);
     const [h, m] = [Math.floor(plan.total_min / 60), plan.total_min % 60];
     way = h > 0 ? t('mobile.route.km_time', { km, h, m }) : t('mobile.route.km_min', { km, m });
   }

@@ -6,7 +6,7 @@ import { mapsAvailable, openInMaps, toLatLng } from '@/core/position';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { Figure, Figures } from '@/ui/figure';
-import { money } from '@/ui/format';
+import { decimal, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { numberOf, sumQty } from '@/ui/numbers';
@@ -114,9 +114,7 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
     <Tap name={courier.name} onPress={onPress} style={[kit.card, { padding: 14, gap: 8 }]}>
       <CourierHead courier={courier} address />
       {way && <Text style={kit.text}>{way.filter(Boolean).join(' · ')}</Text>}
-      {plan && (
-        <Text style={kit.text}>{plan.stops > 0 ? `${money2} · ${Number(plan.total_km).toFixed(0)} km` : money2}</Text>
-      )}
+      {plan && <Text style={kit.text}>{plan.stops > 0 ? `${money2} · ${decimal(plan.total_km, 0)} km` : money2}</Text>}
       {plan?.location_lost && (
         <Notice tone="red" icon="map-marker-off-outline" text={t('mobile.route.m_lost', { min: silent ?? '?' })} />
       )}

@@ -5,7 +5,7 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { money } from '@/ui/format';
+import { decimal, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { PageScroll } from '@/ui/pageScroll';
@@ -143,7 +143,7 @@ function Stop({ stop, onUp, onDown, arrows, busy, open, onToggle, courier, onGiv
   const courierText = useCourierText();
   const facts = [
     stop.address,
-    stop.distance_km != null && `${Number(stop.distance_km).toFixed(1)} km`,
+    stop.distance_km != null && `${decimal(stop.distance_km, 1)} km`,
     stop.eta_minutes != null && `~${stop.eta_minutes} ${dl('min')}`,
     stop.time_window,
   ];
@@ -206,7 +206,7 @@ function Options({ order, courier, busy, onGive }: Pick<StopProps, 'courier' | '
           sub={[
             !one.on_shift && dl('cs_offline'),
             `${one.active_orders} ${dl('orders_short')}`,
-            one.distance_km != null && `${Number(one.distance_km).toFixed(1)} km`,
+            one.distance_km != null && `${decimal(one.distance_km, 1)} km`,
             one.eta_minutes != null && `~${one.eta_minutes} ${dl('min')}`,
           ]
             .filter(Boolean)

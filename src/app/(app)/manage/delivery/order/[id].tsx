@@ -10,7 +10,7 @@ import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { detailOf } from '@/ui/errors';
-import { money } from '@/ui/format';
+import { decimal, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -141,7 +141,7 @@ function Card({ order, refreshing, onReload, onAnswer }: Props) {
   const choiceText = ({ name, distance_km, eta_minutes, active_orders, on_shift }: AssignOption) =>
     [
       name,
-      distance_km != null && `${distance_km} km · ~${eta_minutes ?? '?'} ${dl('min')}`,
+      distance_km != null && `${decimal(distance_km, 1)} km · ~${eta_minutes ?? '?'} ${dl('min')}`,
       `${active_orders} ${dl('orders_short')}`,
       !on_shift && dl('cs_offline'),
     ]
