@@ -5,7 +5,9 @@ import { ordersOf } from 'demo/sales/orderBook';
 import { signInAs, startCompany } from 'demo/testing';
 import { renderRouter } from 'expo-router/testing-library';
 import OfficeOrderDetail from '@/app/(app)/manage/sales/orders/[id]';
+import { enqueueJob, markJobDone } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
+import { refreshSyncCounts } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { canGoToCourier } from './courierCard';
@@ -48,6 +50,18 @@ describe('the card', () => {
     await screen.findByText(/^Hədiyyələri təsdiqləyib/);
     await act(() => jest.advanceTimersByTimeAsync(500));
     screen.getByText(/^Hədiyyələri təsdiqləyib/);
+  });
+
+  test('a change that still waits on the phone shows until it is sent', async () => {
+    const { id } = company.tables.salesOrders.find((one) => one.status === 'submitted') as Row;
+    await enqueueJob('change', 'order_edit', { order_id: id });
+    await open((order) => order.id === id);
+    await screen.findByText(/^Dəyişiklik telefonda/);
+    await act(async () => {
+      await markJobDone('change');
+      await refreshSyncCounts();
+    });
+    await waitFor(() => expect(screen.queryByText(/^Dəyişiklik telefonda/)).toBeNull());
   });
 
   test('an order of the portal counts as seen once it is opened', async () => {

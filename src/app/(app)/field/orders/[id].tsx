@@ -2,9 +2,7 @@ import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { dropJob, type OutboxJob, orderEditJob, readRefused } from '@/core/outbox';
 import { useAuthStore } from '@/core/session';
-import { refreshSyncCounts } from '@/core/syncStore';
 import { isConnected } from '@/platform/network';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -34,6 +32,7 @@ import { useOrderFoot } from '@/workspaces/field/orders/orderFoot';
 import { OrderHead, OrderLines } from '@/workspaces/field/orders/orderParts';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { deleteDraftOrder, fetchSalesOrder, sendDraftOrder } from '@/workspaces/sales/orders';
+import { QueuedEdit } from '@/workspaces/sales/queuedEdit';
 
 const ownText = (e: unknown) =>
   errorText(e, {
@@ -49,12 +48,6 @@ export default function FieldOrderDetail() {
   return <OrderCard key={id} order={order.data} record={order} />;
 }
 
-/** The reason in words; a code of the server's alone tells nobody anything. */
-function whyOf({ last_error }: OutboxJob): string {
-  const refused = readRefused(last_error ?? '');
-  return typeof refused === 'string' ? refused : String(refused.message ?? refused.code);
-}
-
 type Loaded = {
   error: string | null;
   refreshing: boolean;
@@ -67,7 +60,6 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
   const router = useRouter();
   const close = useClose('/field/orders' as never);
   const claims = useAuthStore((s) => s.claims);
-  const queued = useFresh(() => orderEditJob(order.id));
   const [sheet, setSheet] = useState<'deliver' | 'not_delivered' | null>(null);
   const [limit, setLimit] = useState<DeliveryLimit | null>(null);
   const [note, setNote] = useState<string | null>(null);
@@ -137,12 +129,6 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
       close();
     });
   };
-  const drop = async () => {
-    if (!queued.data) return;
-    await dropJob(queued.data.id);
-    queued.setData(null);
-    refreshSyncCounts().catch(() => {});
-  };
 
   const foot = useOrderFoot({
     order,
@@ -154,27 +140,9 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
   const { not_delivered: missed, resubmitted_by_id } = order;
   return (
     <>
-      <PageScroll
-        refreshing={record.refreshing}
-        onRefresh={() => {
-          queued.reload();
-          record.reload(true);
-        }}
-        foot={foot}
-      >
+      <PageScroll refreshing={record.refreshing} onRefresh={() => record.reload(true)} foot={foot}>
         <OrderHead order={order} />
-        {queued.data?.status === 'failed' && (
-          <Notice
-            tone="red"
-            icon="sync-alert"
-            text={t('mobile.field.order_queue_failed', { error: whyOf(queued.data) })}
-          >
-            <Button size="s" look="line" tone="red" label={t('mobile.field.order_queue_drop')} onPress={drop} />
-          </Notice>
-        )}
-        {queued.data?.status === 'pending' && (
-          <Notice tone="orange" icon="cloud-upload-outline" text={t('mobile.field.order_queued')} />
-        )}
+        <QueuedEdit orderId={order.id} onGone={record.reload} />
         {note && <Notice tone="green" icon="check-circle" text={note} />}
         {missed && !note && (
           <Notice

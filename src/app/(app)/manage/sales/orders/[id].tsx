@@ -18,6 +18,7 @@ import { OrderProgress } from '@/workspaces/sales/order/progress';
 import { isEditable, isField, isPortal } from '@/workspaces/sales/order/rules';
 import { type OrderCard, useOrderCard } from '@/workspaces/sales/order/useOrderCard';
 import { approveGifts } from '@/workspaces/sales/orders';
+import { QueuedEdit } from '@/workspaces/sales/queuedEdit';
 
 /** The office's card of a sales order, wherever it comes from. */
 export default function OfficeOrderDetail() {
@@ -47,6 +48,7 @@ function Blocks({ card }: { card: OrderCard }) {
   return (
     <>
       <OrderHead order={order} />
+      <QueuedEdit orderId={order.id} onGone={card.reload} />
       <Shortages order={order} />
       <SourceBanner order={order} />
       <SectionLabel>{t(isField(order) ? 'mobile.sales2.type' : 'mobile.sales2.delivery_title')}</SectionLabel>

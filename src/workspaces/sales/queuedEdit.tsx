@@ -1,0 +1,40 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { dropJob, type OutboxJob, orderEditJob, readRefused } from '@/core/outbox';
+import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
+import { Button } from '@/ui/button';
+import { Notice } from '@/ui/notice';
+import { useFresh } from '@/ui/useFresh';
+
+/** The reason in words; a code of the server's alone tells nobody anything. */
+function whyOf({ last_error }: OutboxJob): string {
+  const refused = readRefused(last_error ?? '');
+  return typeof refused === 'string' ? refused : String(refused.message ?? refused.code);
+}
+
+/** Tells that a change of the order is still on this phone, or why the server has not taken it. */
+export function QueuedEdit({ orderId, onGone }: { orderId: string; onGone: () => void }) {
+  const { t } = useTranslation();
+  const { data: job, setData, reload } = useFresh(() => orderEditJob(orderId), { question: orderId });
+  useEffect(() => useSyncStore.subscribe(() => reload()), [reload]); // it counts anew whenever a write has been sent or refused
+  const there = job !== null;
+  const was = useRef(there);
+  useEffect(() => {
+    if (was.current && !there) onGone();
+    was.current = there;
+  }, [there, onGone]);
+  if (!job) return null;
+  if (job.status === 'pending') {
+    return <Notice tone="orange" icon="cloud-upload-outline" text={t('mobile.field.order_queued')} />;
+  }
+  const drop = async () => {
+    await dropJob(job.id);
+    setData(null);
+    refreshSyncCounts().catch(() => {});
+  };
+  return (
+    <Notice tone="red" icon="sync-alert" text={t('mobile.field.order_queue_failed', { error: whyOf(job) })}>
+      <Button size="s" look="line" tone="red" label={t('mobile.field.order_queue_drop')} onPress={drop} />
+    </Notice>
+  );
+}
