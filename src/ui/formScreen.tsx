@@ -60,6 +60,9 @@ export function FooterButton({
   );
 }
 
+/** For `showAt`: a page scrolls no further than it is long. */
+export const PAGE_END = 100_000;
+
 type FormScreenProps = {
   children?: ReactNode;
   saveLabel: string;

@@ -4,7 +4,7 @@ import { toLatLng } from '@/core/position';
 import { hasPerm, useAuthStore } from '@/core/session';
 import type { LatLng } from '@/platform/position';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
-import { FormScreen } from '@/ui/formScreen';
+import { FormScreen, PAGE_END } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
 import { isBadMoney } from '@/ui/numbers';
@@ -83,6 +83,7 @@ export function SettingsTab() {
     ].find(Boolean);
     if (wrong) return action.setError(wrong);
     return action.run('save', async () => {
+      setSaved(false);
       setData(
         await saveDeliverySettings({
           ...{ default_markup_pct: String(markup), price_rounding: form.rounding, wholesale_stale_days: stale },
@@ -108,7 +109,14 @@ export function SettingsTab() {
     />
   );
   return (
-    <FormScreen saveLabel={dl('save')} onSave={save} saving={action.busy !== null} disabled={!may} error={action.error}>
+    <FormScreen
+      saveLabel={dl('save')}
+      showAt={saved ? PAGE_END : null}
+      onSave={save}
+      saving={action.busy !== null}
+      disabled={!may}
+      error={action.error}
+    >
       <FormSection icon="truck-delivery-outline" title={dl('settings_title')}>
         <SelectField
           title={dl('set_warehouse')}

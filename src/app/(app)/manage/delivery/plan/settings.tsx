@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
-import { FormScreen } from '@/ui/formScreen';
+import { FormScreen, PAGE_END } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { dotted } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
@@ -62,6 +62,7 @@ export default function PlanSettingsScreen() {
     const wrong = rules.find((rule) => !rule.ok);
     if (wrong) return action.setError(m('err_range', { field: rt(wrong.name), lo: wrong.lo, hi: wrong.hi }));
     return action.run('save', async () => {
+      setSaved(false);
       setData(
         await saveDeliverySettings({
           ...{ auto_plan: form.auto, route_return_to_warehouse: form.back },
@@ -85,7 +86,14 @@ export default function PlanSettingsScreen() {
     />
   );
   return (
-    <FormScreen saveLabel={rt('save')} onSave={save} saving={action.busy !== null} disabled={!may} error={action.error}>
+    <FormScreen
+      saveLabel={rt('save')}
+      showAt={saved ? PAGE_END : null}
+      onSave={save}
+      saving={action.busy !== null}
+      disabled={!may}
+      error={action.error}
+    >
       <FormSection icon="map-marker-path" title={rt('settings_title')}>
         <ToggleRow
           title={rt('s_auto')}
