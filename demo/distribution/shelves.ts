@@ -34,6 +34,7 @@ export function shelves(company: Company) {
     });
     reckon(Object.assign(row, { paid_now: '0.00', due_date: day(14), expected_method: 'cash' }));
   }
+  tellPapers(company);
 
   /** A count that can still change follows the shelf: what has come since stands on it, too. */
   function renew(row: Row): Row {
@@ -70,7 +71,7 @@ export function shelves(company: Company) {
     return row;
   };
   const atStore = (store: string, ...statuses: string[]) =>
-    settlements.find((row) => row.location_id === store && statuses.includes(row.status));
+    settlements.find((row) => row.location_id === store && statuses.includes(row.status) && !row.resubmitted_by_id);
   const noneWaits = (store: string) => {
     const waits = atStore(store, 'pending_approval');
     if (waits) refuse(409, 'settlement_pending', 'Təsdiq gözləyən hesablaşma var.', { doc_no: waits.doc_no });
@@ -213,4 +214,24 @@ function exampleGoods({ tables }: Company) {
       ...{ source_location_id: warehouse.id, source_location_name: warehouse.name },
     });
   }
+}
+
+/** One booked count shows every paper that can come of it; another one's order has no number. */
+function tellPapers({ tables }: Company) {
+  const { salesOrders, settlements, placements, locations, products } = tables;
+  const refillOf = (row: Row) => placements.find((one) => one.location_id === row.location_id);
+  const [all, other] = settlements.filter((row) => row.status === 'posted' && refillOf(row));
+  if (!other) return;
+  const [order] = salesOrders;
+  const [{ id, name }] = locations;
+  Object.assign(all.lines[0], { returned_qty: '1', return_reason: 'Не продаётся', sold_qty: '1', extra_qty: '2' });
+  reckon(
+    Object.assign(all, { paid_now: '5.00', paid_method: 'cash', return_location_id: id, return_location_name: name }),
+  );
+  Object.assign(all, {
+    ...{ sales_order_id: order.id, sales_order_no: order.doc_no, return_transfer_no: 'KK-1001' },
+    ...{ extra_placement_no: refillOf(all)?.doc_no, refill_warning: `${products[0].name_az} (−3)` },
+    ...{ extra_source_location_id: id, extra_source_location_name: name, decided_at: all.created_at },
+  });
+  other.sales_order_id = order.id;
 }

@@ -96,6 +96,7 @@ function firstActivity({ customers, payments, salesOrders, suppliers }: Company[
 }
 
 /** The words of the agent's inbox for the states of an order. */
+const COUNT_STATUS: Record<string, string> = { pending_approval: 'pending', posted: 'approved' };
 const INBOX_STATUS: Record<string, string> = {
   draft: 'draft',
   submitted: 'pending',
@@ -118,7 +119,7 @@ export function home({ app, name, tables }: Company) {
       }),
       disabled_features: SWITCHED_OFF[name] ?? [],
       feature_paths: FEATURES,
-      tenant_modules: [...Object.keys(WORKSPACES), 'subscriptions'],
+      tenant_modules: [...Object.keys(WORKSPACES), 'subscriptions', 'crm'],
       courier_label: name === 'Sürət Kuryer' ? 'deliverer' : 'courier',
     });
   });
@@ -203,7 +204,7 @@ export function home({ app, name, tables }: Company) {
       ...mine(tables.depositReturns).map(item('deposit_return')),
       ...mine(tables.settlements).map((row) => ({
         ...item('count')({ ...row, amount: row.billed_total }),
-        status: row.status === 'pending_approval' ? 'pending' : row.status,
+        status: COUNT_STATUS[row.status] ?? row.status,
       })),
     ];
     const needsFix = items.filter((row: Row) => row.status === 'rejected' && !row.resubmitted_by_id);

@@ -11,7 +11,7 @@ export const makeStores = (customers: Row[]): Row[] =>
       ...(i % 4 ? [] : [{ id: uuid(`store ${i}.2`), name: `${name} (anbar)`, customer_id }]),
     ]);
 
-/** Six products in each customer's shop, and one that has run out. One of them moved on to the second shop. */
+/** Six products in each customer's shop, sixty in the last one, and one that has run out. One moved on to the second shop. */
 export function fillShelves(
   { deposits, stock }: Books,
   { customers, locations, products, stores }: Record<string, Row[]>,
@@ -32,9 +32,10 @@ export function fillShelves(
     });
     deposits.place(store, product, qty, { placement_id: uuid(`placement ${store.id}`), doc_no, ts });
   };
-  for (const [i, customer] of customers.filter((one) => one.works_with_deposit).entries()) {
+  const keepers = customers.filter((one) => one.works_with_deposit);
+  for (const [i, customer] of keepers.entries()) {
     const [store, second] = stores.filter((one) => one.customer_id === customer.id);
-    products.slice(i * 3, i * 3 + 6).forEach((product, n) => {
+    products.slice(i * 3, i * 3 + (customer === keepers.at(-1) ? 60 : 6)).forEach((product, n) => {
       const take = (qty: number, kind: string, age: number, more: object = {}) =>
         deposits.take(store.id, product.id, qty, `consignment_${kind}`, { ts: at(-age, '15:00'), ...more });
       deposits.place(store, product, 4, { ts: at(-200, '08:00'), source: 'opening' }, 'consignment_opening');
@@ -61,8 +62,9 @@ export function fillShelves(
 /** Every shop is counted each fortnight; something is on its way to every other one. */
 export function makeStoreWork(stores: Row[], customers: Row[]) {
   const created_by = PEOPLE.find((one) => one.key === 'agent')?.id;
+  const LATEST = ['pending_approval', 'pending_approval', 'pending_approval', 'rejected', 'draft'];
   const settlements = stores.flatMap((store, i) =>
-    [i < 3 ? 'pending_approval' : 'posted', 'posted', 'rejected', 'posted', 'posted'].map(
+    [LATEST[i] ?? 'posted', 'posted', i === 1 ? 'rejected' : i % 4 === 2 ? 'cancelled' : 'posted', 'posted'].map(
       (status, n): Row => ({
         id: uuid(`store count ${i}.${n}`),
         doc_no: `KS-${1400 - i * 5 - n}`,
@@ -74,11 +76,11 @@ export function makeStoreWork(stores: Row[], customers: Row[]) {
         customer_name: customers.find((one) => one.id === store.customer_id)?.name,
         created_at: at(-1 - i - n * 14, '11:40'),
         created_by,
-        billed_total: dec(96.2 + i * 41 + n * 7),
         reject_reason: status === 'rejected' ? 'Say uyğun gəlmir' : null,
-        // The next count has replaced it, but for the first shop's.
-        ...(status === 'rejected' &&
-          i > 0 && {
+        cancel_reason: status === 'cancelled' ? 'Səhv mağaza seçilib' : null,
+        // The next count has replaced it.
+        ...(n > 0 &&
+          status === 'rejected' && {
             resubmitted_by_id: uuid(`store count ${i}.${n - 1}`),
             resubmitted_by_doc_no: `KS-${1400 - i * 5 - n + 1}`,
           }),

@@ -7,7 +7,7 @@ import DeliverRoute from '@/app/(app)/field/deliver';
 import SettleRoute from '@/app/(app)/field/settle';
 import SignRoute from '@/app/(app)/field/sign';
 import { settleScope } from '@/core/scope';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
@@ -90,6 +90,31 @@ test('a signature does not count for figures that were changed after it', async 
   await press('Qaralama');
   await screen.findByText('Qaralama yadda saxlanıldı');
   expect(draft).toMatchObject({ billed_total: expect.stringMatching(/[1-9]/), attachments: [] });
+});
+
+test('a count whose fate was unknown is found sent at the next press', async () => {
+  const { settlements } = company.tables;
+  open(`/field/settle?store=${freeStore().id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  await type(`${draft.lines[0].product_name}: Zədəli`, '1');
+  await act(async () => void fireEvent(screen.getByLabelText('Satılanın yerinə mal göndər'), 'valueChange', false));
+  company.faults.next({ kind: 'drop', match: `POST /consignment/settlements/${draft.id}/submit` });
+  company.faults.next({ kind: 'dead', match: `GET /consignment/settlements/${draft.id}` });
+  await press('Təsdiqə göndər');
+  await screen.findByText(i18n.t('mobile.common.booked.unknown'));
+  expect(draft.status).toBe('pending_approval');
+  await press('Təsdiqə göndər');
+  await screen.findAllByText(i18n.t('cons.settle.pending_note'));
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('a delivery that the office has cancelled meanwhile does not pass for delivered', async () => {
+  const [{ id, location_id, ...placement }] = company.tables.placements;
+  open(`/field/sign?placement=${id}&store=${location_id}&deliver=1&summary=${placement.doc_no}`);
+  company.tables.placements[0].status = 'cancelled';
+  await sign('Təhvil verildi');
+  await screen.findByText(i18n.t('dist.errors.invalid_state'));
 });
 
 test('a store takes a part: the rest stays in the warehouse, and a lost answer delivers nothing twice', async () => {
