@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { findByBarcode, lookupByBarcode, searchProducts } from '@/core/catalog';
 import { timeLimit } from '@/core/timeLimit';
@@ -6,6 +6,7 @@ import { money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf, type Typed } from '@/ui/numbers';
 import { ScanField } from '@/ui/scan';
+import { useScanQueue } from '@/ui/scanQueue';
 import { Square } from '@/ui/square';
 import { ProductFinder } from '../catalog/productSearch';
 
@@ -32,11 +33,13 @@ async function byCode(code: string): Promise<Known | null> {
 type Props = {
   /** Called for each pick and each scan, also when the product has come before. */
   onAdd: (product: PickedProduct) => void;
+  /** How many scans are still being looked up, for a button that must not miss them. */
+  onWaiting?: (scans: number) => void;
   disabled?: boolean;
 };
 
 /** Finds products for a document's lines by typing or scanning. */
-export function ProductAdder({ onAdd, disabled }: Props) {
+export function ProductAdder({ onAdd, onWaiting, disabled }: Props) {
   const { t } = useTranslation();
   const [scans, setScans] = useState(false);
   const [missing, setMissing] = useState<string | null>(null);
@@ -44,12 +47,13 @@ export function ProductAdder({ onAdd, disabled }: Props) {
   useLayoutEffect(() => {
     add.current = onAdd;
   });
-  const scan = async (code: string) => {
+  const { waiting, take } = useScanQueue(async (code) => {
     setMissing(null);
     const product = await byCode(code);
     if (product) add.current(picked(product));
     else setMissing(code);
-  };
+  });
+  useEffect(() => onWaiting?.(waiting.length), [onWaiting, waiting.length]);
   return (
     <>
       <ProductFinder
@@ -70,7 +74,7 @@ export function ProductAdder({ onAdd, disabled }: Props) {
           />
         }
       />
-      {scans && <ScanField onScan={scan} paused={disabled} />}
+      {scans && <ScanField onScan={take} paused={disabled} />}
       {missing !== null && <Notice tone="red" text={t('mobile.pos.not_in_catalog', { code: missing })} />}
     </>
   );

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { serverQty, uom } from '@/ui/format';
 import { dec, numberOf } from '@/ui/numbers';
@@ -20,7 +20,6 @@ export function MovedRow({ row, value, onChange, disabled }: Props) {
       <QtyLine
         first
         name={product_name}
-        sub={t('mobile.mgmt.on_hand', { qty: `${serverQty(qty_on_hand)} ${uom(unit)}`.trim() })}
         value={value}
         onChange={set}
         placeholder="0"
@@ -29,6 +28,9 @@ export function MovedRow({ row, value, onChange, disabled }: Props) {
         disabled={disabled}
       >
         <View style={kit.row}>
+          <Text style={[kit.muted, kit.fill]}>
+            {t('mobile.mgmt.on_hand', { qty: `${serverQty(qty_on_hand)} ${uom(unit)}`.trim() })}
+          </Text>
           <Button
             label={t('mobile.dist.all')}
             look="soft"

@@ -1,8 +1,8 @@
 import type { Amount } from '@/core/amount';
 import type { PurchasePrice } from '@/core/catalog';
 import { dec, isBadMoney, isBadNumber, numberOf, sumMoney, sumQty } from '@/ui/numbers';
+import { fmtQty, parseNum } from '../amounts';
 import type { PurchaseOrder, PurchaseOrderLine, PurchaseOrderPayload } from '../orders';
-import { fmtQty, parseNum } from '../useLines';
 
 export type POFormLine = {
   key: string;

@@ -6,8 +6,9 @@ import { errorText } from '@/ui/errors';
 import { uom } from '@/ui/format';
 import type { Banner } from '@/ui/lineForm';
 import { isBadNumber, numberOf } from '@/ui/numbers';
+import type { useLines } from '@/ui/useLines';
+import { fmtQty, parseNum } from '../amounts';
 import { useScaleGoods } from '../scaleGoods';
-import { fmtQty, parseNum, type useLines } from '../useLines';
 import { addToLines, costOf, type LineGoods, lineOf, type POFormLine, priceText } from './lines';
 
 type Lines = ReturnType<typeof useLines<POFormLine>>;

@@ -1,7 +1,7 @@
 import type { ProductHit, ProductRecord } from '@/core/catalog';
 import { dec, isBadMoney, isBadNumber, numberOf, roundQty, sumMoney } from '@/ui/numbers';
 import type { PayAccount } from '../../finance/money';
-import { fmtQty, parseNum } from '../useLines';
+import { fmtQty, parseNum } from '../amounts';
 
 export type QbLine = {
   key: string;

@@ -13,11 +13,13 @@ import { LineForm } from '@/ui/lineForm';
 import { isBadMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
+import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useLines } from '@/ui/useLines';
 import { useStay } from '@/ui/useStay';
 import { useFreeStock, useStoreFacts, usualSource } from '@/workspaces/distribution/place/facts';
 import { LimitCard } from '@/workspaces/distribution/place/limitCard';
@@ -64,12 +66,15 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
   const [storeId, setStoreId] = useState(preset ?? null);
   const [pickedSource, setPickedSource] = useState<string | null>(null); // untouched, these two are the shop's own
   const [pickedDay, setPickedDay] = useState('');
-  const [lines, setLines] = useState<readonly PlaceLine[]>([]);
+  const form = useLines<PlaceLine>(() => []);
+  const { lines, change } = form;
+  const [waiting, setWaiting] = useState(0);
+  const after = useAfterScans(waiting);
   const [note, setNote] = useState('');
   const [override, setOverride] = useState({ on: false, reason: '' });
   const { busy, error, setError, run } = useAction();
-  const locked = busy !== null;
-  useStay(locked);
+  useStay(busy !== null);
+  const locked = busy !== null || after.waits;
 
   const store = stores.find(({ id }) => id === storeId);
   const { about, sold, debt } = useStoreFacts(store);
@@ -83,8 +88,8 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
 
   const total = totalOf(lines);
   const deposit = store && depositAfter(store, lines);
-  const over = deposit?.over ?? false;
-  const blocked = over && !(mayExceed && override.on && override.reason.trim());
+  const allowed = mayExceed && override.on && override.reason.trim() !== '';
+  const blocked = deposit?.over === true && !allowed;
   const given = lastGiven(placements);
 
   const pickStore = (id: string | null) => {
@@ -96,10 +101,15 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
     setError(null);
     if (!store) return setError(t('mobile.dist4.form.err_store'));
     if (!source) return setError(t('cons.place.err_source'));
-    const sent = sentLines(lines);
+    const all = form.newest(); // a scan may have brought more since the press
+    const sent = sentLines(all);
     if (sent.length === 0) return setError(t('cons.place.err_lines'));
-    const bad = lines.find(({ price }) => isBadMoney(price));
+    const bad = all.find(({ price }) => isBadMoney(price));
     if (bad) return setError(`${bad.name}: ${t('mobile.crm2.bad_number')}`);
+    const { over } = depositAfter(store, all);
+    if (over && !allowed) {
+      return setError(t(mayExceed ? 'mobile.dist4.form.override_reason_required' : 'mobile.dist4.form.no_override'));
+    }
     const placed = await run(in_transit ? 'send' : 'now', async () => {
       const { location_id = store.id } = await createPlacementFull({
         ...{ location_id: store.id, source_location_id: source, lines: sent, in_transit },
@@ -113,7 +123,8 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
     known.reload(); // what stands there, and what is free, may have changed
     free.reload();
   };
-  const placeNow = () => (blocked ? setError(t('mobile.dist4.form.override_reason_required')) : submit(false));
+  const placeNow = () =>
+    blocked ? setError(t('mobile.dist4.form.override_reason_required')) : after.run(() => submit(false));
 
   const failed = [known, locations].find((one) => one.error && !one.data);
   return (
@@ -124,10 +135,8 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
           line={line}
           free={free.freeOf(line.product_id)}
           locked={locked}
-          onChange={(key, change) =>
-            setLines((all) => all.map((one) => (one.key === key ? { ...one, ...change } : one)))
-          }
-          onRemove={(key) => setLines((all) => all.filter((one) => one.key !== key))}
+          onChange={form.patch}
+          onRemove={form.remove}
         />
       )}
       head={
@@ -186,7 +195,8 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
       add={
         <FormSection icon="barcode-scan" title={t('mobile.mgmt.po_add_products')} subtitle={t('mobile.dist.add_sub')}>
           <ProductAdder
-            onAdd={(product) => setLines((all) => withProduct(all, product, placements))}
+            onAdd={(product) => change((all) => withProduct(all, product, placements))}
+            onWaiting={setWaiting}
             disabled={locked}
           />
           <View style={kit.wrap}>
@@ -196,7 +206,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
               look="soft"
               size="s"
               disabled={given.length === 0}
-              onPress={() => setLines(linesLike(given))}
+              onPress={() => change(() => linesLike(given))}
             />
             <Button
               label={t('mobile.dist4.form.refill_sold')}
@@ -204,7 +214,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
               look="soft"
               size="s"
               disabled={sold.length === 0}
-              onPress={() => setLines(linesLike(sold))}
+              onPress={() => change(() => linesLike(sold))}
             />
           </View>
         </FormSection>
@@ -239,7 +249,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
       button={
         <FooterButton
           label={joined(t('mobile.dist4.form.send'), lines.length > 0 && money(total))}
-          onPress={() => submit(true)}
+          onPress={() => after.run(() => submit(true))}
           busy={locked}
           disabled={!manages || blocked}
           secondaryLabel={t('mobile.dist4.form.now')}

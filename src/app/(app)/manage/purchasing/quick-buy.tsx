@@ -19,6 +19,7 @@ import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useLines } from '@/ui/useLines';
 import { useStay } from '@/ui/useStay';
 import { productByCode } from '@/workspaces/catalog/scanned';
 import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
@@ -51,7 +52,6 @@ import { DraftState, OtherDrafts } from '@/workspaces/purchasing/quickBuy/otherD
 import { QuickBuyDone } from '@/workspaces/purchasing/quickBuy/result';
 import { useScaleGoods } from '@/workspaces/purchasing/scaleGoods';
 import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
-import { useLines } from '@/workspaces/purchasing/useLines';
 
 const load = async () => {
   const [suppliers, places] = await Promise.all([fetchSuppliers(), fetchActivePlaces()]);
