@@ -1,0 +1,15 @@
+import type { Amount } from '@/core/amount';
+import { errorText } from '@/ui/errors';
+import type { Tone } from '@/ui/theme';
+
+export const managerErr = (e: unknown) => errorText(e, { status: { 403: 'mobile.mgr.forbidden' } });
+
+type Aging = { d0_30: Amount; d31_60: Amount; d60_plus: Amount };
+const BUCKETS = [
+  { key: 'd0_30', label: '0–30', tone: 'green' },
+  { key: 'd31_60', label: '31–60', tone: 'orange' },
+  { key: 'd60_plus', label: '60+', tone: 'red' },
+] as const satisfies { key: keyof Aging; label: string; tone: Tone }[];
+/** A debt by its age in days. */
+export const bucketsOf = (aging: Partial<Aging> | null | undefined) =>
+  BUCKETS.map(({ key, ...bucket }) => ({ ...bucket, amount: aging?.[key] }));
