@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DayField } from './dayField';
 import { colors, fonts } from './theme';
-import { useBusinessToday } from './useDay';
+import { useBusinessToday, useToday } from './useDay';
 
 type DateFieldProps = {
   label: string;
@@ -17,7 +17,11 @@ type DateFieldProps = {
 
 /** The date field whose calendar opens in a sheet. */
 export function DateField({ max = '2100-12-31', required, ...field }: DateFieldProps) {
-  return <DayField {...field} sheet after="1999-12-31" until={max} required={required} clear={!required} />;
+  const now = useToday();
+  const opens = now < max ? now : max;
+  return (
+    <DayField {...field} sheet after="1999-12-31" until={max} opens={opens} required={required} clear={!required} />
+  );
 }
 
 /** The kinds of documents that can carry a date before today. */

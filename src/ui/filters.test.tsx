@@ -1,6 +1,7 @@
 import { fireEvent, screen } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import { initI18n } from '@/i18n/i18n';
+import { monthLabel, today } from './days';
 import { DateRangeSheet, rangeLabel, SelectChip } from './filters';
 
 beforeAll(() => initI18n());
@@ -20,12 +21,17 @@ test('a range that ends before it begins cannot be applied, but cleared', () => 
     index: () => <DateRangeSheet visible from="2026-05-05" to="" onApply={applied} onClose={jest.fn()} />,
   });
   fireEvent.press(screen.getByLabelText('2026-05-10')); // the start; the end comes next
-  expect(screen.getByText('Dekabr 1999')).toBeTruthy();
+  expect(screen.getByText('May 2026')).toBeTruthy();
   fireEvent.press(screen.getByText('Başlanğıc: 10.05.2026'));
   fireEvent.press(screen.getByText('Tətbiq et'));
   expect(applied).toHaveBeenLastCalledWith('2026-05-10', '');
   fireEvent.press(screen.getByText('Sıfırla'));
   expect(applied).toHaveBeenLastCalledWith('', '');
+});
+
+test('with no day chosen the calendar opens on this month', () => {
+  renderRouter({ index: () => <DateRangeSheet visible from="" to="" onApply={jest.fn()} onClose={jest.fn()} /> });
+  expect(screen.getByText(monthLabel(today(), 'az'))).toBeTruthy();
 });
 
 test('an end before the start is refused', () => {

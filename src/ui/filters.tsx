@@ -10,6 +10,7 @@ import { MonthCalendar } from './monthCalendar';
 import { type PickerOption, PickerSheet } from './picker';
 import { Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
+import { useToday } from './useDay';
 
 /** One line of chips that scrolls sideways. */
 export function ChipRow({ children }: { children: ReactNode }) {
@@ -134,6 +135,7 @@ function Range({ from, to, onApply }: Pick<DateRangeSheetProps, 'from' | 'to' | 
   const { t } = useTranslation();
   const [days, setDays] = useState({ from, to });
   const [end, setEnd] = useState<(typeof ENDS)[number]>('from');
+  const now = useToday();
   const wrong = !!days.from && !!days.to && days.from > days.to;
   return (
     <View style={s.range}>
@@ -148,6 +150,7 @@ function Range({ from, to, onApply }: Pick<DateRangeSheetProps, 'from' | 'to' | 
         after="1999-12-31"
         until="2100-12-31"
         value={days[end]}
+        opens={days.from || days.to || now}
         onChange={(day) => {
           setDays({ ...days, [end]: day });
           setEnd('to');
