@@ -154,7 +154,7 @@ export function depositOpening({ app, tables, books }: Company) {
   const last = stores.at(-1);
   if (last) {
     const customer = find(customers, last.customer_id);
-    const entries = products.slice(60, 62).map((product, i) => {
+    const entries = products.slice(50, 52).map((product, i) => {
       return { customer, store: last.name, product, qty: 6 + i, price: Number(product.sale_price), ref: `OLD-${i}` };
     });
     book(entries, day(-6), { clients: 1, ...figures(entries, 0) }, at(-5, '16:05'));

@@ -8,7 +8,8 @@ const RULES = {
 };
 
 /** The company's rules for goods in the customers' shops: the one row of `tables.consignmentSettings`. */
-export function distributionRules({ app, tables, people }: Company) {
+export function distributionRules({ app, tables, people: all, name: company }: Company) {
+  const people = all.filter((person) => person.company === company);
   const rules: Row = { id: 'consignment', ...RULES };
   tables.consignmentSettings = [rules];
   const named = (rows: typeof people) => rows.map(({ id, name }) => ({ id, name }));

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { ChoiceChips, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
@@ -143,7 +143,7 @@ type PeopleProps = {
 
 function People({ title, people, chosen, onChange, disabled }: PeopleProps) {
   return (
-    <>
+    <View>
       <FieldLabel>{title}</FieldLabel>
       {people.map(({ id, name }) => {
         const on = chosen.includes(id);
@@ -161,7 +161,7 @@ function People({ title, people, chosen, onChange, disabled }: PeopleProps) {
           </Tap>
         );
       })}
-    </>
+    </View>
   );
 }
 

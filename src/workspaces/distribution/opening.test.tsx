@@ -1,0 +1,97 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { signInAs, startCompany } from 'demo/testing';
+import { Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import OpeningImport from '@/app/(app)/manage/distribution/opening';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: ReturnType<typeof startCompany>;
+beforeEach(async () => {
+  newPhone();
+  company = startCompany();
+  await signInAs(company, 'owner');
+});
+
+const show = () => renderRouter({ _layout: () => <Stack />, index: OpeningImport });
+const press = async (name: string) => {
+  const found = await screen.findByRole('button', { name });
+  await act(async () => void fireEvent.press(found));
+};
+const isOff = (name: string) => screen.getByRole('button', { name }).props.accessibilityState.disabled === true;
+const pick = async (name: string, lines: object[]) => {
+  phone.files['file:///picked'] = JSON.stringify(lines);
+  phone.picked = { uri: 'file:///picked', name, mimeType: 'application/json' };
+  await press('Fayl seçin');
+  await screen.findByText(name);
+};
+const goods = () => {
+  const { customers, products } = company.tables;
+  const customer = customers[40];
+  const line = { customer: customer.name, store: 'Yeni mağaza', barcode: products[7].barcode, quantity: 3, price: 2.5 };
+  return { customer, line };
+};
+
+test('a file with errors tells each of them by its row, and cannot be imported', async () => {
+  const { line } = goods();
+  show();
+  await pick('Old.JSON', [
+    { ...line, external_ref: 'R-1', quantity: 0 },
+    { ...line, customer: 'Heç kim' },
+    { ...line, barcode: '1' },
+  ]);
+  expect(screen.getByText(/^Yükləmək üçün əvvəlcə faylı yoxlayın/)).toBeTruthy();
+  await press('Yoxla');
+  expect(await screen.findByText('Yoxlandı, səhv: 3')).toBeTruthy();
+  expect(screen.getByText('Sətir 2 / 1 · R-1 · quantity: Say sıfırdan böyük olmalıdır')).toBeTruthy();
+  expect(isOff('Yüklə')).toBe(true);
+});
+
+test('what was checked is imported once though the answer is lost, and can be rolled back', async () => {
+  const { customer, line } = goods();
+  const { openingBatches: batches, stores } = company.tables;
+  const debt = () => Number(company.books.customers.settled(customer).current_balance);
+  const [before, imports] = [debt(), batches.length];
+  show();
+  await pick('old.json', [line]);
+  await press('Yoxla');
+  expect(await screen.findByText('Yeni mağaza (yeni)')).toBeTruthy();
+  company.faults.next({ kind: 'drop', match: 'POST /consignment/opening/import' });
+  await press('Yüklə');
+  await act(async () => pressAlert('Yüklə'));
+  expect(await screen.findByText(`Yükləndi: ${batches[0].batch_no}`)).toBeTruthy();
+  expect(batches).toHaveLength(imports + 1);
+  expect(debt()).toBeCloseTo(before - 7.5);
+  expect(isOff('Yüklə')).toBe(true);
+
+  await waitFor(() => expect(screen.getAllByText('Geri qaytar')).toHaveLength(3));
+  const rollBack = async (n: number) => {
+    fireEvent.press(screen.getAllByText('Geri qaytar')[n]);
+    await act(async () => pressAlert('Geri qaytar'));
+  };
+  await rollBack(2);
+  expect(await screen.findByText(/^Bu mallarla artıq başqa sənədlər yazılıb/)).toBeTruthy();
+  await rollBack(0);
+  await waitFor(() => expect(batches[0].status).toBe('rolled_back'));
+  expect(debt()).toBeCloseTo(before);
+  expect(stores.some((store) => store.name === 'Yeni mağaza')).toBe(false);
+});
+
+test('another day or file has to be checked anew', async () => {
+  const { line } = goods();
+  show();
+  await pick('old.json', [line]);
+  await press('Yoxla');
+  await waitFor(() => expect(isOff('Yüklə')).toBe(false));
+  await press('Qalıqların tarixi');
+  fireEvent.press(screen.getByText('15'));
+  await waitFor(() => expect(isOff('Yüklə')).toBe(true));
+});
+
+test('only the owner and an admin import', async () => {
+  await signInAs(company, 'manager');
+  show();
+  expect(await screen.findByText(/^İlkin qalıqları yalnız/)).toBeTruthy();
+});
