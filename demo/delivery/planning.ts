@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, day, dayOf, dec, need, type Row, refuse, sum } from '../kit';
+import { body, day, dayOf, dec, may, need, type Row, refuse, sum } from '../kit';
 import { pdf } from '../pdf';
 import { sheet } from '../sheet';
 import { deliveriesOf, OPEN } from './deliveries';
@@ -29,8 +29,9 @@ export function planning(company: Company) {
   const plannable = (order: Row) => ['new', 'picking'].includes(order.status);
 
   app.get('/delivery/plan', (c) => {
-    need(c, ...READ);
-    return c.json(planOf(deliveries, c.req.query('day') ?? day(), day()));
+    const person = need(c, ...READ);
+    const plan = planOf(deliveries, c.req.query('day') ?? day(), day());
+    return c.json({ ...plan, editable: plan.editable && may(person, 'delivery.dispatch') });
   });
   app.post('/delivery/plan/move', async (c) => {
     need(c, 'delivery.dispatch');

@@ -90,7 +90,10 @@ export default function WholesaleUploadScreen() {
   const pick = async () => {
     try {
       const picked = await pickFile();
-      if (picked) setFile(picked);
+      if (!picked) return;
+      setFile(picked);
+      setDone(null);
+      action.setError(null);
     } catch (e) {
       action.setError(deliveryError(e));
     }
@@ -161,7 +164,6 @@ export default function WholesaleUploadScreen() {
         onSelect={choose}
         disabled={off}
       />
-      {error && <Notice tone="red" text={error} />}
       {data?.length === 0 && <Text style={kit.muted}>{m('no_wholesalers')}</Text>}
       {supplier && (
         <>
@@ -236,7 +238,7 @@ export default function WholesaleUploadScreen() {
     <KeyboardRoom sink={preview ? Math.max(bottom - 10, 0) : 0} style={kit.page}>
       <ListFrame
         ref={list}
-        items={preview ? preview.rows.filter(KEEPS[filter]) : []}
+        items={preview ? preview.rows.filter(KEEPS[filter]) : data && []}
         keyOf={(row) => String(row.row_no)}
         row={(row) => (
           <RowCard
@@ -264,12 +266,14 @@ export default function WholesaleUploadScreen() {
             </>
           )
         }
+        error={error}
+        errorAbove
         empty={preview ? m('filter_empty') : <View />}
         refreshing={refreshing}
         onRefresh={() => reload(true)}
       />
       {(done || action.error) && (
-        <View style={s.told}>
+        <View style={[s.told, !preview && { paddingBottom: Math.max(bottom, 8) }]}>
           <Notice tone={action.error ? 'red' : 'green'} text={action.error ?? done ?? ''} />
         </View>
       )}
@@ -278,7 +282,7 @@ export default function WholesaleUploadScreen() {
           icon="check-all"
           label={dl('apply_upload')}
           busy={action.busy === 'apply'}
-          disabled={!current}
+          disabled={!current || !supplier}
           onPress={apply}
         />
       )}
