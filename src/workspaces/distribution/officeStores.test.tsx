@@ -8,7 +8,7 @@ import MoveStockScreen from '@/app/(app)/manage/distribution/move';
 import NewStoreScreen from '@/app/(app)/manage/distribution/new-store';
 import PlaceStockScreen from '@/app/(app)/manage/distribution/place';
 import DistributionStores from '@/app/(app)/manage/distribution/stores';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { newPhone } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
@@ -82,6 +82,20 @@ describe('goods for a shop', () => {
     await press(/^Yola sal/);
     expect(await screen.findByRole('alert')).toHaveTextContent(/: Ədəd düzgün deyil$/);
     expect(placements).toHaveLength(count);
+  });
+
+  test('wait for a scan that is still being looked up', async () => {
+    const { placements, store } = sample(null);
+    const product = company.tables.products.find(
+      (row) => row.barcode && company.books.stock.qty(row.id, company.tables.locations[0].id) > 9,
+    ) as Row;
+    await open(store);
+    await press('Skan');
+    company.faults.next({ kind: 'delay', match: 'GET /products', ms: 300 });
+    fireEvent.changeText(screen.getByPlaceholderText(i18n.t('mobile.ui.scan_placeholder')), `${product.barcode}\n`);
+    await press(/^Yola sal/);
+    await onCard();
+    expect(placements[0].lines).toMatchObject([{ product_id: product.id, qty: '1' }]);
   });
 
   test('go past the limit only with its right and a reason', async () => {

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { KV } from '@/ui/cards';
 import { Field, ToggleRow } from '@/ui/form';
-import { money } from '@/ui/format';
+import { money, unbroken } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -44,11 +44,13 @@ export function LimitCard({ deposit, debt, override, onOverride, locked }: Props
         <Notice
           tone="orange"
           icon="alert-outline"
-          text={t('mobile.dist4.form.limit_over_now', {
-            current: money(now),
-            after: money(after),
-            limit: money(limit),
-          })}
+          text={unbroken(
+            t('mobile.dist4.form.limit_over_now', {
+              current: money(now),
+              after: money(after),
+              limit: money(limit),
+            }),
+          )}
         />
       )}
       {over && !may && <Text style={kit.muted}>{t('mobile.dist4.form.no_override')}</Text>}

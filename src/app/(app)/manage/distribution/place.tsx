@@ -7,7 +7,7 @@ import { Button } from '@/ui/button';
 import { DateField } from '@/ui/dateField';
 import { addDays } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
-import { joined, money, qty } from '@/ui/format';
+import { joined, money, qty, unbroken } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { LineForm } from '@/ui/lineForm';
 import { isBadMoney } from '@/ui/numbers';
@@ -248,7 +248,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
       error={error}
       button={
         <FooterButton
-          label={joined(t('mobile.dist4.form.send'), lines.length > 0 && money(total))}
+          label={unbroken(joined(t('mobile.dist4.form.send'), lines.length > 0 && money(total)))}
           onPress={() => after.run(() => submit(true))}
           busy={locked}
           disabled={!manages || blocked}
