@@ -46,6 +46,7 @@ import { parties } from './finance/parties';
 import { moneyPlaces } from './finance/places';
 import { currencyRates } from './finance/rates';
 import { receipts } from './finance/receipts';
+import { financeStory } from './finance/story';
 import { supplierInvoices } from './finance/supplierInvoices';
 import { taxCalendar } from './finance/taxCalendar';
 import { home } from './home/home';
@@ -58,6 +59,7 @@ import { stock } from './inventory/stock';
 import { transfers } from './inventory/transfers';
 import { writeoffs } from './inventory/writeoffs';
 import { type App, done, type Env, Refusal } from './kit';
+import { managerDashboard } from './manager/dashboard';
 import { outbox, tillUnjudged } from './outbox';
 import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
@@ -144,6 +146,8 @@ const MODULES = [
   expenses,
   supplierInvoices,
   taxCalendar,
+  financeStory, // after all that has paid something
+  managerDashboard,
   outbox,
   portal,
 ];

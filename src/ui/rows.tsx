@@ -114,6 +114,8 @@ type ListRowProps = {
   /** How many the subtitle may take: two, unless all of it is needed. */
   subLines?: number;
   onPress?: Press;
+  /** Below the texts. */
+  children?: ReactNode;
 };
 
 export function ListRow(p: ListRowProps) {
@@ -133,6 +135,7 @@ export function ListRow(p: ListRowProps) {
           </Text>
         )}
         {badge && <Pill {...badge} />}
+        {p.children}
       </View>
       {value !== undefined && (
         <Text style={[s.listValue, { color: valueColor }, valueStruck && s.struck]} numberOfLines={1}>

@@ -1,10 +1,60 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { ErrorLine } from '@/ui/errorLine';
+import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { apiFilters, fromParams, toParams } from '@/ui/periodFilter';
+import { kit } from '@/ui/styles';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { type DrillKind, fetchManagerSummary, type ManagerSummary } from '@/workspaces/manager/dashboard';
 import { ManagerTabs } from '@/workspaces/manager/managerTabs';
+import { SummaryCards } from '@/workspaces/manager/summary/cards';
+import { FilterBar } from '@/workspaces/manager/summary/filterBar';
+import { managerErr } from '@/workspaces/manager/summary/rules';
+
+const isEmpty = ({ deposit, actual_sales, collected, customer_debt, approved_pending }: ManagerSummary) =>
+  [deposit.value, actual_sales.gross, collected.amount, customer_debt.total, approved_pending?.total ?? 0].every(
+    (amount) => Number(amount) === 0,
+  );
 
 export default function ManagerHome() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const params = useLocalSearchParams();
+  const ofCustomer = [params.lock].flat()[0] === 'customer';
+  const [filter, setFilter] = useState(() => fromParams(params));
+  const asked = apiFilters(filter);
+  const { data, error, refreshing, reload } = useFresh(() => fetchManagerSummary(asked), {
+    ...{ watch: JSON.stringify(asked), focus: false, errorText: managerErr },
+  });
+  useHeader({ title: ofCustomer ? filter.customer_name || t('mgrdash.customer') : t('mgrdash.title') });
+  const open = (kind: DrillKind) => router.push({ pathname: '/manager/[kind]', params: { ...toParams(filter), kind } });
   return (
-    <PageScroll>
-      <ManagerTabs active="figures" />
-    </PageScroll>
+    <View style={kit.page}>
+      <View style={styles.head}>
+        {!ofCustomer && <ManagerTabs active="figures" />}
+        <FilterBar value={filter} onChange={setFilter} locked={ofCustomer ? ['customer'] : []} />
+        {data && error && <ErrorLine text={error} />}
+      </View>
+      <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
+        {data ? (
+          <>
+            {(filter.customer_id || filter.store_id) && isEmpty(data) && (
+              <Notice tone="grey" icon="information-outline" text={t('monthend.no_data_selection')} />
+            )}
+            <SummaryCards summary={data} onOpen={open} />
+            <Text style={kit.muted}>{t('mgrdash.note', { as_of: data.as_of })}</Text>
+          </>
+        ) : (
+          <PageState inline error={error} onRetry={reload} />
+        )}
+      </PageScroll>
+    </View>
   );
 }
+
+const styles = StyleSheet.create({ head: { gap: 10, paddingHorizontal: 16, paddingVertical: 8 } });

@@ -90,5 +90,11 @@ const styles = StyleSheet.create({
   bar: { gap: 8 },
   range: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 44, paddingHorizontal: 12 },
   chips: { gap: 8 },
-  locked: { minHeight: 34, justifyContent: 'center', paddingHorizontal: 13, borderRadius: 17, backgroundColor: colors.chip },
+  locked: {
+    minHeight: 34,
+    justifyContent: 'center',
+    paddingHorizontal: 13,
+    borderRadius: 17,
+    backgroundColor: colors.chip,
+  },
 });
