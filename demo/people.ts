@@ -60,7 +60,8 @@ export const PEOPLE: Person[] = [
       customers.read customers.write customers.assign customers.reorder.view customers.reorder.edit
       customers.requests.approve sales.read sales_orders.read sales_orders.write sales_orders.approve
       sales_orders.handover.reset sales.gift.approve sales.order.delete_draft catalog.read catalog.write
-      stock.read stock.adjust ar.read ar.write inventory.cost.view credit.sell credit.view_profit scale.read`,
+      stock.read stock.adjust ar.read ar.write inventory.cost.view credit.sell credit.view_profit scale.read
+      payment.approve consignment.settlements.approve order_control.postpone`,
   }),
   person('accountant', 'Günay Əliyeva', 'accountant', {
     title: 'Mühasib',
@@ -68,7 +69,13 @@ export const PEOPLE: Person[] = [
     perms: `accounting.view accounting.post cash.read cash.write ar.read ar.write ap.read ap.write customers.read
       sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
       customers.opening_advance ar.due_date.extend ap.payment.edit ap.payment.cancel backdate.supplier_payment
-      vendors.read eqf.export exp_pay.view exp_pay.approve`,
+      vendors.read eqf.export exp_pay.view exp_pay.approve accounting.approve ar.payment.edit ar.payment.cancel
+      expense.cancel backdate.cash_entry fx.rate.override fx.rate.manage`,
+  }),
+  person('finance-reader', 'Aygün Cəfərli', 'accountant', {
+    title: 'Auditor',
+    modules: 'finance',
+    perms: 'cash.read ar.read accounting.view',
   }),
   person('agent', 'Rəşad Həsənov', 'expeditor', {
     title: 'Satış agenti',

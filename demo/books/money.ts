@@ -24,7 +24,7 @@ type Move = {
 };
 
 /** The ways of paying, each with what its general account held at first. */
-const GENERAL = { cash: 0, card: 0, m10: 312.4, birbank: 96, transfer: 0, other: 0 };
+const GENERAL = { cash: 240, card: 145.9, m10: 312.4, birbank: 96, transfer: 0, other: 0 };
 const BEGINNING = '2000-01-01T00:00:00.000Z';
 
 export const newest = (a: Row, b: Row) => (a.created_at < b.created_at ? 1 : a.created_at > b.created_at ? -1 : 0);
@@ -35,8 +35,13 @@ export function makeMoney({ moneyNodes, moneyMoves }: Record<string, Row[]>) {
     id && balances.set(id, round2((balances.get(id) ?? 0) + amount));
   const general = (account: string) => `general ${account in GENERAL ? account : 'other'}`;
 
+  let telling = false;
   function move({ from = null, to = null, amount, ...more }: Move) {
     if (amount === 0 || (!from && !to)) return;
+    if (telling && more.kind !== 'opening') {
+      if (from) open(from, amount);
+      if (to) open(to, -amount);
+    }
     const id = uuid(`money move ${moneyMoves.length}`);
     moneyMoves.push({ id, from, to, amount: dec(amount), doc_no: null, title: null, created_at: now(), ...more });
     add(from, -amount);
@@ -59,11 +64,11 @@ export function makeMoney({ moneyNodes, moneyMoves }: Record<string, Row[]>) {
     move,
     balance,
     general,
-    /** Writes down what happened before the balances were taken: only what there was at first changes. */
-    tell(one: Move) {
-      move(one);
-      if (one.from) open(one.from, one.amount);
-      if (one.to) open(one.to, -one.amount);
+    /** What is written meanwhile happened before the balances were taken: only what there was at first changes. */
+    tell(story: () => void) {
+      telling = true;
+      story();
+      telling = false;
     },
     /** Refuses to take more than there is, but from a place that may owe. */
     mustHave(id: string, amount: number) {

@@ -19,11 +19,11 @@ import type { Person } from '../people';
 import { openReceipts } from './receipts';
 
 /** Money of a business that is split over its branches: each gets a receipt of its own. */
-export function businessPayments(company: Company) {
-  const { app, tables, books, people } = company;
+export function openBusinessPayments(company: Company) {
+  const { tables, books, people } = company;
   const { customers, payments } = tables;
   const { mustFit, mustGiveBack, nodeOf, take, cancel } = openReceipts(company);
-  tables.businessPayments = [];
+  tables.businessPayments ??= [];
   const rows = tables.businessPayments;
 
   function checked(sent: Record<string, any>, business: Row) {
@@ -88,8 +88,28 @@ export function businessPayments(company: Company) {
     rows.unshift(split(row, sent, by));
     return row;
   };
-  const one = (c: Ctx) => find(rows, c.req.param('id'));
-  const standing = (row: Row, reason: unknown) => {
+  function edit(row: Row, { reason, ...sent }: Record<string, any>, by: Person) {
+    checked(sent, find(customers, row.business_customer_id));
+    mustGiveBack(row, sent);
+    for (const receipt of receiptsOf(row)) cancel(receipt, reason, by);
+    split(row, { ...sent, doc_date: sent.doc_date ?? dayOf(row.created_at) }, by);
+    const how = { edited_at: now(), edited_by_name: by.name, edit_reason: reason };
+    return Object.assign(row, { edit_count: row.edit_count + 1, ...how });
+  }
+  function undo(row: Row, reason: string, by: Person) {
+    mustGiveBack(row);
+    for (const receipt of receiptsOf(row)) cancel(receipt, reason, by);
+    const how = { cancel_reason: reason, cancelled_at: now(), cancelled_by_name: by.name };
+    return Object.assign(row, { status: 'cancelled', ...how });
+  }
+  return { make, edit, undo, show };
+}
+
+export function businessPayments(company: Company) {
+  const { app, tables } = company;
+  const { make, edit, undo, show } = openBusinessPayments(company);
+  const standing = (c: Ctx, reason: unknown) => {
+    const row = find(tables.businessPayments, c.req.param('id'));
     if (!reason) refuse(422, 'reason_required', 'Səbəbi yazın.');
     if (row.status === 'cancelled') refuse(409, 'already_cancelled', 'Ödəniş artıq ləğv edilib.');
     return row;
@@ -99,30 +119,23 @@ export function businessPayments(company: Company) {
     const me = need(c, 'ar.write');
     const { business_customer_id, ...sent } = await body(c);
     mustDate(me, sent.doc_date ?? day(), 'backdate.customer_payment');
-    const business = customers.find((row) => row.id === business_customer_id);
+    const business = tables.customers.find((row) => row.id === business_customer_id);
     return c.json(show(make(business ?? refuse(404, 'business_not_found', 'Biznes tapılmadı.'), sent, me)), 201);
   });
-  app.get('/business-payments/:id', (c) => c.json((need(c, 'ar.read', 'ar.write'), show(one(c)))));
+  app.get('/business-payments/:id', (c) => {
+    need(c, 'ar.read', 'ar.write');
+    return c.json(show(find(tables.businessPayments, c.req.param('id'))));
+  });
   app.post('/business-payments/:id/edit', async (c) => {
     const me = need(c, 'ar.payment.edit');
-    const { reason, ...sent } = await body(c);
-    const row = standing(one(c), reason);
+    const sent = await body(c);
+    const row = standing(c, sent.reason);
     if (sent.doc_date) mustDate(me, sent.doc_date, 'backdate.customer_payment');
-    checked(sent, find(customers, row.business_customer_id));
-    mustGiveBack(row, sent);
-    for (const receipt of receiptsOf(row)) cancel(receipt, reason, me);
-    split(row, { ...sent, doc_date: sent.doc_date ?? dayOf(row.created_at) }, me);
-    const { edit_count } = row;
-    Object.assign(row, { edit_count: edit_count + 1, edited_at: now(), edited_by_name: me.name, edit_reason: reason });
-    return c.json(show(row));
+    return c.json(show(edit(row, sent, me)));
   });
   app.post('/business-payments/:id/cancel', async (c) => {
     const me = need(c, 'ar.payment.cancel');
     const { reason } = await body(c);
-    const row = standing(one(c), reason);
-    mustGiveBack(row);
-    for (const receipt of receiptsOf(row)) cancel(receipt, reason, me);
-    const how = { cancel_reason: reason, cancelled_at: now(), cancelled_by_name: me.name };
-    return c.json(show(Object.assign(row, { status: 'cancelled', ...how })));
+    return c.json(show(undo(standing(c, reason), reason, me)));
   });
 }

@@ -31,7 +31,7 @@ export type Receipts = ReturnType<typeof openReceipts>;
 
 /** The money of the customers: each payment lies in a place, or in the general account of its way of paying. */
 export function openReceipts({ tables, books }: Company) {
-  const { payments, moneyNodes, receivables } = tables;
+  const { customers, payments, moneyNodes, receivables } = tables;
   const { money, customers: ledger } = books;
   const nodeOf = (row: Row) => moneyNodes.find((node) => node.id === row.cash_location_id);
   const placeOf = (row: Row) => row.cash_location_id ?? money.general(row.pays ?? row.method);
@@ -65,19 +65,30 @@ export function openReceipts({ tables, books }: Company) {
     Object.assign(row, { status: 'cancelled', cancel_reason: reason, cancelled_amount: amount });
     Object.assign(row, { shares: [], available_balance: '0.00' });
   }
+  /** Writes another payment in place of one. */
+  function correct(old: Row, { reason, amount, doc_date, ...sent }: Record<string, any>, by: Person): Row {
+    const { received_by, received_by_name, taken_by_name, contract_id, source, count_no } = old;
+    const kept = { received_by, received_by_name, taken_by_name, contract_id, source, count_no };
+    const fields = { ...kept, ...sent, id: crypto.randomUUID(), doc_date: doc_date ?? dayOf(old.created_at) };
+    cancel(old, reason, by);
+    const row = take(find(customers, old.customer_id), Number(amount), fields, by);
+    ledger.payOldest(row, contract_id);
+    old.replaced_by_id = row.id;
+    return row;
+  }
   const ordersOf = (row: Row): string[] =>
     (row.shares ?? []).flatMap(({ debt_id }: Row) => {
       const no = receivables.find((debt) => debt.id === debt_id)?.doc_no ?? '';
       return no.startsWith('SF') ? [no] : [];
     });
-  return { nodeOf, placeOf, mustFit, mustGiveBack, take, cancel, ordersOf };
+  return { nodeOf, placeOf, mustFit, mustGiveBack, take, cancel, correct, ordersOf };
 }
 
 export function receipts(company: Company) {
   const { app, tables, books } = company;
   const { customers, payments, receivables, moneyNodes } = tables;
   const { money, customers: ledger } = books;
-  const { nodeOf, mustFit, mustGiveBack, take, cancel, ordersOf } = openReceipts(company);
+  const { nodeOf, mustFit, mustGiveBack, take, cancel, correct, ordersOf } = openReceipts(company);
 
   app.get('/ar/pay-desks', (c) => {
     need(c);
@@ -107,7 +118,9 @@ export function receipts(company: Company) {
       search: ['customer_name', 'doc_no', 'reference_no', 'customer_id'],
       filters: ['method', 'cash_location_id', 'received_by', 'source', 'customer_id'],
       date: 'date',
-    }).sort(newest);
+    })
+      .reverse()
+      .sort(newest);
   }
   app.get('/ar/receipts', (c) => {
     const rows = asked(c);
@@ -243,20 +256,12 @@ export function receipts(company: Company) {
   });
   app.post('/customer-payments/:id/edit', async (c) => {
     const me = need(c, 'ar.payment.edit');
-    const { reason, amount, doc_date, ...sent } = await body(c);
-    const old = own(c, reason);
-    if (!(Number(amount) > 0)) refuse(422, 'invalid_amount', 'Məbləğ sıfırdan böyük olmalıdır.');
-    if (doc_date) mustDate(me, doc_date, 'backdate.customer_payment');
+    const sent = await body(c);
+    const old = own(c, sent.reason);
+    if (!(Number(sent.amount) > 0)) refuse(422, 'invalid_amount', 'Məbləğ sıfırdan böyük olmalıdır.');
+    if (sent.doc_date) mustDate(me, sent.doc_date, 'backdate.customer_payment');
     mustFit(sent.method, sent.cash_location_id);
-    mustGiveBack(old, { ...sent, amount });
-    const { received_by, received_by_name, taken_by_name, contract_id, source, count_no } = old;
-    const kept = { received_by, received_by_name, taken_by_name, contract_id, source, count_no };
-    const date = doc_date ?? dayOf(old.created_at);
-    cancel(old, reason, me);
-    const customer = find(customers, old.customer_id);
-    const row = take(customer, Number(amount), { ...kept, ...sent, id: crypto.randomUUID(), doc_date: date }, me);
-    ledger.payOldest(row, contract_id);
-    old.replaced_by_id = row.id;
-    return c.json(show(row));
+    mustGiveBack(old, sent);
+    return c.json(show(correct(old, sent, me)));
   });
 }

@@ -1,0 +1,297 @@
+import { left } from '../books/ledger';
+import type { Company } from '../company';
+import { at, day, dec, find, past, type Row, round2, sum, uuid } from '../kit';
+import type { Person } from '../people';
+import { newPurchaseOrder } from '../purchasing/orders';
+import { openBusinessPayments } from './businessPayments';
+import { openExpenses } from './expenses';
+import { ibanOf } from './iban';
+import { openReceipts } from './receipts';
+import { openSupplierInvoices } from './supplierInvoices';
+
+const FIRMS =
+  'Abşeron,Araz,Azadlıq,Badamdar,Buzovna,Dəniz,Elit,Fəvvarə,Günəş,Həyat,İpək,Kəpəz,Murov,Nicat,Orbit,Qala,Zirvə';
+const WORK = 'Ambalaj,Elektrik,Kağız,Logistika,Mebel,Qida,Rabitə,Soyuducu,Texnika,Tekstil,Təmizlik,Təmir';
+
+/** The last weeks of the company's money, so that every list has something to show. Today's balances stay as they are. */
+export function financeStory(company: Company) {
+  const { tables, books, people } = company;
+  const person = (key: string) => people.find((one) => one.key === key) as Person;
+  const [accountant, owner, agent] = ['accountant', 'owner', 'agent'].map(person);
+  const { customers, suppliers, locations } = tables;
+  const { money } = books;
+  const place = (key: string) => uuid(`money ${key}`);
+  const safe = place('safe');
+
+  /** Cash that came into the safe is taken to the bank the next morning. */
+  const toBank = (amount: number, ago: number, doc_no: string | null = null) => {
+    const how = { kind: 'transfer', title: 'Banka təhvil', doc_no, by: accountant.name };
+    money.move({ from: safe, to: money.bank(), amount, created_at: past(ago, '10:15'), ...how });
+  };
+  const agoOf = (instant: string) => Math.round((Date.parse(instant) - Date.parse(at(0))) / 86_400_000);
+
+  /** What the other workspaces' documents have paid and been paid, as far as the book does not know it yet. */
+  function tellPayments() {
+    const known = new Set(tables.moneyMoves.map((move) => move.doc_no));
+    const lies: Record<string, string | null> = { cash: safe, card: place('cards') };
+    for (const row of tables.payments) {
+      const { method, doc_no, created_at, customer_name: title } = row;
+      if (['pending', 'rejected', 'cancelled'].includes(row.status) || method === 'opening') continue;
+      row.cash_location_id ??= money.kassaOf({ id: row.collector_id })?.id ?? lies[method] ?? money.bank();
+      if (known.has(doc_no)) continue;
+      const amount = Number(row.amount);
+      money.move({
+        to: row.cash_location_id,
+        amount,
+        kind: 'payment',
+        title,
+        doc_no,
+        created_at,
+        by: row.taken_by_name,
+      });
+      if (row.cash_location_id === safe) toBank(amount, Math.min(0, agoOf(created_at) + 1), doc_no);
+    }
+    for (const row of tables.supplierPayments) {
+      const { doc_no, created_at, supplier_name: title } = row;
+      row.cash_location_id ??= money.bank();
+      if (known.has(doc_no)) continue;
+      const what = { kind: 'supplier_payment', title, doc_no, created_at };
+      money.move({ from: row.cash_location_id, amount: Number(row.amount), ...what });
+    }
+  }
+  /** What the tills took, day by day, and where it went in the evening. */
+  function tellShifts() {
+    for (const shift of tables.shifts.filter((row) => row.status === 'closed')) {
+      const drawer = money.drawerOf(shift.location_id);
+      const { closing_counted, closing_keep, ended_at: created_at, location_name: title } = shift;
+      const [taken, kept] = [round2(closing_counted - closing_keep), Number(shift.closing_to_safe)];
+      money.move({ to: drawer, amount: taken, kind: 'sale', title, created_at });
+      money.move({ from: drawer, to: safe, amount: kept, kind: 'shift_close', title, created_at });
+      money.move({ from: drawer, amount: round2(taken - kept), kind: 'shift_close', title, created_at });
+      toBank(kept, Math.min(0, agoOf(created_at) + 1));
+    }
+  }
+
+  // ---------------------------------------------------------------- customers
+
+  const debtors = customers.filter(
+    (one, i) => i > 60 && one.status === 'active' && books.customers.open(one).length > 0,
+  );
+  const receipts = openReceipts(company);
+  function receive(n: number, ago: number, amount: number, method: string, more: object = {}): Row {
+    const fields = {
+      id: uuid(`receipt ${n}`),
+      method,
+      doc_date: day(ago),
+      cash_location_id: null,
+      note: null,
+      ...more,
+    };
+    const received = { received_by: accountant.id, received_by_name: accountant.name };
+    const row = receipts.take(debtors[n % debtors.length], amount, { ...received, ...fields }, accountant);
+    books.customers.payOldest(row);
+    return row;
+  }
+  function tellReceipts() {
+    const byAgent = { received_by: agent.id, received_by_name: agent.name, taken_by_name: agent.name };
+    receive(0, 0, 120, 'cash', { cash_location_id: safe });
+    receive(1, 0, 64.5, 'cash');
+    receive(2, 0, 310, 'transfer', { cash_location_id: place('bank'), reference_no: 'KB-88123' });
+    receive(3, 0, 45.9, 'card');
+    receive(4, 0, 88, 'cash', { ...byAgent, source: 'count', count_no: 'KS-1021', cash_location_id: safe });
+    receive(5, 0, 52.4, 'cash', { received_by_name: 'Kamran Şirinov', source: 'delivery', cash_location_id: safe });
+    receive(6, -1, 130, 'm10');
+    receive(7, -1, 75, 'cash', { ...byAgent, source: 'count', count_no: 'KS-1019', cash_location_id: safe });
+    receipts.cancel(receive(8, 0, 99, 'cash', { cash_location_id: safe }), 'İki dəfə yazılıb', accountant);
+    const wrong = receive(9, 0, 250, 'cash', { cash_location_id: safe });
+    const right = { amount: 205, method: 'cash', cash_location_id: safe, reference_no: null, note: null };
+    receipts.correct(wrong, { ...right, reason: 'Məbləğ səhv yazılıb' }, accountant);
+
+    const business = customers[2];
+    const branches = customers.filter((one) => one.parent_customer_id === business.id && one.status === 'active');
+    const payments = openBusinessPayments(company);
+    const split = (amounts: number[], method = 'transfer') => ({
+      ...{ amount: dec(sum(amounts, (one) => one)), method, cash_location_id: place('bank'), reference_no: 'KB-90417' },
+      ...{ note: null, doc_date: day() },
+      splits: branches
+        .slice(0, amounts.length)
+        .map(({ id }, i) => ({ branch_customer_id: id, amount: dec(amounts[i]) })),
+    });
+    payments.make(business, split([80, 40]), accountant);
+    const changed = payments.make(business, split([60, 30]), accountant);
+    payments.edit(changed, { ...split([50, 40]), reason: 'Filiallar üzrə bölgü səhv idi' }, accountant);
+    payments.undo(payments.make(business, split([25, 25]), accountant), 'Pul başqa şirkətdən gəlib', owner);
+  }
+
+  // ---------------------------------------------------------------- suppliers
+
+  const [firms, work] = [FIRMS.split(','), WORK.split(',')];
+  function hireSuppliers() {
+    for (const [n, name] of firms.flatMap((firm) => work.map((what) => `${firm} ${what}`)).entries()) {
+      suppliers.push({
+        ...{ id: uuid(`small supplier ${n}`), doc_no: `T-${1101 + n}`, name: `${name} MMC`, contact_person: null },
+        ...{ phone: `+99412${5_020_000 + n * 137}`, voen: n % 3 ? String(1_500_000_021 + n * 6007) : null },
+        ...{ payment_terms: '15_days', active: true, status: 'active' },
+      });
+    }
+  }
+  const small = (n: number) => find(suppliers, uuid(`small supplier ${n}`));
+
+  function tellExpenses() {
+    const book = openExpenses(company);
+    const categories = tables.expenseCategories.filter((one) => one.active);
+    const memos = ['Yanacaq', 'Kağız və qələm', 'İçməli su', 'Soyuducunun təmiri', 'Taksi', 'İnternet', 'Ofis icarəsi'];
+    const write = (n: number, ago: number, net: number, method: string, more: object = {}) => {
+      const from = { cash: place('petty'), bank: place('bank') }[method] ?? null;
+      return book.create(
+        {
+          ...{ doc_date: day(ago), category_id: categories[n % categories.length].id, payment_method: method },
+          ...{
+            supplier_id: method === 'ap' ? small(n).id : null,
+            cash_location_id: from,
+            vat_rate: n % 2 ? '18' : '0',
+          },
+          ...{ employee_id: method === 'accountable' ? tables.employees[n % 12].id : null, net_amount: dec(net) },
+          ...{ invoice_no: method === 'ap' ? `F-${310 + n}` : null, due_date: method === 'ap' ? day(ago + 14) : null },
+          ...{ memo: memos[n % memos.length], contract_id: null, account_id: null, tender: null, eqaime_serial: null },
+          ...{ campaign_id: null, crm_ad_id: null, lines: [], ...more },
+        },
+        { id: uuid(`expense ${n}`), created_at: past(ago, '11:30') },
+      );
+    };
+    for (let n = 39; n > 5; n--) {
+      const method = ['cash', 'bank', 'cash', 'accountable'][n % 4];
+      book.post(write(n, -n, 8 + ((n * 37) % 90) / 2, method), accountant);
+    }
+    const centres = tables.costCenters;
+    const line = (i: number, amount: string) => ({
+      ...{ cost_center_id: centres[i].id, project_id: null, amount, description: centres[i].label },
+      ...{ campaign_id: null, crm_ad_id: null },
+    });
+    const lines = [line(0, '180.00'), line(1, '120.00')];
+    book.post(write(5, -4, 300, 'ap', { memo: 'Bahar reklamı', campaign_id: uuid('campaign 0'), lines }), accountant);
+    book.cancel(book.post(write(4, -3, 42, 'cash'), accountant), 'Çek başqa aya aiddir', accountant);
+    const wrong = book.post(write(3, -2, 19, 'cash'), accountant);
+    book.cancel(wrong, 'Məbləğ səhvdir', accountant);
+    wrong.replaced_by_id = book.post(write(2, -2, 16, 'cash'), accountant).id;
+    write(1, -1, 75.5, 'ap');
+    write(0, 0, 12.5, 'cash');
+  }
+
+  function tellInvoices() {
+    const book = openSupplierInvoices(company);
+    const write = (n: number, ago: number, lines: [what: string, qty: string, price: string][], more: object = {}) =>
+      book.create(
+        {
+          ...{ supplier_id: small(20 + n).id, contract_id: null, po_id: null, account_id: null, eqaime_serial: null },
+          ...{ category_id: tables.expenseCategories[n % 4].id, invoice_no: `İF-${704 + n}`, memo: null },
+          ...{ invoice_date: day(ago), due_date: day(ago + 20) },
+          lines: lines.map(([description, qty, unit_price]) => ({
+            ...{ description, qty, unit_price, vat_rate: '18', po_line_id: null, product_id: null, account_id: null },
+            ...{ campaign_id: null, crm_ad_id: null, cost_center_id: null },
+          })),
+          ...more,
+        },
+        { id: uuid(`supplier invoice ${n}`), created_at: past(ago, '15:10') },
+      );
+    const posted = book.post(write(3, -16, [['Anbarın mühafizəsi', '1', '480.00']]));
+    const debt = find(tables.payables, posted.payable_id);
+    const supplier = small(23);
+    const fields = { id: uuid('payment of an invoice'), method: 'transfer', account: 'transfer', status: 'paid' };
+    const how = { is_advance: false, cash_location_id: money.bank(), created_at: at(-9, '12:00') };
+    const payment = books.suppliers.receive(supplier, 200, { ...fields, ...how });
+    books.suppliers.pay(payment, [{ debt_id: debt.id, amount: 200 }]);
+    book.reverse(book.post(write(2, -9, [['Soyuducuya baxış', '2', '65.00']])), 'Xidmət göstərilməyib');
+    write(1, -5, [['Reklam lövhəsi', '1', '150.00']]).status = 'cancelled';
+    write(0, 0, [
+      ['Etiket kağızı', '1000', '1.255'],
+      ['Çatdırılma', '1', '20.00'],
+    ]);
+
+    // An order whose goods are invoiced apart: some goods, a service that is done, and one that nobody has confirmed.
+    const [goods, ...services] = tables.products.slice(-3).map(({ id: product_id }) => product_id);
+    const order = newPurchaseOrder(tables, {
+      ...{ supplier_id: small(24).id, location_id: locations[0].id },
+      lines: [
+        { product_id: goods, qty: 40, unit_cost: 2.36 },
+        ...services.map((product_id, i) => ({ product_id, qty: 1, unit_cost: 118 * (i + 1), is_service: true })),
+      ],
+    });
+    const what = { id: uuid('order to invoice'), doc_no: 'AS-1090', created_at: at(-6, '10:20'), invoiced_apart: true };
+    Object.assign(order, { ...what, status: 'received', received_at: at(-3, '11:00'), settled: false });
+    order.lines.slice(0, 2).forEach((line: Row) => {
+      Object.assign(line, { received_qty: line.qty, remaining_qty: '0.000' });
+    });
+    tables.purchaseOrders.splice(0, 1); // it is not the newest one
+    tables.purchaseOrders.push(order);
+  }
+
+  // ---------------------------------------------------------------- contracts, limits, bank accounts
+
+  function signContracts() {
+    const sign = (n: number, party_type: string, party: Row, more: object = {}): Row => {
+      const contract = {
+        ...{
+          id: uuid(`contract ${n}`),
+          party_type,
+          party_id: party.id,
+          number: `M-${day(-200).slice(0, 4)}/${n + 11}`,
+        },
+        ...{
+          contract_date: day(-200 + n),
+          kind: party_type === 'customer' ? 'sale' : 'purchase',
+          currency_code: 'AZN',
+        },
+        ...{
+          payment_days: 30,
+          valid_from: day(-200 + n),
+          valid_to: day(165 + n),
+          amount_limit: null,
+          status: 'active',
+        },
+        ...{ limit_action: 'warn', settlement_level: 'document', notes: null, ...more },
+      };
+      tables.contracts.push(contract);
+      return contract;
+    };
+    const open = (party: Row) => books.customers.open(party);
+    const [two, near] = [customers[13], debtors[10 % debtors.length]];
+    const [first, second] = [sign(0, 'customer', two), sign(1, 'customer', two, { currency_code: 'USD' })];
+    for (const debt of open(two)) debt.contract_id = (debt.fx_rate ? second : first).id;
+    const owed = sum(open(near), left);
+    const limited = sign(2, 'customer', near, { amount_limit: dec(owed / 0.9), limit_action: 'block' });
+    for (const debt of open(near)) debt.contract_id = limited.id;
+    sign(3, 'customer', near, { status: 'closed' });
+    const over = sign(4, 'supplier', suppliers[2], { amount_limit: '500.00' });
+    for (const debt of books.suppliers.open(suppliers[2])) debt.contract_id = over.id;
+    sign(5, 'supplier', small(5));
+
+    for (const [n, used] of [0.5, 0.9, 1.2].entries()) {
+      const party = debtors[(11 + n) % debtors.length];
+      party.credit_limit = round2(Number(party.debt_amount) / used);
+      books.customers.settled(party);
+    }
+    const both = debtors[14 % debtors.length];
+    Object.assign(both, { vat_code: suppliers[4].voen, legal_name: `${both.name} MMC`, legal_form: 'MMC' });
+    Object.assign(both, { vat_payer: true, vat_registered_on: day(-900), legal_address: both.address });
+    for (const [n, status] of ['active', 'pending', 'rejected', 'inactive'].entries()) {
+      tables.partyAccounts.push({
+        ...{ id: uuid(`party account ${n}`), party_type: 'customer', party_id: both.id, iban: ibanOf('XZRB', 40 + n) },
+        ...{ bank_name: 'Xəzər Bank', swift: 'XZRBAZ22', currency_code: 'AZN', is_default: n === 0, status },
+      });
+    }
+    const euro = { currency_code: 'EUR', fx_rate: 1.84, date: day(-40), due_date: day(-10), amount: '736.00' };
+    books.suppliers.owe(small(6), { id: uuid('debt in euros'), ...euro });
+  }
+
+  money.tell(() => {
+    tellPayments();
+    tellShifts();
+    tellReceipts();
+    hireSuppliers();
+    tellExpenses();
+    tellInvoices();
+    signContracts();
+    tellPayments(); // of the invoices
+  });
+}
