@@ -92,6 +92,7 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
   };
   return (
     <LineForm
+      key={String(editable)} // once sent, its banner is in view
       lines={parts}
       row={row}
       head={
