@@ -42,6 +42,7 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/purchasing/vendors/[id]': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}`,
   '/manage/purchasing/vendors/[id]/edit': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}/edit`,
   '/manage/purchasing/payables/[id]': ({ payables }) => `/manage/purchasing/payables/${payables[0].id}`,
+  '/manager/[kind]': () => '/manager/debt',
   '/manage/distribution/store/[id]': ({ stores }) => `/manage/distribution/store/${stores[0].id}`,
   '/manage/distribution/opening-corrections/[id]': ({ openingCorrections }) =>
     `/manage/distribution/opening-corrections/${openingCorrections.find((doc) => doc.status === 'draft')?.id}`,
