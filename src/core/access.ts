@@ -1,5 +1,5 @@
 import { MENU_MODULES, MENU_PERMS } from './accessTables';
-import { barePath, pathAllowed, useFeaturesStore } from './features';
+import { barePath, pathAllowed, useFeaturesStore, workspaceAllowed } from './features';
 import { type Claims, hasPerm, useAuthStore } from './session';
 
 /** The row that owns a path: its own or that of the nearest path above it. */
@@ -45,5 +45,7 @@ export function useMenuAllowed() {
   const moduleRoutes = useFeaturesStore((s) => s.moduleRoutes);
   const tenantModules = useFeaturesStore((s) => s.tenantModules);
   return (path: string) =>
-    pathAllowed(path, disabled, paths) && screenAllowed({ claims, moduleRoutes, tenantModules }, path);
+    workspaceAllowed(path, moduleRoutes) &&
+    pathAllowed(path, disabled, paths) &&
+    screenAllowed({ claims, moduleRoutes, tenantModules }, path);
 }

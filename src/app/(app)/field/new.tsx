@@ -2,7 +2,7 @@ import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { useFeatureAllowed } from '@/core/features';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ChoiceRow } from '@/ui/choiceRow';
 import type { IconName } from '@/ui/icon';
@@ -45,7 +45,7 @@ export default function NewAction() {
   const { t } = useTranslation();
   const router = useRouter();
   const params = useLocalSearchParams<{ customer?: string; action?: string }>();
-  const allowed = useFeatureAllowed();
+  const allowed = useMenuAllowed();
   const claims = useAuthStore((s) => s.claims);
   const customers = useFresh(fetchMyCustomers, { focus: false });
   const [modes, setModes] = useState<Modes>({ flow: null, returns: true, customers: true });
@@ -64,6 +64,8 @@ export default function NewAction() {
     fetchCustomerRequestMode().then((customers) => put({ customers }));
   }, []);
 
+  // The office has a form of its own for a new customer, which asks nobody.
+  const byAgent = allowed('/field/new-customer');
   const ACTIONS: Action[] = [
     {
       key: 'order',
@@ -125,8 +127,9 @@ export default function NewAction() {
       icon: 'account-plus-outline',
       tint: 'green',
       label: t('mobile.field.cr_new'),
-      route: '/field/new-customer',
-      approval: true,
+      ...(byAgent
+        ? { route: '/field/new-customer', approval: true }
+        : { route: '/manage/customers/new', perm: 'customers.write' }),
     },
   ];
   const shown = ACTIONS.filter(
