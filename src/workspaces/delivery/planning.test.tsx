@@ -126,3 +126,10 @@ test('ticked orders go to the chosen courier, and stay ticked when the move fail
   await screen.findByText('Dəyiş: seçilənləri (0) →');
   await screen.findByText('Əkrəm Məmmədov · 1');
 });
+
+test('a plan that takes longer than half a minute still comes', async () => {
+  company.faults.next({ kind: 'delay', ms: 40_000, match: 'GET /delivery/plan', times: 9 });
+  renderRouter({ plan: PlanScreen }, { initialUrl: '/plan' });
+  await act(() => jest.advanceTimersByTimeAsync(45_000));
+  expect(screen.getByText(/^Hamısı \d/)).toBeTruthy();
+});
