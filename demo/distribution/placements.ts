@@ -191,4 +191,19 @@ function tellPast({ tables }: Company) {
       lines: goods(lots).map(({ product_id, product_name, qty }) => ({ product_id, product_name, qty })),
     });
   }
+
+  // One shop gets goods in two placements, and a third was called off. Another shop is still empty.
+  const first = placements.findIndex((row) => row.location_id === stores[2].id);
+  const again = ({ lines, ...row }: Row, n: number, more: object) => ({
+    ...{ ...row, id: uuid(`${row.id} again ${n}`), doc_no: nextNo(placements, 'KY'), ...more },
+    lines: lines.map((line: Row) => ({ ...line, id: `${line.id}.${n}` })),
+  });
+  for (const status of ['cancelled', 'in_transit']) {
+    placements.splice(first + 1, 0, again(placements[first], placements.length, { status }));
+  }
+  const { customer_id, name } = stores[0];
+  stores.splice(-1, 0, {
+    ...{ id: uuid('store that is empty'), name: `${name} (köşk)`, customer_id, code: 'M-190', active: true },
+    ...{ deposit_limit: null, reconcile_every_days: 14 },
+  });
 }
