@@ -101,6 +101,7 @@ export function depositOpening({ app, tables, books }: Company) {
       const made = { id: crypto.randomUUID(), name: entry.store, customer_id: customer.id, opening_batch: batch.id };
       const store = storeOf(entry) ?? Object.assign(made, { active: true, deposit_limit: null });
       if (store === made) stores.push(made);
+      customer.works_with_deposit = true;
       const delivery = { doc_no: batch.batch_no, ts: `${as_of}T08:00:00.000Z`, unit_price: dec(price) };
       const lot = books.deposits.place(store, product, qty, delivery, 'consignment_opening');
       Object.assign(lot, { opening_batch: batch.id, opened: qty });

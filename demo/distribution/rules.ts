@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, may, need, type Row } from '../kit';
+import { body, may, need, type Row, refuse } from '../kit';
 
 const RULES = {
   ...{ count_approval: true, approver_ids: [], damaged_default: 'write_off', lost_default: 'bill' },
@@ -25,6 +25,7 @@ export function distributionRules({ app, tables, people: all, name: company }: C
   app.put('/consignment/settings', async (c) => {
     need(c, 'admin.settings');
     const sent = await body(c);
+    if (!(Number(sent.pay_approval_min ?? 0) >= 0)) refuse(422, 'invalid_amount', 'Məbləğ səhvdir.');
     for (const name of Object.keys(RULES)) if (name in sent) rules[name] = sent[name];
     return c.json(show());
   });

@@ -82,7 +82,7 @@ const book = createsRecord({
   same: ({ totals }, { clients, units }) => numberOf(totals.clients) === clients && numberOf(totals.units) === units,
   name: ({ id, batch_no }) => batchTitle({ id, batch_no }),
   send: ({ file, asOf }) => sendFile<OpeningImportResult>(openingImportPath(false, asOf), file),
-  limit: 300_000,
+  limit: 120_000,
 });
 export const importOpening = (file: PickedFile, asOf: string, { totals }: OpeningImportResult) =>
   book({ file, asOf, clients: numberOf(totals.clients), units: numberOf(totals.units) });

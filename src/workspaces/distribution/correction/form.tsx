@@ -46,6 +46,7 @@ import {
   correctionDraft,
   customerOptions,
   DAD_TONE,
+  hasBadNumber,
   isComplete,
   newCorrection,
   withProduct,
@@ -70,9 +71,12 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
   const may = useAuthStore((session) => hasPerm(session.claims, 'consignment.opening.correct'));
   const editable = may && (!doc || doc.status === 'draft');
   const filled = useFill(doc, correctionDraft, newCorrection(customer), 'untouched');
-  const form = doc && !editable ? correctionDraft(doc) : filled.form;
   const stores = useFresh(editable ? fetchStores : null, { focus: false, errorText: dadErr });
-  const { busy, error, run } = useAction(dadErr);
+  const customers = customerOptions(stores.data ?? [], doc);
+  const typed = doc && !editable ? correctionDraft(doc) : filled.form;
+  const offered = !stores.data || customers.some(({ id }) => id === typed.customer);
+  const form = offered ? typed : { ...typed, customer: null }; // what the field does not show is not sent
+  const { busy, error, setError, run } = useAction(dadErr);
   const [preview, setPreview] = useState<CorrectionPreview | null>(null);
   const [success, setSuccess] = useState<string | null>(null);
   const [reversing, setReversing] = useState(false);
@@ -107,7 +111,10 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
       return t('mobile.dist4.dad.check_ok');
     });
   const save = async (post: boolean) => {
-    if (!complete) return run('save', () => Promise.reject(new Error(t('mobile.dist4.dad.errors.empty'))));
+    if (!complete) {
+      setSuccess(null);
+      return setError(t(hasBadNumber(form) ? 'mobile.crm2.bad_number' : 'mobile.dist4.dad.errors.empty'));
+    }
     const yes = t('mobile.dist4.dad.save_post');
     if (post && !(await ask({ title: yes, message: t('mobile.dist4.dad.post_confirm'), yes }))) return;
     const body = correctionBody(form);
@@ -177,13 +184,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           })}
         />
       )}
-      <CorrectionFields
-        form={form}
-        set={set}
-        options={customerOptions(stores.data ?? [], doc)}
-        editable={editable}
-        locked={locked}
-      />
+      <CorrectionFields form={form} set={set} options={customers} editable={editable} locked={locked} />
       {stores.error && <ErrorLine text={stores.error} />}
       {editable && (
         <FormSection

@@ -64,10 +64,12 @@ export const correctionBody = (form: CorrectionDraft): CorrectionInput => ({
 /** A sign alone is the beginning of a number, and counts as nothing. */
 const isUnreadable = (text: string) => text.trim() !== '-' && isBadNumber(text);
 
+export const hasBadNumber = ({ debt, lines }: CorrectionDraft) =>
+  [debt, ...lines.flatMap(({ quantity, price }) => [quantity, price])].some(isUnreadable);
+
 export function isComplete(form: CorrectionDraft): boolean {
   const { customer_ref, reason, receivable_delta, lines } = correctionBody(form);
-  const typed = [form.debt, ...form.lines.flatMap(({ quantity, price }) => [quantity, price])];
-  return !!customer_ref && !!reason && (lines.length > 0 || receivable_delta !== '0') && !typed.some(isUnreadable);
+  return !!customer_ref && !!reason && (lines.length > 0 || receivable_delta !== '0') && !hasBadNumber(form);
 }
 
 /** What a line comes to; null while no price is known. */
@@ -77,11 +79,11 @@ export function lineTotal({ quantity, price }: CorrectionLine, known: unknown): 
 }
 
 type Shop = Pick<ConsignmentStore, 'customer_id' | 'customer_name' | 'name'>;
-/** The customers with goods on deposit, each with the first of his shops. The document's own one is always among them. */
+/** The customers with goods on deposit, each with the first of his shops. The document names its own. */
 export function customerOptions(stores: readonly Shop[], doc: OpeningCorrection | null) {
   const own = doc && { customer_id: doc.customer_id, customer_name: doc.customer_name, name: doc.store_name ?? '' };
   const firsts = new Map<string, string>();
-  for (const { customer_id, customer_name, name } of own ? [...stores, own] : stores) {
+  for (const { customer_id, customer_name, name } of own ? [own, ...stores] : stores) {
     if (!firsts.has(customer_id)) firsts.set(customer_id, joined(customer_name || '—', name));
   }
   return inAzOrder(

@@ -95,17 +95,21 @@ export default function OpeningCorrections() {
 function Row({ correction: one }: { correction: CorrectionRow }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const amount = money(one.value_at_price);
+  const debt = numberOf(one.receivable_delta);
   return (
     <ListRow
       icon="file-document-edit-outline"
       tint="blue"
       title={one.customer_name || '—'}
       subtitle={joined(one.doc_no, fmtDate(one.doc_date), one.reference, one.reason)}
-      value={joined(money(one.value_at_price), numberOf(one.receivable_delta) !== 0 && money(one.receivable_delta))}
+      value={debt === 0 ? amount : undefined}
       badge={{ label: t(`mobile.dist4.dad.status_${one.status}`), tone: DAD_TONE[one.status] }}
       onPress={() =>
         router.navigate({ pathname: '/manage/distribution/opening-corrections/[id]', params: { id: one.id } })
       }
-    />
+    >
+      {debt !== 0 && <Text style={kit.amount}>{joined(amount, money(debt))}</Text>}
+    </ListRow>
   );
 }
