@@ -71,6 +71,7 @@ export function DeliverScreen() {
   const confirm = (placement: OnItsWay) => {
     const { units, value, left } = takenOf(placement, short);
     let part: Shortfall | null = null;
+    setFault(null);
     if (left.length > 0) {
       const reason = short?.reason.trim();
       if (units <= 0) return setFault(t('mobile.field.less_none'));
@@ -137,9 +138,7 @@ function PlacementCard({ placement, short, fault, onShort, onConfirm }: CardProp
         };
         return (
           <View key={line.id} style={kit.row}>
-            <Text style={[kit.text, kit.fill]} numberOfLines={2}>
-              {name}
-            </Text>
+            <Text style={[kit.text, kit.fill]}>{name}</Text>
             {short ? (
               <>
                 <Step icon="minus" name={`${name}: ${t('mobile.ui.less')}`} off={taken <= 0} onPress={() => step(-1)} />
