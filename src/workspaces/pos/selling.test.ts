@@ -197,6 +197,20 @@ test('an opening and a closing whose answers are lost are not sent again', async
   expect([closed.offline, await countUnsynced()]).toEqual([undefined, 0]);
 });
 
+test('a shift that was closed while a gateway answered for the server counts as closed at the second press', async () => {
+  await doOpenShift(opening());
+  const send = globalThis.fetch;
+  globalThis.fetch = async (url, init) => {
+    const answer = await send(url, init);
+    return String(url).includes('/shifts/') ? new Response('<html>', { status: 502 }) : answer;
+  };
+  await expect(doCloseShift(closing(100))).rejects.toMatchObject({ status: 502 });
+  globalThis.fetch = send;
+  const { id } = company.tables.shifts[0];
+  expect(await doCloseShift(closing(100))).toMatchObject({ status: 'closed', id });
+  expect(useShiftStore.getState().shift).toBeNull();
+});
+
 test('a shift that was opened or closed on another phone is taken as it is', async () => {
   await doOpenShift(opening());
   useShiftStore.getState().setShift(null); // this phone has not heard of it

@@ -225,6 +225,11 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
   return true;
 }
 
+async function isClosedWith(id: string, { closing_counted }: ShiftCloseInput): Promise<boolean> {
+  const shift = await timeLimit(LONGEST, (signal) => fetchShift(id, signal));
+  return shift.status === 'closed' && Number(shift.closing_counted) === closing_counted;
+}
+
 /** Closes the current shift and gives it back: with the server's figures, or `offline` when it waits to be sent. */
 export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
   const known = useShiftStore.getState().shift;
@@ -239,7 +244,10 @@ export async function doCloseShift(input: ShiftCloseInput): Promise<Shift> {
       const over = (await shiftNow()) === null; // only the answer may have been lost, or another phone has closed it
       check();
       if (over) await turnTo(null);
-      if (over && known && !isRefusal(e)) return { ...known, status: 'closed', ended_at: new Date().toISOString() };
+      // An earlier press may have closed it though a gateway had answered for the server.
+      const ours = over && known && (!isRefusal(e) || (await isClosedWith(known.id, input).catch(() => false)));
+      check();
+      if (ours) return { ...known, status: 'closed', ended_at: new Date().toISOString() };
       if (!isNoConnection(e)) throw e;
     }
   }
@@ -275,8 +283,7 @@ export async function openingIsSettled(write: object, { by }: Kept): Promise<boo
 /** A closing was refused, and the shift is closed with the same count: only its answer had been lost. */
 export async function closingIsSettled(write: object): Promise<boolean> {
   const [{ entity_id, payload }] = (write as Sent).ops;
-  const shift = await timeLimit(LONGEST, (signal) => fetchShift(entity_id, signal));
-  return shift.status === 'closed' && Number(shift.closing_counted) === payload.closing_counted;
+  return isClosedWith(entity_id, payload);
 }
 
 /** `before`: what is known of a first try whose answer was lost. */

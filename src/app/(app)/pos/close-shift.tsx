@@ -35,7 +35,10 @@ export default function CloseShiftScreen() {
   const [closing, setClosing] = useState(newClosing);
   const set = (change: Partial<Closing>) => setClosing({ ...closing, ...change });
   const { busy, error, run } = useAction((e) =>
-    errorText(e, { keys: (code) => [`mobile.pos2.close_err.${code}`], none: 'mobile.shift.couldnt_close' }),
+    errorText(e, {
+      keys: (code) => [`mobile.pos2.close_err.${code === 'no_open_shift' && shift ? 'already_closed' : code}`],
+      none: 'mobile.shift.couldnt_close',
+    }),
   );
   const cash = shift?.current_expected_cash ?? null;
   const figures = closingFigures(closing, cash === null ? null : Number(cash));
