@@ -43,6 +43,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/purchasing/vendors/[id]/edit': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}/edit`,
   '/manage/purchasing/payables/[id]': ({ payables }) => `/manage/purchasing/payables/${payables[0].id}`,
   '/manager/[kind]': () => '/manager/debt',
+  '/manager/approval/[type]/[id]': ({ settlements }) =>
+    `/manager/approval/settlement/${settlements.find((one) => one.status === 'pending_approval')?.id}`,
   '/manage/distribution/store/[id]': ({ stores }) => `/manage/distribution/store/${stores[0].id}`,
   '/manage/distribution/opening-corrections/[id]': ({ openingCorrections }) =>
     `/manage/distribution/opening-corrections/${openingCorrections.find((doc) => doc.status === 'draft')?.id}`,

@@ -17,10 +17,10 @@ export function depositReturnRequests({ app, tables, books, people }: Company) {
       (line) => line.qty,
     );
   /** The goods go into the warehouse. */
-  function book(request: Row, by: string | null) {
+  function book(request: Row, by: string | null, refusal = 'exceeds_deposit') {
     const { doc_no, customer_name: counterparty, store_id, warehouse_id: location_id, lines } = request;
     for (const { product_id, qty } of lines as Row[])
-      if (onShelf(store_id, product_id) < Number(qty)) refuse(409, 'exceeds_deposit', 'Depozitdə bu qədər mal yoxdur.');
+      if (onShelf(store_id, product_id) < Number(qty)) refuse(409, refusal, 'Depozitdə bu qədər mal yoxdur.');
     for (const { product_id, qty } of lines as Row[]) {
       books.deposits.take(store_id, product_id, Number(qty), 'consignment_return', { doc_no });
       const what = { product_id, location_id, ref_doc_no: doc_no, counterparty };
@@ -63,11 +63,17 @@ export function depositReturnRequests({ app, tables, books, people }: Company) {
     return c.json({ approval: byApproval() });
   });
 
+  const show = (row: Row) => ({
+    requested_by_name: people.find((one) => one.id === row.created_by)?.name ?? null,
+    ...row,
+  });
   app.get('/consignment/return-requests', (c) => {
     need(c, 'consignment.view', 'consignment.returns.approve');
-    const names = new Map(people.map(({ id, name }) => [id, name]));
-    const rows = depositReturns.filter((row) => row.status === c.req.query('status'));
-    return c.json(rows.map((row) => ({ requested_by_name: names.get(row.created_by) ?? null, ...row })));
+    return c.json(depositReturns.filter((row) => row.status === c.req.query('status')).map(show));
+  });
+  app.get('/consignment/return-requests/:id', (c) => {
+    need(c, 'consignment.view', 'consignment.returns.approve');
+    return c.json(show(find(depositReturns, c.req.param('id'))));
   });
   const waiting = (c: Ctx) => {
     const request = find(depositReturns, c.req.param('id'));
@@ -77,7 +83,7 @@ export function depositReturnRequests({ app, tables, books, people }: Company) {
   app.post('/consignment/return-requests/:id/approve', (c) => {
     const me = need(c, 'consignment.returns.approve');
     const request = waiting(c);
-    book(request, me.name);
+    book(request, me.name, 'deposit_changed');
     return c.json(request);
   });
   app.post('/consignment/return-requests/:id/reject', async (c) => {

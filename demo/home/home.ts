@@ -175,16 +175,22 @@ export function home({ app, name, tables }: Company) {
   const waiting = (rows: Row[], status = 'pending') => rows.filter((row) => row.status === status).length;
   app.get('/approvals/inbox', (c) => {
     need(c);
-    return c.json({
-      customer_requests: waiting(tables.customerRequests),
-      deposit_returns: waiting(tables.depositReturns),
-      portal_orders: waiting(
-        tables.salesOrders.filter((order) => order.source === 'portal'),
-        'submitted',
-      ),
-      settlements: waiting(tables.settlements, 'pending_approval'),
-      items: [],
-    });
+    const kinds: [type: string, rows: Row[], status: string][] = [
+      ['settlement', tables.settlements, 'pending_approval'],
+      ['customer_request', tables.customerRequests, 'pending'],
+      ['deposit_return', tables.depositReturns, 'pending'],
+      ['portal_order', tables.salesOrders, 'submitted'],
+    ];
+    const items = kinds.flatMap(([type, rows, status]) =>
+      rows
+        .filter((row) => row.status === status)
+        .map(({ id, doc_no, customer_name: title, created_at }) => ({ type, id, title, doc_no, created_at })),
+    );
+    const [settlements, customer_requests, deposit_returns, portal_orders] = kinds.map(([, rows, status]) =>
+      waiting(rows, status),
+    );
+    items.sort((a, b) => b.created_at.localeCompare(a.created_at));
+    return c.json({ settlements, customer_requests, deposit_returns, portal_orders, items });
   });
   app.get('/field/inbox', (c) => {
     const me = need(c);

@@ -80,22 +80,46 @@ export function salesOffice(company: Company) {
 
   // ---------------------------------------------------------------- one order
 
+  /** The orders that a manager decides, with what helps to. */
+  app.get('/sales-orders/approval-queue', (c) => {
+    need(c, APPROVE, ...READ);
+    const nameOf = (id: string) => tables.locations.find((place) => place.id === id)?.name ?? null;
+    const waiting = salesOrders.filter((order) => order.status === 'submitted');
+    return c.json(
+      waiting.map((order) => {
+        const missing = shortages(order);
+        const lines = order.lines.map(({ id: line_id, product_id, product_name, qty, unit_price }: Row) => ({
+          ...{ line_id, product_id, product_name, qty, unit_price },
+          current_price: dec(tables.products.find((one) => one.id === product_id)?.sale_price ?? 0),
+          available: String(books.stock.qty(product_id, order.location_id)),
+          short: missing.find((one) => one.product_id === product_id)?.short ?? '0',
+        }));
+        const { id, doc_no, customer_name, entry_date, created_at, notes } = order;
+        return {
+          ...{ id, doc_no, customer_name, entry_date, created_at, notes, lines, stock_ok: missing.length === 0 },
+          location_name: nameOf(order.location_id),
+          delivery_address: customers.find((one) => one.id === order.customer_id)?.address ?? null,
+        };
+      }),
+    );
+  });
   app.get('/sales-orders/:id', (c) => c.json(book.show(asked(c), need(c))));
   app.get('/sales-orders/:id/status-log', (c) => c.json(book.logOf(asked(c))));
   app.get('/sales-orders/:id/pay-desks', (c) => c.json((need(c, WRITE, 'pos.use'), book.payDesks(asked(c)))));
+  /** What the order's warehouse lacks for it. */
+  const shortages = (order: Row): Row[] =>
+    book.goods(order).flatMap(({ product_id, qty }: { product_id: string; qty: number }) => {
+      const on_hand = books.stock.qty(product_id, order.location_id);
+      const product = order.lines.find((line: Row) => line.product_id === product_id).product_name;
+      if (on_hand >= qty) return [];
+      return [
+        { product_id, product, on_hand: String(on_hand), qty: String(qty), short: String(round2(qty - on_hand)) },
+      ];
+    });
   app.get('/costing/sales-orders/:id/stock-check', (c) => {
     const order = asked(c);
-    const shortages = order.goods_out
-      ? []
-      : book.goods(order).flatMap(({ product_id, qty }: { product_id: string; qty: number }) => {
-          const on_hand = books.stock.qty(product_id, order.location_id);
-          const product = order.lines.find((line: Row) => line.product_id === product_id).product_name;
-          if (on_hand >= qty) return [];
-          return [
-            { product_id, product, on_hand: String(on_hand), qty: String(qty), short: String(round2(qty - on_hand)) },
-          ];
-        });
-    return c.json({ allow_negative: settings[0].allow_negative_stock, shortages });
+    const missing = order.goods_out ? [] : shortages(order);
+    return c.json({ allow_negative: settings[0].allow_negative_stock, shortages: missing });
   });
   app.get('/sales-orders/:id/pdf', (c) => {
     const order = asked(c);
@@ -132,9 +156,30 @@ export function salesOffice(company: Company) {
     mustStand(order, 'submitted');
     reach(order, 'accepted', decided(me));
   });
-  action('approve', [APPROVE], (order, me) => {
+  /** The order with lower quantities; what falls to 0 leaves it. */
+  function lowered(order: Row, sent: Row[]): Row {
+    const wanted = order.lines.map((line: Row) => Number(sent.find((one) => one.line_id === line.id)?.qty ?? line.qty));
+    const had = order.lines.map((line: Row) => Number(line.qty));
+    if (wanted.some((qty: number, i: number) => qty > had[i])) refuse(422, 'qty_increase', 'Miqdar artırıla bilməz.');
+    if (!wanted.some((qty: number) => qty > 0)) refuse(422, 'empty_order', 'Sifariş boş qalır.');
+    const lines = order.lines.flatMap((line: Row, i: number) => {
+      const line_total = dec(Number(line.unit_price) * wanted[i]);
+      return wanted[i] > 0 ? [{ ...line, qty: String(wanted[i]), line_total }] : [];
+    });
+    return { ...order, lines, total: dec(sum(lines, (line: Row) => line.line_total)) };
+  }
+  action('approve', [APPROVE], (order, me, sent) => {
     if (order.status === 'confirmed') refuse(409, 'already_approved', 'Sifariş artıq təsdiqlənib.');
     mustStand(order, 'submitted', 'accepted');
+    const agreed = sent.lines ? lowered(order, sent.lines) : order;
+    const missing = settings[0].allow_negative_stock ? [] : shortages(agreed);
+    if (missing.length > 0) {
+      refuse(409, 'insufficient_stock', 'Anbarda mal çatmır.', {
+        shortages: missing.map(({ product_id, on_hand }) => ({ product_id, available: on_hand })),
+        items: missing.map(({ product, on_hand, qty }) => ({ name: product, have: on_hand, need: qty })),
+      });
+    }
+    Object.assign(order, { lines: agreed.lines, total: agreed.total });
     reach(order, 'confirmed', { action: 'approve', ...decided(me) });
   });
   action('reject', [APPROVE], (order, me, sent) => {
@@ -155,18 +200,10 @@ export function salesOffice(company: Company) {
   });
   action('propose-change', [APPROVE], (order, by, { lines = [], note }) => {
     mustStand(order, 'submitted', 'accepted');
-    const wanted = order.lines.map((line: Row) => {
-      return Number(lines.find((one: Row) => one.line_id === line.id)?.qty ?? line.qty);
-    });
-    const had = order.lines.map((line: Row) => Number(line.qty));
-    if (wanted.some((qty: number, i: number) => qty > had[i])) refuse(422, 'qty_increase', 'Miqdar artırıla bilməz.');
-    if (wanted.every((qty: number, i: number) => qty === had[i])) refuse(422, 'no_change', 'Heç nə dəyişməyib.');
-    if (!wanted.some((qty: number) => qty > 0)) refuse(422, 'empty_order', 'Sifariş boş qalır.');
-    order.lines = order.lines.flatMap((line: Row, i: number) => {
-      const line_total = dec(Number(line.unit_price) * wanted[i]);
-      return wanted[i] > 0 ? [{ ...line, qty: String(wanted[i]), line_total }] : [];
-    });
-    order.total = dec(sum(order.lines, (line: Row) => line.line_total));
+    const agreed = lowered(order, lines);
+    const pieces = ({ lines: all }: Row) => sum<Row>(all, (line) => line.qty);
+    if (pieces(agreed) === pieces(order)) refuse(422, 'no_change', 'Heç nə dəyişməyib.');
+    Object.assign(order, { lines: agreed.lines, total: agreed.total });
     reach(order, 'awaiting_customer', {
       action: 'propose_change',
       reason: note || null,

@@ -73,6 +73,8 @@ type Way<I, P, T, M, R> = {
   mark: (there: T) => M;
   /** Only the answer counts: nothing has to be known from before. */
   needsNone?: boolean;
+  /** As of `changesState`. */
+  decides?: boolean;
   since: (there: T, before: M, input: I, signal: AbortSignal) => Promise<Found<R>[]> | Found<R>[];
 };
 
@@ -233,7 +235,7 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
       return answer;
     } catch (e) {
       const refused = isRefusal(e);
-      if (refused && !aboutState(e)) {
+      if (refused && (way.decides || !aboutState(e))) {
         await forget(key);
         throw e;
       }
@@ -390,10 +392,13 @@ export const changesState = <I, P extends Place, A, T, S = undefined>(
     read: (of: NoInfer<P>, signal: AbortSignal) => Promise<T>;
     /** Whether the record is where the write takes it; null is one that is gone. */
     reached: (record: NoInfer<T> | null, input: NoInfer<I>) => boolean;
+    /** A refusal stands though the record is there: a colleague was quicker, and may have decided on other terms. */
+    decides?: boolean;
   },
 ) =>
   once(write, {
     needsNone: true,
+    decides: write.decides,
     read: (of, signal) =>
       write.read(of, signal).catch((e): null => {
         if (e instanceof ApiError && [404, 410].includes(e.status)) return null;

@@ -110,4 +110,10 @@ export function keepNumber(text: string, { comma = 'first', minus = false, decim
   );
 }
 
+/** Of several decimal marks the first stays. */
+export const oneMark = (text: string): string => {
+  const end = text.search(/[.,]/) + 1;
+  return end === 0 ? text : text.slice(0, end) + text.slice(end).replace(/[.,]/g, '');
+};
+
 export const keepDigits = (text: string, most?: number): string => text.replace(/[^0-9]/g, '').slice(0, most);

@@ -14,6 +14,8 @@ type Props = {
   onChange: (text: string) => void;
   /** Stands after the number. */
   unit?: string;
+  /** Stands under the number. */
+  limit?: string;
   placeholder?: string;
   /** What the field means, for those who can't see it; the line's name alone when left out. */
   label?: string;
@@ -47,18 +49,21 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
         ) : null}
         {p.children}
       </View>
-      <TextInput
-        accessibilityLabel={p.label ? `${name}: ${p.label}` : name}
-        style={[s.input, p.on && s.on, disabled && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
-        value={value}
-        onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
-        onBlur={p.onEnd}
-        editable={!disabled}
-        keyboardType="decimal-pad"
-        selectTextOnFocus
-        placeholder={p.placeholder}
-        placeholderTextColor={colors.textMuted}
-      />
+      <View style={s.field}>
+        <TextInput
+          accessibilityLabel={p.label ? `${name}: ${p.label}` : name}
+          style={[s.input, p.on && s.on, disabled && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
+          value={value}
+          onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
+          onBlur={p.onEnd}
+          editable={!disabled}
+          keyboardType="decimal-pad"
+          selectTextOnFocus
+          placeholder={p.placeholder}
+          placeholderTextColor={colors.textMuted}
+        />
+        {p.limit ? <Text style={s.limit}>{p.limit}</Text> : null}
+      </View>
       {unit ? <Text style={[kit.muted, s.unit]}>{unit}</Text> : null}
       {onRemove && (
         <Tap
@@ -78,9 +83,10 @@ const s = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 60, paddingVertical: 8 },
   texts: { flex: 1, gap: 2 },
   unit: { maxWidth: 48 },
+  field: { width: 84, gap: 2 },
+  limit: { ...fonts.body, fontSize: 12.5, color: colors.textMuted, textAlign: 'center' },
   input: {
     ...fonts.bodyBold,
-    width: 84,
     minHeight: 44,
     paddingHorizontal: 6,
     textAlign: 'center',

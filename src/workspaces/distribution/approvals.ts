@@ -26,6 +26,7 @@ type Decision = { id: string; body: object };
 const decides = (action: string, status: string) =>
   changesState({
     kind: `consignment_${action}`,
+    decides: true,
     of: ({ id }: Decision) => id,
     read: fetchSettlement,
     reached: (there) => there?.status === status,

@@ -10,19 +10,20 @@ const PATH = '/consignment/return-requests';
 export const fetchReturnRequests = (status: ReturnStatus, signal?: AbortSignal) =>
   api<DepositReturnRequest[]>(PATH + query({ status }), { signal });
 
-export const fetchReturnRequest = (id: string) => api<DepositReturnRequest>(`${PATH}/${pathId(id)}`);
+const request = (id: string) => `${PATH}/${pathId(id)}`;
+export const fetchReturnRequest = (id: string, signal?: AbortSignal) =>
+  api<DepositReturnRequest>(request(id), { signal });
 
 type Decision = { id: string; action: 'approve' | 'reject'; reason?: string };
 const DECIDED = { approve: 'approved', reject: 'rejected' } as const;
-/** A second decision is refused by the server, so one that stands already counts only when it is the same. */
 const decide = changesState({
   kind: 'deposit_return_decision',
-  of: ({ id, action }: Decision) => ({ id, action }),
-  read: async ({ id, action }, signal) =>
-    (await fetchReturnRequests(DECIDED[action], signal)).some((request) => request.id === id),
-  reached: (isThere) => isThere === true,
+  decides: true,
+  of: ({ id }: Decision) => id,
+  read: fetchReturnRequest,
+  reached: (there, { action }) => there?.status === DECIDED[action],
   send: ({ id, action, reason }, signal) =>
-    post<void>(`${PATH}/${pathId(id)}/${action}`, action === 'reject' ? { reason } : {}, { signal }),
+    post<void>(`${request(id)}/${action}`, action === 'reject' ? { reason } : {}, { signal }),
 });
 export const decideReturnRequest = async (id: string, action: Decision['action'], reason?: string) => {
   await decide({ id, action, reason });

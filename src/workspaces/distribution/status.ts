@@ -34,6 +34,6 @@ export function useOpenSettlement() {
   );
   return ({ id, status }: Pick<ConsignmentSettlement, 'id' | 'status'>) =>
     status === 'pending_approval' && approves && reachable
-      ? router.navigate({ pathname: `${APPROVAL}/[id]`, params: { id } } as never)
+      ? router.navigate({ pathname: '/manager/approval/[type]/[id]', params: { type: 'settlement', id } })
       : router.navigate({ pathname: '/manage/distribution/settle', params: { id } });
 }

@@ -37,6 +37,11 @@ export function fetchInbox() {
   return mine.inbox;
 }
 
+/** Something was decided: what is on its way is older than that. */
+export const inboxChanged = () => {
+  asked = null;
+};
+
 export const inboxTotal = (inbox: ApprovalInbox | undefined) =>
   inbox ? inbox.customer_requests + inbox.deposit_returns + inbox.portal_orders + (inbox.settlements ?? 0) : 0;
 
@@ -85,6 +90,7 @@ export const fetchApprovalQueue = (signal?: AbortSignal) =>
 type Decision = { id: string; action: 'approve' | 'reject'; body: object };
 const decide = changesState({
   kind: 'order_decision',
+  decides: true,
   of: ({ id }: Decision) => id,
   read: async (id, signal) => {
     const waits = (await fetchApprovalQueue(signal)).some((order) => order.id === id);

@@ -1,4 +1,4 @@
-import { type Href, useFocusEffect, useRouter } from 'expo-router';
+import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -51,8 +51,8 @@ export function ManagerTabs({ active, count }: Props) {
         const n = waiting[key];
         const open = () => {
           if (on) return;
-          if (key === 'reorder') router.navigate(route as Href);
-          else router.replace(route as Href);
+          if (key === 'reorder') router.navigate(route);
+          else router.replace(route);
         };
         return (
           <Tap key={key} role="tab" on={on} onPress={open} style={[s.tab, on && s.on]}>

@@ -56,6 +56,7 @@ type Decision = { id: string; action: 'approve' | 'reject'; body: CustomerApprov
 const DECIDED = { approve: 'approved', reject: 'rejected' } as const;
 const decide = changesState({
   kind: 'customer_request_decision',
+  decides: true,
   of: ({ id }: Decision) => id,
   read: fetchCustomerRequest,
   reached: (there, { action }) => there?.status === DECIDED[action],

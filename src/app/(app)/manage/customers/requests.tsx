@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -56,7 +56,12 @@ export default function CustomerRequests() {
             onCustomer={toCustomer}
             busy={busy !== null}
             onReject={decides ? () => setRejecting(one) : undefined}
-            onApprove={() => router.navigate(`/manager/approval/customer_request/${one.id}` as Href)}
+            onApprove={() =>
+              router.navigate({
+                pathname: '/manager/approval/[type]/[id]',
+                params: { type: 'customer_request', id: one.id },
+              })
+            }
           />
         )}
         error={data?.length ? null : error}

@@ -1,0 +1,160 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { sharePdf } from '@/core/files';
+import { pathId } from '@/core/paths';
+import { useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { Button } from '@/ui/button';
+import { detailOf } from '@/ui/errors';
+import { Field, FormSection } from '@/ui/form';
+import { joined, money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { approveSettlement, cancelSettlement, rejectSettlement } from '@/workspaces/distribution/approvals';
+import { fetchDistSettings } from '@/workspaces/distribution/settings';
+import { fetchSettlement, type SettlementDetail } from '@/workspaces/distribution/settlements';
+import { inboxChanged } from '../approvals';
+import { type Decision, DecisionForm, Loaded, useDecision } from './decision';
+import { actionsOf, amountsOf, decisionsOf, isHarmed, mayDecide, waits } from './rules';
+import { Proofs, SettlementFacts } from './settlementFacts';
+import { SettlementLines } from './settlementLines';
+
+export const SettlementDecision = ({ id }: { id: string }) => (
+  <Loaded load={() => fetchSettlement(id)}>
+    {(settlement, put) => <Settlement settlement={settlement} put={put} />}
+  </Loaded>
+);
+
+const TEXTS: Record<string, string | undefined> = {
+  deposit_changed: 'cons.sa.deposit_changed',
+  bad_status: 'so.aq.err_invalid_state',
+};
+const textKeys = (code: string) => [TEXTS[code] ?? `dist.errors.${code}`];
+
+type Props = { settlement: SettlementDetail; put: (settlement: SettlementDetail) => void };
+
+/** What was counted in a shop, decided by an approver; a booked count can be printed and cancelled here. */
+function Settlement({ settlement: s, put }: Props) {
+  const { t } = useTranslation();
+  const decision = useDecision(s.doc_no || t('mobile.mgr.ap_settlement'), textKeys);
+  const { busy, error, locked, run } = decision;
+  const claims = useAuthStore((session) => session.claims);
+  const { data: rules } = useFresh(fetchDistSettings, { focus: false });
+  const { form: actions, set } = useFill(s, actionsOf, actionsOf(s), true);
+  const approver = mayDecide(claims, rules);
+  const decides = approver && waits(s);
+  const amounts = amountsOf(s, actions);
+
+  /** A colleague was quicker: the screen shows what has come of it. */
+  const approve = () =>
+    approveSettlement(s.id, decisionsOf(s, actions)).catch(async (e) => {
+      if (detailOf(e).code === 'bad_status') put(await fetchSettlement(s.id).catch(() => s));
+      throw e;
+    });
+  const print = ({ sales_order_id: order, sales_order_no: no }: SettlementDetail) =>
+    order && run('print', () => sharePdf(`/sales-orders/${pathId(order)}/pdf?copies=1`, `${no || 'SO'}.pdf`));
+  const approveAndPrint = async () => {
+    let posted = s;
+    const approved = await run('approve', async () => {
+      posted = (await approve()) ?? s;
+      inboxChanged();
+      put(posted);
+    });
+    if (approved) await print(posted);
+  };
+
+  const content = (
+    <>
+      <Notice tone="purple" icon="information-outline" text={useHint(s, decides)} />
+      <SettlementFacts settlement={s} amounts={amounts} />
+      <SettlementLines settlement={s} actions={actions} onChange={decides ? set : undefined} locked={locked} />
+      <Proofs settlement={s} />
+    </>
+  );
+  if (decides) {
+    return (
+      <DecisionForm
+        decision={decision}
+        approveLabel={joined(t('cons.rr.approve'), money(amounts.amount))}
+        approve={approve}
+        reject={(reason) => rejectSettlement(s.id, reason)}
+      >
+        {content}
+        <Button
+          look="line"
+          size="l"
+          icon="printer-outline"
+          label={t('dist.sa.approve_print')}
+          disabled={locked}
+          onPress={approveAndPrint}
+        />
+      </DecisionForm>
+    );
+  }
+  return (
+    <FormScreen saveLabel={t('mobile.ui.close')} onSave={decision.close} disabled={locked} error={error}>
+      {content}
+      {s.status === 'posted' && s.sales_order_id && (
+        <Button
+          look="line"
+          size="l"
+          icon="printer-outline"
+          label={t('mobile.dist.print_share')}
+          busy={busy === 'print'}
+          onPress={async () => void (await print(s))}
+        />
+      )}
+      {s.status === 'posted' && approver && <CancelSection settlement={s} put={put} decision={decision} />}
+    </FormScreen>
+  );
+}
+
+/** What the screen is for now, or how the settlement has ended. */
+function useHint(s: SettlementDetail, decides: boolean): string {
+  const { t } = useTranslation();
+  if (waits(s)) {
+    if (!decides) return t('mobile.dist.not_approver');
+    return s.lines.some(isHarmed) ? t('dist.sa.decide_hint') : t('cons.sa.hint');
+  }
+  if (s.status === 'cancelled') return t('dist.count.cancelled_note', { reason: s.cancel_reason || '—' });
+  const status = codeText('cons.status.', s.status);
+  return s.status === 'rejected' && s.reject_reason ? `${status}: ${s.reject_reason}` : status;
+}
+
+function CancelSection({ settlement, put, decision }: Props & { decision: Decision }) {
+  const { t } = useTranslation();
+  const [reason, setReason] = useState<string | null>(null);
+  const { busy, locked, run, setError } = decision;
+  const press = async () => {
+    if (reason === null) return setReason('');
+    if (!reason.trim()) return setError(t('dist.count.cancel_reason'));
+    await run('cancel', async () => put((await cancelSettlement(settlement.id, reason.trim())) ?? settlement));
+  };
+  return (
+    <FormSection icon="undo-variant" title={t('dist.count.cancel')} subtitle={t('dist.count.cancel_hint')}>
+      {reason !== null && (
+        <Field
+          required
+          autoFocus
+          multiline
+          maxLength={500}
+          label={t('dist.count.cancel_reason')}
+          value={reason}
+          onChangeText={setReason}
+          editable={!locked}
+        />
+      )}
+      <Button
+        look={reason === null ? 'line' : 'fill'}
+        tone="red"
+        size="l"
+        label={t('dist.count.cancel')}
+        busy={busy === 'cancel'}
+        disabled={locked}
+        onPress={press}
+      />
+    </FormSection>
+  );
+}
