@@ -228,6 +228,10 @@ test('a count that needs no approval is booked at once: shelf, sale, debt, money
   const refill = tables.placements.find((row) => row.doc_no === posted.extra_placement_no)!;
   await call(`POST /consignment/placements/${refill.id}/deliver`, {});
   expect(state()).toMatchObject({ shelf: there - 2, stock: before.stock });
+
+  const cancelled = await phoneOf('owner')(`POST ${path}/cancel`, { reason: 'Səhv mağaza' });
+  expect(cancelled).toEqual([200, expect.objectContaining({ status: 'cancelled', attachments: [] })]);
+  expect(state()).toEqual({ ...before, shelf: there + 1, stock: before.stock - 1 }); // the refill stays
 });
 
 test('a neighbour on the same server sees nothing of the company', async () => {

@@ -1,4 +1,4 @@
-import { dec, now, type Row, sum, uuid } from '../kit';
+import { dec, find, now, type Row, sum, uuid } from '../kit';
 import { round3 } from './stock';
 
 // Goods that stand in the customers' shops (`tables.stores`) and are paid for once they are sold. They come in lots, one
@@ -25,9 +25,10 @@ const MOVED = ['consignment_transfer_out'];
 export function makeDeposits({ depositLots, depositMoves, stores }: Record<string, Row[]>) {
   const fits = (where: Where) => (row: Row) =>
     (Object.keys(where) as (keyof Where)[]).every((name) => !where[name] || row[name] === where[name]);
+  let made = depositMoves.length;
   const book = (lot: Row, delta: number, kind: string, { doc_no = null, ts = now(), source = 'live' }: Paper) => {
     const { customer_id, store_id, product_id, product_name } = lot;
-    const id = uuid(`deposit move ${depositMoves.length}`);
+    const id = uuid(`deposit move ${made++}`);
     lot.remaining = round3(lot.remaining + delta);
     const what = { id, lot_id: lot.id, customer_id, store_id, product_id, product_name };
     depositMoves.push({ ...what, kind, delta, doc_no, ts, source });
@@ -73,6 +74,14 @@ export function makeDeposits({ depositLots, depositMoves, stores }: Record<strin
         rest = round3(rest - part);
       }
       return taken;
+    },
+    /** What a document has taken off a shelf stands there again, as if it had never been written. */
+    undo(doc_no: string) {
+      for (const move of depositMoves.filter((one) => one.doc_no === doc_no && one.delta < 0)) {
+        const lot = find(depositLots, move.lot_id);
+        lot.remaining = round3(lot.remaining - move.delta);
+        depositMoves.splice(depositMoves.indexOf(move), 1);
+      }
     },
     shelf(where: Where = {}): Row[] {
       const rows = new Map<string, Row>();

@@ -1,6 +1,6 @@
 import type { Company } from '../company';
-import { body, type Ctx, choose, find, need, type Row, refuse, sum } from '../kit';
-import { postSettlement } from './posting';
+import { body, type Ctx, choose, find, may, need, type Row, refuse, sum } from '../kit';
+import { cancelSettlement, postSettlement, showSettlement } from './posting';
 
 const STATUSES = ['pending_approval', 'posted', 'rejected', 'cancelled'];
 
@@ -16,7 +16,13 @@ export function settlementApprovals(company: Company) {
       : settlements;
     return choose(c, rows, { search: ['doc_no', 'location_name', 'customer_name'], date: 'settlement_date' });
   };
-  const approver = (c: Ctx) => need(c, 'consignment.settlements.approve');
+  /** Those whom the settings name, or everybody with the permission. */
+  const approver = (c: Ctx) => {
+    const me = need(c, 'consignment.settlements.approve');
+    const { approver_ids: named } = tables.consignmentSettings[0];
+    if (named.length > 0 && !named.includes(me.id) && !may(me, '*')) refuse(403, 'forbidden', 'İcazəniz yoxdur.');
+    return me;
+  };
   app.get('/consignment/settlement-approvals/counts', (c) => {
     need(c, 'consignment.view', 'consignment.settlements.approve');
     const rows = asked(c);
@@ -38,7 +44,7 @@ export function settlementApprovals(company: Company) {
   app.post('/consignment/settlements/:id/approve', async (c) => {
     const me = approver(c);
     const { lines = [] } = await body(c);
-    return c.json(postSettlement(company, waiting(c), me, lines));
+    return c.json(showSettlement(company, postSettlement(company, waiting(c), me, lines)));
   });
   app.post('/consignment/settlements/:id/reject', async (c) => {
     const me = approver(c);
@@ -46,5 +52,11 @@ export function settlementApprovals(company: Company) {
     if (!reason?.trim()) refuse(422, 'reason_required', 'Səbəbi yazın.');
     const decided = { decided_at: new Date().toISOString(), decided_by_name: me.name };
     return c.json(Object.assign(waiting(c), { status: 'rejected', reject_reason: reason, ...decided }));
+  });
+  app.post('/consignment/settlements/:id/cancel', async (c) => {
+    const me = approver(c);
+    const { reason } = await body(c);
+    if (!reason?.trim()) refuse(422, 'reason_required', 'Səbəbi yazın.');
+    return c.json(showSettlement(company, cancelSettlement(company, waiting(c, 'posted'), me, reason)));
   });
 }

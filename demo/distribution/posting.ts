@@ -31,6 +31,24 @@ export function reckon(row: Row): Row {
   });
 }
 
+/** A count as every answer tells it. */
+export function showSettlement({ tables, books }: Company, row: Row) {
+  const customer = find(tables.customers, row.customer_id);
+  const { count_approval: approval_required, auto_refill, refill_locked } = tables.consignmentSettings[0];
+  const { debt_amount: customer_debt, credit_limit = null } = books.customers.settled(customer);
+  const refill = tables.placements.find((one) => one.doc_no === row.extra_placement_no);
+  return {
+    ...{ approval_required, auto_refill, refill_locked, customer_debt, credit_limit, attachments: [] },
+    ...{ extra_source_location_id: null, extra_source_location_name: null, return_location_id: null },
+    ...{ return_location_name: null, paid_now: null, paid_method: null, cash_location_id: null },
+    ...{ cash_location_name: null, due_date: null, expected_method: null, decided_at: null },
+    ...{ extra_placement_no: null, refill_warning: null, sales_order_id: null, sales_order_no: null },
+    ...{ return_transfer_no: null, reject_reason: null, cancel_reason: null },
+    ...row,
+    extra_placement_status: refill?.status ?? null,
+  };
+}
+
 /** Goods leave the warehouse for a shop that takes them. `short` names the lines of which it takes less. */
 export function deliverPlacement({ tables, books }: Company, placement: Row, short: readonly Row[] = []): Row {
   const { locations, products, stores } = tables;
@@ -186,4 +204,31 @@ function refill({ tables, books }: Company, row: Row) {
     ...{ source_location_id: from.id, source_location_name: from.name, lines: sent, ...totalsOf(sent) },
   });
   row.extra_placement_no = doc_no;
+}
+
+/** Takes a booked count back, with every paper that has come of it. A refill that was delivered stays in the shop. */
+export function cancelSettlement(company: Company, row: Row, by: Pick<Person, 'name'>, reason: string): Row {
+  const { tables, books } = company;
+  const { payments, receivables, salesOrders, sales, placements, moneyMoves } = tables;
+  books.deposits.undo(row.doc_no);
+  for (const { product_id, returned_qty } of row.lines as Row[]) {
+    const what = { product_id, location_id: row.return_location_id, ref_doc_no: row.doc_no };
+    if (Number(returned_qty) > 0) {
+      books.stock.move({ ...what, delta: -returned_qty, reason: 'consignment_transfer_out' });
+    }
+  }
+  const payment = payments.find((one) => one.count_no === row.doc_no);
+  const paid = payment && moneyMoves.find((one) => one.doc_no === payment.doc_no);
+  if (payment) books.customers.undo(payment);
+  if (paid) books.money.move({ from: paid.to, amount: Number(paid.amount), kind: 'refund', doc_no: paid.doc_no });
+  const order = salesOrders.find((one) => one.id === row.sales_order_id);
+  const debt = receivables.find((one) => one.id === order?.debt_id);
+  if (order) ordersOf(company).reach(order, 'cancelled', { action: 'cancel', by, reason });
+  if (debt) receivables.splice(receivables.indexOf(debt), 1);
+  const sale = sales.find((one) => one.id === order?.completed_sale_id);
+  if (sale) sales.splice(sales.indexOf(sale), 1);
+  books.customers.settled(find(tables.customers, row.customer_id));
+  const refill = placements.find((one) => one.doc_no === row.extra_placement_no);
+  if (refill?.status === 'in_transit') refill.status = 'cancelled';
+  return Object.assign(row, { status: 'cancelled', cancel_reason: reason });
 }

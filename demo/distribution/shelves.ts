@@ -1,7 +1,7 @@
 import { round3 } from '../books/stock';
 import type { Company } from '../company';
 import { body, type Ctx, day, dec, done, find, need, nextNo, notFound, now, type Row, refuse, sum } from '../kit';
-import { deliverPlacement, postSettlement, reckon, totalsOf } from './posting';
+import { deliverPlacement, postSettlement, reckon, showSettlement, totalsOf } from './posting';
 
 const USES = ['consignment.manage', 'consignment.settle'];
 const READS = ['consignment.view', 'consignment.settlements.approve', ...USES];
@@ -49,22 +49,7 @@ export function shelves(company: Company) {
     return reckon(row);
   }
 
-  function show(row: Row) {
-    const customer = find(customers, row.customer_id);
-    const { count_approval: approval_required, auto_refill, refill_locked } = rules();
-    const { debt_amount: customer_debt, credit_limit = null } = books.customers.settled(customer);
-    const refill = placements.find((one) => one.doc_no === row.extra_placement_no);
-    return {
-      ...{ approval_required, auto_refill, refill_locked, customer_debt, credit_limit, attachments: [] },
-      ...{ extra_source_location_id: null, extra_source_location_name: null, return_location_id: null },
-      ...{ return_location_name: null, paid_now: null, paid_method: null, cash_location_id: null },
-      ...{ cash_location_name: null, due_date: null, expected_method: null, decided_at: null },
-      ...{ extra_placement_no: null, refill_warning: null, sales_order_id: null, sales_order_no: null },
-      ...{ return_transfer_no: null, reject_reason: null, cancel_reason: null },
-      ...row,
-      extra_placement_status: refill?.status ?? null,
-    };
-  }
+  const show = (row: Row) => showSettlement(company, row);
   const one = (c: Ctx) => find(settlements, c.req.param('id'));
   const mustBe = (row: Row, ...statuses: string[]) => {
     if (!statuses.includes(row.status)) refuse(409, 'invalid_state', 'Hesablaşmanın vəziyyəti dəyişib.');
