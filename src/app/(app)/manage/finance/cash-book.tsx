@@ -64,8 +64,7 @@ function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined
           row={row}
           onOpen={
             seesEntries
-              ? (entry) =>
-                  router.navigate({ pathname: '/manage/finance/accounting/journal/[id]', params: { id: entry } })
+              ? (entry) => router.navigate(`/manage/finance/accounting/journal/${encodeURIComponent(entry)}` as Href)
               : undefined
           }
         />
