@@ -1,6 +1,8 @@
 import { round3 } from '../books/stock';
 import type { Company } from '../company';
-import { body, type Ctx, day, dec, done, find, need, nextNo, notFound, now, type Row, refuse, sum } from '../kit';
+import { exampleFile } from '../exampleFile';
+import { SIGNATURE } from '../field/payments';
+import { body, type Ctx, day, dec, done, find, need, nextNo, notFound, now, type Row, refuse, sum, uuid } from '../kit';
 import { deliverPlacement, postSettlement, reckon, showSettlement, totalsOf } from './posting';
 
 const USES = ['consignment.manage', 'consignment.settle'];
@@ -32,6 +34,10 @@ export function shelves(company: Company) {
       const counted = { expected_qty: String(expected), counted_qty: String(round3(expected - sold)) };
       return { ...lineOf(goods), ...counted, sold_qty: String(sold) };
     });
+    const harmed = row.lines.find((line: Row) => line.sold_qty === '2');
+    if (row.status === 'pending_approval' && harmed) {
+      Object.assign(harmed, { sold_qty: '0', damaged_qty: '1', shrinkage_qty: '1' }); // the approver decides
+    }
     reckon(Object.assign(row, { paid_now: '0.00', due_date: day(14), expected_method: 'cash' }));
   }
   tellPapers(company);
@@ -130,6 +136,15 @@ export function shelves(company: Company) {
   // ---------------------------------------------------------------- photos and signatures
 
   const images = new Map<string, { type: string; data: Uint8Array<ArrayBuffer> }>();
+  for (const row of settlements.filter(({ status }) => status === 'pending_approval')) {
+    const [photo, signature] = [uuid(`shelf photo ${row.id}`), uuid(`signature ${row.id}`)];
+    images.set(photo, { type: 'image/gif', data: new Uint8Array(exampleFile('', '').data) });
+    images.set(signature, { type: 'image/png', data: new Uint8Array(Buffer.from(SIGNATURE, 'base64')) });
+    row.attachments = [
+      { id: photo, kind: 'shelf_photo', signed_by_name: null },
+      { id: signature, kind: 'signature', signed_by_name: 'Elnur Quliyev' },
+    ];
+  }
   for (const [kind, rows] of Object.entries({ settlements, placements })) {
     const path = `/consignment/${kind}/:id/attachments`;
     const filesOf = (c: Ctx): Row[] => {

@@ -20,7 +20,7 @@ import type { Person } from '../people';
 
 const APPROVAL_MIN = 300;
 /** A customer's signature as a picture. */
-const SIGNATURE =
+export const SIGNATURE =
   'iVBORw0KGgoAAAANSUhEUgAAAHgAAAAoAQMAAAAPJKxmAAAABlBMVEX///8RGCdvNzcLAAAA/klEQVR42r2RTUoDQRCFX1HQvfECgoeYA0zGq9QqS40Eks0oLXMALxDvkL2QTC6QE4zDHCDgMgaCWDVl/BnX2jR0f/26mlevgb8YlH4yD7n+zYMjdAO9w9Yh6DSm1jmSldKSXj85CJDhzvlaGUwrenPenScIo0DmtkZPEiTeL6hyPuaSl/GxOtk+rJHnccHM094jPUgGWutuZlhvXiBn40vVJ97DWBDKvZa3jdImdZmg3DNTe9HrdYFw1PaofU6mo5DQdFRRM3OHxanvuep6h0UbphVwo1z6G/0tjQK3qtfq1PSo+hzOuNKNxWGL6R+BRqu2D/oKuA/wOyf813gHz7NMVpz9zBgAAAAASUVORK5CYII=';
 
 /** Money that an agent has taken. A larger sum waits for the office; a smaller one pays the oldest debts at once. */
