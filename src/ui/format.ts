@@ -34,6 +34,13 @@ export function money(value: Amount | null | undefined): string {
   return text === NONE ? NONE : `${text} ₼`;
 }
 
+export const isForeign = (currency: string | null | undefined): boolean =>
+  !!currency && currency.toUpperCase() !== 'AZN';
+
+/** An amount in its own currency: "37,50 USD". */
+export const inCurrency = (value: Amount | null | undefined, currency: string | null | undefined): string =>
+  isForeign(currency) ? `${moneyPlain(value)} ${currency?.toUpperCase()}` : money(value);
+
 export const moneyWhole = (value: number): string => `${writeNumber(Math.round(value), { group: group() })} ₼`;
 
 /** An outflow, given as a positive amount. */

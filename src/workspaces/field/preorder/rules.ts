@@ -1,7 +1,7 @@
 import type { LocalProduct } from '@/core/catalog';
+import { isForeign } from '@/ui/format';
 import { isBadMoney, isBadNumber, numberOf, roundMoney, roundQty, sumMoney, sumQty } from '@/ui/numbers';
 import type { CustomerPriceMap } from '@/workspaces/customers/customerPrices';
-import { isForeign } from '@/workspaces/sales/orderAmounts';
 import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
 
 /** What the agent puts together. Texts are as typed. */
@@ -138,7 +138,9 @@ export function fromOrder(order: SalesOrder, products: readonly LocalProduct[]):
       .filter((line) => !isKnown.has(line.product_id))
       .map(({ product_id, qty, unit_price }) => ({ product_id, qty: String(qty), unit_price: String(unit_price) })),
     currency: order.currency_code || 'AZN',
-    rate: isForeign(order) ? numberOf(order.fx_rate) || numberOf(order.total_azn) / numberOf(order.total) || 1 : 1,
+    rate: isForeign(order.currency_code)
+      ? numberOf(order.fx_rate) || numberOf(order.total_azn) / numberOf(order.total) || 1
+      : 1,
     warehouse: order.location_id ?? null,
     terms: order.payment_terms ?? 'credit',
     notes: order.notes ?? '',

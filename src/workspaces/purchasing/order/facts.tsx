@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
-import { fmtDate, fmtDateTime, joined, money, qty, uom, useStatusLabel } from '@/ui/format';
+import { fmtDate, fmtDateTime, inCurrency, joined, money, qty, uom, useStatusLabel } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -13,7 +13,6 @@ import { IconTile, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, statusTone } from '@/ui/theme';
-import { inCurrency } from '../amounts';
 import type { PODebt, POPayment, PurchaseOrder } from '../orders';
 
 export function OrderHead({ order }: { order: PurchaseOrder }) {

@@ -1,6 +1,6 @@
 import { businessToday } from '@/ui/days';
+import { isForeign } from '@/ui/format';
 import { dotted, isBadMoney, numberOf, roundMoney } from '@/ui/numbers';
-import { isForeign } from '../amounts';
 import type { PODebt, POLanded, POPayee, POPaymentPayload } from '../orders';
 import type { CashNode } from '../payments';
 

@@ -4,14 +4,13 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
-import { fmtDate, joined, money, useStatusLabel } from '@/ui/format';
+import { fmtDate, inCurrency, joined, money, useStatusLabel } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { ListRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, statusTone, TINT, type Tone } from '@/ui/theme';
-import { inCurrency } from '../amounts';
 import type { Payable } from '../payables';
 import type { SupplierLedgerEntry } from '../suppliers';
 

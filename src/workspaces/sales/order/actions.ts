@@ -1,6 +1,6 @@
 import type { ParseKeys } from 'i18next';
+import { isForeign } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import { isForeign } from '../orderAmounts';
 import type { SalesOrder, SalesOrderLine } from '../orderRecord';
 import {
   awaitsDecision,
@@ -94,7 +94,11 @@ export function actionsOf(order: SalesOrder, rights: OrderRights): Offer & { giv
     { key: 'pcredit', label: 'mobile.sales2.cr.give_partner' },
     { key: 'icredit', label: 'mobile.sales2.cr.give_internal' },
   ];
-  return { main, extras: gives && rights.lend && !isForeign(order) ? [...extras, ...credits] : extras, gives };
+  return {
+    main,
+    extras: gives && rights.lend && !isForeign(order.currency_code) ? [...extras, ...credits] : extras,
+    gives,
+  };
 }
 
 /** What can be proposed of a line in place of the ordered quantity: no more than there is. */

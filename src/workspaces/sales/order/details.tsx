@@ -2,10 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Card, KV, Note, Rule } from '@/ui/cards';
-import { fmtDate, fmtDateTime, joined, money } from '@/ui/format';
+import { fmtDate, fmtDateTime, isForeign, joined, money } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import { isForeign } from '../orderAmounts';
 import type { SalesOrder } from '../orderRecord';
 import { isField, isPortal } from './rules';
 
@@ -49,7 +48,7 @@ export function OrderDetails({ order }: { order: SalesOrder }) {
     [t('mobile.sales2.channel'), channel || '—'],
     [t('mobile.sales2.salesperson'), order.salesperson_name || '—'],
     [t('mobile.sales2.currency'), order.currency_code || '—'],
-    [t('mobile.sales2.amount_azn'), isForeign(order) && money(order.total_azn)],
+    [t('mobile.sales2.amount_azn'), isForeign(order.currency_code) && money(order.total_azn)],
     [t('mobile.sales2.delivery_date'), couriered && fmtDate(order.delivery_date || order.entry_date)],
     [t('mobile.sales2.deliverer'), couriered && (order.deliverer_name || '—')],
     [t('mobile.sales2.due_date'), due_date && fmtDate(due_date)],

@@ -2,10 +2,9 @@ import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DataList } from '@/ui/dataList';
-import { useStatusLabel } from '@/ui/format';
+import { inCurrency, useStatusLabel } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { statusTone } from '@/ui/theme';
-import { inCurrency } from '@/workspaces/purchasing/amounts';
 import { fetchPurchaseOrders } from '@/workspaces/purchasing/orders';
 
 const load = () => fetchPurchaseOrders();

@@ -1,11 +1,10 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { DataList } from '@/ui/dataList';
-import { fmtDate, joined, useStatusLabel } from '@/ui/format';
+import { fmtDate, inCurrency, joined, useStatusLabel } from '@/ui/format';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { colors, statusTone, TINT } from '@/ui/theme';
-import { inCurrency } from '@/workspaces/purchasing/amounts';
 import { fetchPayables } from '@/workspaces/purchasing/payables';
 
 export default function PayablesList() {

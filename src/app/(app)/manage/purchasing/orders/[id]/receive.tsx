@@ -8,7 +8,7 @@ import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
-import { fmtDate, joined, money, qty, uom, writeNumber } from '@/ui/format';
+import { fmtDate, isForeign, joined, money, qty, uom, writeNumber } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dec, dotted, isBadNumber, numberOf } from '@/ui/numbers';
@@ -23,7 +23,6 @@ import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import type { SplitMethod } from '@/workspaces/finance/extraCosts';
-import { isForeign } from '@/workspaces/purchasing/amounts';
 import {
   type CostRow,
   costNumbersOk,
