@@ -25,6 +25,10 @@ type FinderProps<T extends Row> = {
   wait?: number;
   /** What was found stays until the next answer. */
   keep?: boolean;
+  /** Looks again when this changes. */
+  again?: number;
+  /** Said when nothing was found. */
+  none?: string;
   subOf: (hit: T) => string;
   priceOf?: (hit: T) => string;
   onActiveChange?: (active: boolean) => void;
@@ -41,6 +45,8 @@ export function ProductFinder<T extends Row>({
   least = 1,
   wait,
   keep,
+  again = 0,
+  none,
   subOf,
   priceOf,
   onActiveChange,
@@ -50,7 +56,7 @@ export function ProductFinder<T extends Row>({
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const typed = text.trim();
-  const found = useAnswer(() => search(typed), typed.length >= least ? typed : null, { wait, keep });
+  const found = useAnswer(() => search(typed), typed.length >= least ? `${again} ${typed}` : null, { wait, keep });
 
   const active = typed !== '';
   const report = useRef(onActiveChange);
@@ -81,7 +87,9 @@ export function ProductFinder<T extends Row>({
       </View>
       {found.busy && !found.data && <ActivityIndicator color={colors.primary} />}
       {found.error && <Notice tone="red" text={found.error} />}
-      {found.data?.length === 0 && !found.busy && <Text style={kit.muted}>{t('mobile.product_search.nothing')}</Text>}
+      {found.data?.length === 0 && !found.busy && (
+        <Text style={kit.muted}>{none ?? t('mobile.product_search.nothing')}</Text>
+      )}
       {hits.length > 0 && (
         <Panel pad={0} gap={0} style={{ paddingHorizontal: 14 }}>
           {hits.map((hit, i) => (

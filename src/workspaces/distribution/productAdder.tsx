@@ -1,6 +1,7 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { findByBarcode, lookupByBarcode, searchProducts } from '@/core/catalog';
+import { useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
@@ -41,6 +42,8 @@ type Props = {
 /** Finds products for a document's lines by typing or scanning. */
 export function ProductAdder({ onAdd, onWaiting, disabled }: Props) {
   const { t } = useTranslation();
+  const catalogue = useSyncStore((s) => s.productCount); // on a new phone it arrives a moment later
+  const syncing = useSyncStore((s) => s.syncing);
   const [scans, setScans] = useState(false);
   const [missing, setMissing] = useState<string | null>(null);
   const add = useRef(onAdd); // a slow look-up is over when the form has other lines already
@@ -60,6 +63,8 @@ export function ProductAdder({ onAdd, onWaiting, disabled }: Props) {
         search={(query) => searchProducts(query, MOST)}
         wait={0}
         keep
+        again={catalogue}
+        none={catalogue === 0 && syncing ? t('mobile.pos.catalog_loading') : undefined}
         placeholder={t('mobile.mgmt.catalog_search')}
         subOf={(hit) => hit.barcode ?? ''}
         priceOf={(hit) => money(hit.sale_price)}
