@@ -109,6 +109,28 @@ test('a count whose fate was unknown is found sent at the next press', async () 
   expect(screen.queryByRole('alert')).toBeNull();
 });
 
+test('what was counted is safe before the camera opens, and a new photo that fails leaves the old one', async () => {
+  const { settlements } = company.tables;
+  phone.picture = { uri: 'shelf', width: 100, height: 80 };
+  phone.files['shelf.jpg'] = 'picture';
+  open(`/field/settle?store=${freeStore().id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  const sold = `${draft.lines[0].product_name}: Satılıb`;
+  await type(sold, '1');
+  await press('Rəfin şəklini əlavə et');
+  await screen.findByText('Yenidən çək');
+  expect(draft.lines[0].sold_qty).toBe('1');
+  expect(screen.getByLabelText(sold).props.value).toBe('1');
+  const [first] = draft.attachments;
+  company.faults.next({ kind: 'status', match: `POST /consignment/settlements/${draft.id}/attachments` });
+  await press('Yenidən çək');
+  await screen.findByRole('alert');
+  expect(draft.attachments).toEqual([first]);
+  await press('Yenidən çək');
+  await waitFor(() => expect(draft.attachments).toEqual([expect.not.objectContaining({ id: first.id })]));
+});
+
 test('a delivery that the office has cancelled meanwhile does not pass for delivered', async () => {
   const [{ id, location_id, ...placement }] = company.tables.placements;
   open(`/field/sign?placement=${id}&store=${location_id}&deliver=1&summary=${placement.doc_no}`);
