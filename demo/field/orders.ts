@@ -76,6 +76,8 @@ export function fieldOrders(company: Company) {
         const money = books.customers.receive(customer, Number(order.total), {
           id: crypto.randomUUID(),
           method: order.payment_terms,
+          source: 'delivery',
+          cash_location_id: books.money.kassaOf(me)?.id ?? null,
         });
         books.customers.pay(money, [{ debt_id: debt.id, amount: Number(order.total) }]);
         books.money.move({

@@ -214,6 +214,7 @@ export function fieldPayments(company: Company) {
     books.customers.payOldest(row);
     const to = cash_location_id ?? row.cash_location_id ?? books.money.kassaOf({ id: row.collector_id })?.id;
     const { customer_name: title, doc_no } = row;
+    row.cash_location_id = to;
     books.money.move({ to, amount: Number(row.amount), kind: 'payment', title, doc_no });
     tell(c, row, 'approve');
     return answer(c, row);
@@ -228,6 +229,7 @@ export function fieldPayments(company: Company) {
     return answer(c, row);
   });
 
+  const placeOf = (row: Row) => row.cash_location_id ?? books.money.kassaOf({ id: row.collector_id })?.id;
   /** What a payment had paid is owed again; the payment itself stays in the lists. */
   function release(row: Row) {
     const place = payments.indexOf(row);
@@ -239,11 +241,16 @@ export function fieldPayments(company: Company) {
   function edit(row: Row, { amount, method, note }: Record<string, any>) {
     const booked = row.kind !== 'request';
     if (booked) {
-      const { customer_name: title, doc_no, collector_id } = row;
+      const { customer_name: title, doc_no } = row;
       release(row);
       const more = Number(amount) - Number(row.amount);
-      const kassa = books.money.kassaOf({ id: collector_id })?.id;
-      books.money.move({ [more > 0 ? 'to' : 'from']: kassa, amount: Math.abs(more), kind: 'payment', title, doc_no });
+      books.money.move({
+        [more > 0 ? 'to' : 'from']: placeOf(row),
+        amount: Math.abs(more),
+        kind: 'payment',
+        title,
+        doc_no,
+      });
     }
     Object.assign(row, { amount: dec(amount), method, edited: true, ...(note !== undefined && { note }) });
     if (!booked) return;
@@ -253,8 +260,8 @@ export function fieldPayments(company: Company) {
   function cancel(row: Row) {
     if (row.kind !== 'request') {
       release(row);
-      const from = books.money.kassaOf({ id: row.collector_id })?.id;
-      books.money.move({ from, amount: Number(row.amount), kind: 'payment', title: row.customer_name });
+      const { customer_name: title, doc_no } = row;
+      books.money.move({ from: placeOf(row), amount: Number(row.amount), kind: 'payment', title, doc_no });
     }
     Object.assign(row, { status: 'cancelled', available_balance: '0.00' });
   }

@@ -31,10 +31,17 @@ export type Receipts = ReturnType<typeof openReceipts>;
 
 /** The money of the customers: each payment lies in a place, or in the general account of its way of paying. */
 export function openReceipts({ tables, books }: Company) {
-  const { customers, payments, moneyNodes, receivables } = tables;
+  const { customers, payments, moneyNodes, moneyMoves, receivables } = tables;
   const { money, customers: ledger } = books;
-  const nodeOf = (row: Row) => moneyNodes.find((node) => node.id === row.cash_location_id);
-  const placeOf = (row: Row) => row.cash_location_id ?? money.general(row.pays ?? row.method);
+  /** Where it lies: as it says, or as the book of money knows of one that agents have taken. */
+  const placeOf = (row: Row): string =>
+    row.cash_location_id ??
+    (row.doc_no && moneyMoves.find((move) => move.doc_no === row.doc_no && move.to)?.to) ??
+    money.general(row.pays ?? row.method);
+  const nodeOf = (row: Row) => {
+    const place = placeOf(row);
+    return moneyNodes.find((node) => node.id === place);
+  };
 
   function mustFit(method: string, desk?: string | null) {
     const node = desk && find(moneyNodes, desk);
@@ -100,12 +107,13 @@ export function receipts(company: Company) {
 
   const booked = () =>
     payments.filter((row) => !['pending', 'rejected'].includes(row.status) && !NO_MONEY.includes(row.method));
+  const sourceOf = (row: Row) => row.source ?? (row.count_no ? 'count' : row.collector_id ? 'delivery' : 'office');
   const listed = (row: Row): Row => ({
     ...{ id: row.id, customer_id: row.customer_id, customer_name: row.customer_name, doc_no: row.doc_no },
     ...{ amount: row.amount, at: row.created_at, method: row.method, orders: ordersOf(row) },
-    ...{ cash_location_id: row.cash_location_id ?? null, where: nodeOf(row)?.name ?? row.pays ?? row.method },
+    ...{ cash_location_id: nodeOf(row)?.id ?? null, where: nodeOf(row)?.name ?? row.pays ?? row.method },
     ...{ received_by_name: row.received_by_name ?? row.taken_by_name ?? null, reference_no: row.reference_no ?? null },
-    ...{ received_by: row.received_by ?? row.collector_id ?? null, source: row.source ?? 'office' },
+    ...{ received_by: row.received_by ?? row.collector_id ?? null, source: sourceOf(row) },
     ...{ count_no: row.count_no ?? null, status: row.status === 'cancelled' ? 'cancelled' : 'received' },
     business_payment_id: row.business_payment_id ?? null,
   });
@@ -153,7 +161,8 @@ export function receipts(company: Company) {
 
   const show = (row: Row) => ({
     ...{ reference_no: null, note: null, cash_location_id: null, replaced_by_id: null, business_payment_id: null },
-    ...{ cancel_reason: null, cancelled_amount: null, ...row, cash_location_name: nodeOf(row)?.name ?? null },
+    ...{ cancel_reason: null, cancelled_amount: null, ...row },
+    ...{ cash_location_id: nodeOf(row)?.id ?? null, cash_location_name: nodeOf(row)?.name ?? null },
   });
   const one = (c: Ctx) => find(booked(), c.req.param('id'));
 
