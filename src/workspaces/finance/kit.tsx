@@ -29,6 +29,8 @@ export const errorIn =
   (e: unknown) =>
     errorText(e, { keys: (code) => sections.map((section) => `${section}.${code}`), none: 'mobile.mgmt.save_failed' });
 export const finErr = errorIn('mobile.fin2.err');
+/** For what becomes of a customer's payment, also of one that is split over branches. */
+export const paymentErr = errorIn('mobile.cust3.br.err', 'mobile.fin2.err');
 
 // ---------------------------------------------------------------- choices
 

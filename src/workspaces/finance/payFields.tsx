@@ -7,6 +7,7 @@ import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
 import { isBadMoney, num, roundMoney } from '@/ui/numbers';
 import { useFresh } from '@/ui/useFresh';
+import { withOwn } from './kit';
 import { ListField } from './listField';
 import { PAY_ACCOUNTS, type PayAccount } from './money';
 import { fetchPayDesks, type PayDesk } from './receipts';
@@ -53,6 +54,8 @@ type Props = {
   form: PayForm;
   set: (change: Partial<PayForm>) => void;
   desks: ReturnType<typeof usePayDesks>;
+  /** What the chosen desk is called when it is no longer offered. */
+  ownDesk?: string | null;
   /** In place of "Amount, ₼". */
   amountLabel?: string;
   /** Below the amount: a currency and its rate. */
@@ -69,6 +72,7 @@ export function PayFields({
   form,
   set,
   desks,
+  ownDesk,
   amountLabel,
   children,
   after,
@@ -106,10 +110,14 @@ export function PayFields({
         title={t('mobile.fin2.pay.desk')}
         captioned
         icon={cash ? 'cash-register' : 'bank-outline'}
-        options={[
-          { id: null, label: cash ? t('mobile.fin2.pay.desk_default') : '—' },
-          ...desksFor(method, desks.data ?? []).map(({ id, name }) => ({ id, label: name })),
-        ]}
+        options={withOwn(
+          [
+            { id: null, label: cash ? t('mobile.fin2.pay.desk_default') : '—' },
+            ...desksFor(method, desks.data ?? []).map(({ id, name }) => ({ id, label: name })),
+          ],
+          form.desk,
+          ownDesk,
+        )}
         selectedId={form.desk}
         onSelect={(desk) => set({ desk })}
         disabled={disabled}

@@ -1,0 +1,45 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { CancelForm } from '@/workspaces/finance/cancelForm';
+import { paymentErr } from '@/workspaces/finance/kit';
+import { isCorrectable, ReceiptFacts, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
+import { cancelCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
+
+export default function ReceiptCancelScreen() {
+  const { t } = useTranslation();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const close = useClose({ pathname: '/manage/finance/receipt/[id]', params: { id } });
+  const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.cancel'));
+  const { data: r, error, reload } = useFresh(() => fetchCustomerReceipt(id), { question: id });
+  useHeader({ title: `${t('mobile.misc4.cancel_title')} ${r?.doc_no ?? ''}`.trim() });
+  if (!r) return <PageState error={error} onRetry={reload} />;
+
+  const blocked = !may ? (
+    <Text style={kit.muted}>{t('mobile.misc4.no_perm')}</Text>
+  ) : isCorrectable(r) ? null : (
+    <ReceiptNotes r={r} leaves />
+  );
+  return (
+    <CancelForm
+      key={id}
+      label={t('mobile.misc4.cancel_submit')}
+      hint={t('mobile.misc4.rc.cancel_hint')}
+      confirm={t('mobile.misc4.cancel_title')}
+      blocked={blocked}
+      errorText={paymentErr}
+      onSubmit={async (reason) => {
+        await cancelCustomerReceipt(id, reason);
+        close();
+      }}
+    >
+      <ReceiptFacts r={r} />
+    </CancelForm>
+  );
+}

@@ -1,0 +1,88 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { FormSection } from '@/ui/form';
+import { bakuDay } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useLeave } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { paymentErr } from '@/workspaces/finance/kit';
+import { amountOf, NEW_PAY, PayFields, type PayForm, payBody, usePayDesks } from '@/workspaces/finance/payFields';
+import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
+import { type CustomerReceipt, editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
+import { ReasonSection } from '@/workspaces/purchasing/payment/correction';
+
+const formOf = (r: CustomerReceipt): PayForm => ({
+  ...{ date: bakuDay(r.created_at), amount: String(r.amount), method: r.method, desk: r.cash_location_id },
+  ...{ receiver: null, reference: r.reference_no ?? '', note: r.note ?? '' },
+});
+
+export default function ReceiptEditScreen() {
+  const { id } = useLocalSearchParams<{ id: string }>();
+  return <Edit key={id} id={id} />;
+}
+
+function Edit({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const leave = useLeave();
+  const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.edit'));
+  const { data: r, error: unread, reload } = useFresh(() => fetchCustomerReceipt(id));
+  const { form, set } = useFill(r, formOf, NEW_PAY);
+  const [reason, setReason] = useState('');
+  const desks = usePayDesks();
+  const { busy, error, run } = useAction(paymentErr);
+  const off = busy !== null;
+  useStay(off);
+  useHeader({ title: `${t('mobile.misc4.edit_title')} ${r?.doc_no ?? ''}`.trim() });
+  if (!r) return <PageState error={unread} onRetry={reload} />;
+
+  const open = may && isCorrectable(r);
+  const amount = amountOf(form);
+  const save = () =>
+    run('save', async () => {
+      const next = await editCustomerReceipt(id, {
+        ...{ ...payBody(form), reason: reason.trim(), amount: amount.toFixed(2) },
+        doc_date: form.date === bakuDay(r.created_at) ? null : form.date,
+      });
+      leave(() => router.replace({ pathname: '/manage/finance/receipt/[id]', params: { id: next } }));
+    });
+  return (
+    <FormScreen
+      saveLabel={t('mobile.misc4.edit_submit')}
+      onSave={save}
+      saving={off}
+      disabled={!open || !reason.trim() || !(amount > 0)}
+      error={error}
+    >
+      {!may && <Text style={kit.muted}>{t('mobile.misc4.no_perm')}</Text>}
+      <ReceiptNotes r={r} leaves />
+      {open && (
+        <>
+          <Notice tone="orange" text={t('mobile.misc4.rc.edit_hint')} />
+          <FormSection icon="cash" title={r.customer_name || t('mobile.fin2.pay.payment')}>
+            <PayFields
+              form={form}
+              set={set}
+              desks={desks}
+              ownDesk={r.cash_location_name}
+              receiver={false}
+              noteMax={1000}
+              disabled={off}
+            />
+          </FormSection>
+          <ReasonSection value={reason} onChange={setReason} disabled={off} />
+        </>
+      )}
+    </FormScreen>
+  );
+}

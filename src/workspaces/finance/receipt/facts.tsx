@@ -1,0 +1,68 @@
+import { type Href, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { codeText } from '@/i18n/codeText';
+import { fmtDateTime, money } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
+import type { CustomerReceipt } from '../receipts';
+
+const isCancelled = ({ status }: CustomerReceipt) => status === 'cancelled';
+/** One that was cancelled or replaced stays as it is, and a branch's share changes with its whole payment. */
+export const isCorrectable = (r: CustomerReceipt) => !isCancelled(r) && !r.replaced_by_id && !r.business_payment_id;
+
+type PlaceProps = { method: string; cash_location_name: string | null };
+/** Where the money lies. */
+export function usePlace({ method, cash_location_name }: PlaceProps) {
+  const { t } = useTranslation();
+  return cash_location_name ?? (method === 'cash' ? t('mobile.fin2.pay.desk_default') : '—');
+}
+
+/** `full`: all that is known of it, not only what tells it from others. */
+export function ReceiptFacts({ r, full }: { r: CustomerReceipt; full?: boolean }) {
+  const { t } = useTranslation();
+  const place = usePlace(r);
+  const amount = isCancelled(r) ? (r.cancelled_amount ?? r.amount) : r.amount;
+  return (
+    <Panel gap={2}>
+      <Pair bold="value" label={t('mobile.fin2.pay.customer')} value={r.customer_name || '—'} />
+      <Pair bold="value" label={t('mobile.fin2.pay.amount')} value={money(amount)} />
+      <Pair label={t('mobile.fin2.pay.method')} value={codeText('accounts.', r.method)} />
+      {full && <Pair label={t('mobile.fin2.pay.desk')} value={place} />}
+      <Pair label={t('mobile.misc4.reference')} value={r.reference_no || '—'} />
+      {full && <Pair label={t('mobile.misc4.date')} value={fmtDateTime(r.created_at)} />}
+      {full && <Pair label={t('mobile.fin2.pay.note')} value={r.note} none="hide" />}
+    </Panel>
+  );
+}
+
+/** What has become of a receipt, and where that shows. `leaves`: the other document takes the place of this screen. */
+export function ReceiptNotes({ r, leaves }: { r: CustomerReceipt; leaves?: boolean }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { replaced_by_id, business_payment_id } = r;
+  const go = leaves ? router.replace : router.navigate;
+  return (
+    <>
+      {isCancelled(r) && (
+        <Notice tone="red" text={t('mobile.misc4.already_cancelled', { reason: r.cancel_reason ?? '' })} />
+      )}
+      {replaced_by_id && (
+        <Notice
+          tone="orange"
+          icon="file-replace-outline"
+          text={t('mobile.misc4.rc.open_new')}
+          onPress={() => router.replace({ pathname: '/manage/finance/receipt/[id]', params: { id: replaced_by_id } })}
+        />
+      )}
+      {business_payment_id && !isCancelled(r) && (
+        <Notice
+          tone="orange"
+          icon="source-branch"
+          text={`${t('mobile.cust3.br.err.part_of_business_payment')} ${t('mobile.misc4.br.open_business_receipt')}`}
+          onPress={() => go(`/manage/finance/business-payment/view/${business_payment_id}` as Href)}
+        />
+      )}
+    </>
+  );
+}
