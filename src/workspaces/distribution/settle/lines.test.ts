@@ -26,6 +26,7 @@ test('the same count is typed either way', () => {
   const shelf = inMode([one], { l: typed(one, { sold: '4' }) }, 'sold');
   expect(shelf.l.counted).toBe('6');
   expect(inMode([one], shelf, 'shelf').l.sold).toBe('4');
+  expect(inMode([one], { l: typed(one, { sold: '4..5' }) }, 'sold').l.counted).toBe('4..5'); // still to be corrected
 });
 
 test('a refill follows the sale until it is typed', () => {
@@ -40,4 +41,9 @@ test('the bill is rounded once, as the server does it', () => {
   expect(totals).toMatchObject({ billed: 91.3, refilled: 8.5, noReason: false, unreadable: false });
   const bad = { ...drafts, l: typed(lines[0], { sold: '4..5' }) };
   expect(totalsOf({ lines } as SettlementDetail, bad, true, 'sold').unreadable).toBe(true);
+  const hidden = { ...drafts, l: { ...drafts.l, extra: '4..5' } }; // a refill that is off is not sent
+  expect([true, false].map((on) => totalsOf({ lines } as SettlementDetail, hidden, on, 'sold').unreadable)).toEqual([
+    true,
+    false,
+  ]);
 });

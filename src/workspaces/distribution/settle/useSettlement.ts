@@ -37,7 +37,7 @@ export function useSettlement(loaded: SettlementDetail) {
   const { t } = useTranslation();
   const router = useRouter();
   const base = useDepositFlowBase();
-  const close = useClose(base === '/field' ? '/field' : '/');
+  const close = useClose(base);
   const [{ settlement, nth }, keep] = useState({ settlement: loaded, nth: 0 });
   const show = (next: SettlementDetail) => keep((now) => ({ settlement: next, nth: now.nth + 1 }));
   const { id, lines, refill_locked = false } = settlement;
