@@ -1,8 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { hasPerm, useAuthStore } from '@/core/session';
 import { KV } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
@@ -10,14 +8,10 @@ import { FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { numberOf } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import {
   addExtraCosts,
@@ -33,38 +27,26 @@ import {
   costRowsPayload,
   isFilled,
 } from '@/workspaces/purchasing/costs/costRows';
-import {
-  CostRowsEditor,
-  costError,
-  PreviewLoading,
-  SplitMethodPicker,
-  usePayeeOptions,
-} from '@/workspaces/purchasing/costs/editor';
+import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/costs/editor';
+import { OfOrder, useOrderForm } from '@/workspaces/purchasing/costs/orderForm';
 import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/costs/result';
 import { usePreview } from '@/workspaces/purchasing/costs/usePreview';
-import { fetchPurchaseOrder, type PurchaseOrder } from '@/workspaces/purchasing/orders';
+import type { PurchaseOrder } from '@/workspaces/purchasing/orders';
 
 const errorOf = (e: unknown) => costError(e);
 
 export default function ExtraCostsScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
-  const { data, error, reload } = useFresh(() => fetchPurchaseOrder(id), {
-    ...{ question: id, focus: false, errorText: errorOf },
-  });
-  return data ? <Costs key={id} order={data} /> : <PageState error={error} onRetry={reload} />;
+  return <OfOrder form={Costs} errorText={errorOf} />;
 }
 
 function Costs({ order }: { order: PurchaseOrder }) {
   const { t } = useTranslation();
   useHeader({ title: t('mobile.fin2.ec.title', { doc: order.doc_no ?? '' }) });
-  const close = useClose({ pathname: '/manage/purchasing/orders/[id]', params: { id: order.id } });
-  const approves = useAuthStore(({ claims }) => hasPerm(claims, 'po.approve'));
   const now = useToday();
   const [rows, setRows] = useState(() => [blankCostRow(1, 'customs', order.supplier_id)]);
   const [method, setMethod] = useState<SplitMethod>('amount');
   const [chosen, setDate] = useState(''); // untouched: today, also after midnight
-  const payees = usePayeeOptions(order);
-  const { busy, error, run } = useAction(errorOf);
+  const { close, approves, payees, off, error, run } = useOrderForm(order, errorOf);
   const filled = rows.some(isFilled);
   const bodyOf = (): ExtraCosts => ({
     ...{ split_method: method, cost_date: chosen || now, costs: costRowsPayload(rows, order.supplier_id) },
@@ -76,7 +58,6 @@ function Costs({ order }: { order: PurchaseOrder }) {
     errorOf,
   );
   const { current, latest } = preview;
-  const off = busy !== null;
   const save = () =>
     run('save', async () => {
       await addExtraCosts(order.id, bodyOf());

@@ -1,8 +1,6 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { hasPerm, useAuthStore } from '@/core/session';
 import { KV } from '@/ui/cards';
 import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
@@ -12,15 +10,11 @@ import { fmtDate, isForeign, joined, money, qty, uom, writeNumber } from '@/ui/f
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dec, dotted, isBadNumber, numberOf } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useClose } from '@/ui/useClose';
 import { useBusinessToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import type { SplitMethod } from '@/workspaces/finance/extraCosts';
 import {
@@ -30,16 +24,11 @@ import {
   costRowsPayload,
   isFilled,
 } from '@/workspaces/purchasing/costs/costRows';
-import {
-  CostRowsEditor,
-  costError,
-  PreviewLoading,
-  SplitMethodPicker,
-  usePayeeOptions,
-} from '@/workspaces/purchasing/costs/editor';
+import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/costs/editor';
+import { OfOrder, useOrderForm } from '@/workspaces/purchasing/costs/orderForm';
 import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/costs/result';
 import { usePreview } from '@/workspaces/purchasing/costs/usePreview';
-import { fetchPurchaseOrder, type PurchaseOrder, type PurchaseOrderLine } from '@/workspaces/purchasing/orders';
+import type { PurchaseOrder, PurchaseOrderLine } from '@/workspaces/purchasing/orders';
 import {
   marginWarning,
   type PreviewLine,
@@ -54,18 +43,12 @@ import {
 const rcvError = (e: unknown) => costError(e, 'mobile.pur2.rcv.err', 'po.err');
 
 export default function ReceiveScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
-  const { data, error, reload } = useFresh(() => fetchPurchaseOrder(id), {
-    ...{ question: id, focus: false, errorText: rcvError },
-  });
-  return data ? <Receive key={id} order={data} /> : <PageState error={error} onRetry={reload} />;
+  return <OfOrder form={Receive} errorText={rcvError} />;
 }
 
 function Receive({ order }: { order: PurchaseOrder }) {
   const { t } = useTranslation();
   useHeader({ title: t('landed.receive_title', { doc: order.doc_no ?? '' }) });
-  const close = useClose({ pathname: '/manage/purchasing/orders/[id]', params: { id: order.id } });
-  const approves = useAuthStore(({ claims }) => hasPerm(claims, 'po.approve'));
   const lines = toReceive(order.lines);
   const [typed, setTyped] = useState<Record<string, string>>(() =>
     Object.fromEntries(lines.map((line) => [line.id, dec(line.remaining_qty)])),
@@ -75,8 +58,7 @@ function Receive({ order }: { order: PurchaseOrder }) {
   const [rate, setRate] = useState('');
   const [costs, setCosts] = useState<CostRow[]>([]);
   const [chosen, setMethod] = useState<SplitMethod>('amount');
-  const payees = usePayeeOptions(order);
-  const { busy, error, run } = useAction(rcvError);
+  const { close, approves, payees, off, error, run } = useOrderForm(order, rcvError);
   const today = useBusinessToday(); // after midnight the rate may be another one
 
   const coming = lines.filter((line) => numberOf(typed[line.id]) > 0);
@@ -98,7 +80,6 @@ function Receive({ order }: { order: PurchaseOrder }) {
     rcvError,
   );
   const { current } = preview;
-  const off = busy !== null;
   const save = () =>
     run('save', async () => {
       const grn = await receivePO(order.id, bodyOf(businessToday()));
