@@ -139,6 +139,23 @@ test('a delivery that the office has cancelled meanwhile does not pass for deliv
   await screen.findByText(i18n.t('dist.errors.invalid_state'));
 });
 
+test('deliveries that came stay when one store can not be read, and a failed list is not an empty one', async () => {
+  const match = 'GET /consignment/placements';
+  const all = company.tables.placements.filter(({ status }) => status === 'in_transit').length;
+  company.faults.next({ kind: 'status', match });
+  open('/field/deliver');
+  expect((await screen.findAllByText(/^KY-/)).length).toBeLessThan(all);
+  expect(screen.getByRole('alert')).toBeOnTheScreen();
+  screen.unmount();
+  company.faults.next({ kind: 'status', match, times: all });
+  open('/field/deliver');
+  await screen.findByText(i18n.t('common.retry'));
+  company.faults.clear();
+  await press(i18n.t('common.retry'));
+  await screen.findAllByText(/^KY-/);
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
 test('a store takes a part: the rest stays in the warehouse, and a lost answer delivers nothing twice', async () => {
   const [placement] = company.tables.placements;
   const [line] = placement.lines;
