@@ -97,6 +97,6 @@ export function makeMoney({ moneyNodes, moneyMoves }: Record<string, Row[]>) {
     drawerOf: (shopId: string) => idOf((node) => node.kind === 'drawer' && node.shop_location_id === shopId),
     safeOf: (shopId: string) => idOf((node) => node.kind === 'safe' && node.shop_location_id === shopId),
     bank: () => idOf((node) => node.kind === 'bank'),
-    kassaOf: (person: { id: string }) => moneyNodes.find((node) => node.user_id === person.id),
+    kassaOf: ({ id }: { id: string | null | undefined }) => moneyNodes.find((node) => id && node.user_id === id),
   };
 }

@@ -72,6 +72,20 @@ export function financeStory(company: Company) {
     }
   }
 
+  /** Money that only changes its place. */
+  function tellTransfers() {
+    const moves: [from: string, to: string, amount: number, ago: number, title: string, doc_no: string | null][] = [
+      [place('cards'), place('bank'), 3000, -30, 'Kart ödənişləri', null],
+      [safe, place('petty'), 200, -33, 'Xırda xərclər üçün', 'KX-0912'],
+      [safe, place('petty'), 200, -12, 'Xırda xərclər üçün', 'KX-0931'],
+      [safe, place('founder'), 300, -8, 'Təsisçiyə verilib', 'KX-0934'],
+    ];
+    for (const [from, to, amount, ago, title, doc_no] of moves) {
+      const created_at = at(ago, '09:30');
+      money.move({ from, to, amount, kind: 'transfer', title, doc_no, created_at, by: accountant.name });
+    }
+  }
+
   // ---------------------------------------------------------------- customers
 
   const debtors = customers.filter(
@@ -287,6 +301,7 @@ export function financeStory(company: Company) {
   money.tell(() => {
     tellPayments();
     tellShifts();
+    tellTransfers();
     tellReceipts();
     hireSuppliers();
     tellExpenses();
