@@ -36,12 +36,30 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/manage/purchasing/supplier-payments/edit/${supplierPayments[0].id}`,
   '/manage/purchasing/supplier-payments/cancel/[id]': ({ supplierPayments }) =>
     `/manage/purchasing/supplier-payments/cancel/${supplierPayments[0].id}`,
+  '/manage/finance/receipt/[id]': ({ payments }) =>
+    `/manage/finance/receipt/${payments.find((one) => one.replaced_by_id)?.id}`,
+  '/manage/finance/receipt/edit/[id]': ({ payments }) =>
+    `/manage/finance/receipt/edit/${payments.find((one) => one.reference_no && !one.business_payment_id)?.id}`,
+  '/manage/finance/receipt/cancel/[id]': ({ payments }) =>
+    `/manage/finance/receipt/cancel/${payments.find((one) => one.reference_no && !one.business_payment_id)?.id}`,
+  '/manage/finance/business-payment/[id]': ({ businessPayments }) =>
+    `/manage/finance/business-payment/${businessPayments[0].business_customer_id}`,
+  '/manage/finance/business-payment/view/[id]': ({ businessPayments }) =>
+    `/manage/finance/business-payment/view/${businessPayments.find((one) => one.edit_count > 0)?.id}`,
+  '/manage/finance/business-payment/cancel/[id]': ({ businessPayments }) =>
+    `/manage/finance/business-payment/cancel/${businessPayments.find((one) => one.status !== 'cancelled')?.id}`,
   '/manage/purchasing/returns/[id]': ({ purchaseReturns }) => `/manage/purchasing/returns/${purchaseReturns[0].id}`,
   '/manage/purchasing/orders/[id]/events': ({ purchaseOrders }) =>
     `/manage/purchasing/orders/${purchaseOrders.find((one) => one.status === 'received')?.id}/events`,
   '/manage/purchasing/vendors/[id]': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}`,
   '/manage/purchasing/vendors/[id]/edit': ({ suppliers }) => `/manage/purchasing/vendors/${suppliers[1].id}/edit`,
   '/manage/purchasing/payables/[id]': ({ payables }) => `/manage/purchasing/payables/${payables[0].id}`,
+  '/manage/finance/cash-locations/[id]': ({ moneyNodes }) => `/manage/finance/cash-locations/${moneyNodes[0].id}`,
+  '/manage/finance/cash-desk-account/[id]': ({ moneyNodes }) => `/manage/finance/cash-desk-account/${moneyNodes[0].id}`,
+  '/manage/finance/bank-accounts/[id]': ({ moneyNodes }) =>
+    `/manage/finance/bank-accounts/${moneyNodes.find((node) => node.kind === 'bank')?.id}`,
+  '/manage/finance/funds-snapshot/[id]': ({ moneyNodes }) => `/manage/finance/funds-snapshot/${moneyNodes[0].id}`,
+  '/manage/finance/cash-order': ({ moneyNodes }) => `/manage/finance/cash-order?node=${moneyNodes[0].id}`,
   '/manager/[kind]': () => '/manager/debt',
   '/manager/approval/[type]/[id]': ({ settlements }) =>
     `/manager/approval/settlement/${settlements.find((one) => one.status === 'pending_approval')?.id}`,

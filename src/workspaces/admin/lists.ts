@@ -11,6 +11,7 @@ export const fetchCurrencies = () => items<Currency>('/currencies?limit=200');
 
 /** What the company has set; each workspace adds the fields that it reads. */
 export type CompanySettings = {
+  name?: string | null;
   plu_enabled_formats?: string[];
   /** How the shop's scales print a barcode. */
   scale_barcode_enabled?: boolean | null;

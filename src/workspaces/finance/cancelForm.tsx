@@ -4,6 +4,7 @@ import { ask } from '@/ui/dialog';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { useAction } from '@/ui/useAction';
+import { useStay } from '@/ui/useStay';
 import { ReasonSection } from '../purchasing/payment/correction';
 import { finErr } from './kit';
 
@@ -30,6 +31,7 @@ export function CancelForm({ label, hint, blocked, confirm, danger = true, error
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const { busy, error, run } = useAction(errorText);
+  useStay(busy !== null);
   const reason = text.trim();
   const submit = async () => {
     const sure =

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -91,7 +91,9 @@ function Standing({ payer }: { payer: Payer }) {
             size="s"
             tone="blue"
             label={t('mobile.fin2.bp.open')}
-            onPress={() => router.navigate(`/manage/finance/business-payment/${payer.id}` as Href)}
+            onPress={() =>
+              router.navigate({ pathname: '/manage/finance/business-payment/[id]', params: { id: payer.id } })
+            }
           />
         </Notice>
       )}

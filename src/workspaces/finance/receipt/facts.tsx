@@ -1,4 +1,5 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
+import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { fmtDateTime, money } from '@/ui/format';
@@ -11,24 +12,21 @@ const isCancelled = ({ status }: CustomerReceipt) => status === 'cancelled';
 /** One that was cancelled or replaced stays as it is, and a branch's share changes with its whole payment. */
 export const isCorrectable = (r: CustomerReceipt) => !isCancelled(r) && !r.replaced_by_id && !r.business_payment_id;
 
-type PlaceProps = { method: string; cash_location_name: string | null };
+type Place = { method: string; cash_location_name: string | null };
 /** Where the money lies. */
-export function usePlace({ method, cash_location_name }: PlaceProps) {
-  const { t } = useTranslation();
-  return cash_location_name ?? (method === 'cash' ? t('mobile.fin2.pay.desk_default') : '—');
-}
+export const placeText = (t: TFunction, { method, cash_location_name }: Place): string =>
+  cash_location_name || (method === 'cash' ? t('mobile.fin2.pay.desk_default') : '—');
 
 /** `full`: all that is known of it, not only what tells it from others. */
 export function ReceiptFacts({ r, full }: { r: CustomerReceipt; full?: boolean }) {
   const { t } = useTranslation();
-  const place = usePlace(r);
   const amount = isCancelled(r) ? (r.cancelled_amount ?? r.amount) : r.amount;
   return (
     <Panel gap={2}>
       <Pair bold="value" label={t('mobile.fin2.pay.customer')} value={r.customer_name || '—'} />
       <Pair bold="value" label={t('mobile.fin2.pay.amount')} value={money(amount)} />
       <Pair label={t('mobile.fin2.pay.method')} value={codeText('accounts.', r.method)} />
-      {full && <Pair label={t('mobile.fin2.pay.desk')} value={place} />}
+      {full && <Pair label={t('mobile.fin2.pay.desk')} value={placeText(t, r)} />}
       <Pair label={t('mobile.misc4.reference')} value={r.reference_no || '—'} />
       {full && <Pair label={t('mobile.misc4.date')} value={fmtDateTime(r.created_at)} />}
       {full && <Pair label={t('mobile.fin2.pay.note')} value={r.note} none="hide" />}
@@ -60,7 +58,9 @@ export function ReceiptNotes({ r, leaves }: { r: CustomerReceipt; leaves?: boole
           tone="orange"
           icon="source-branch"
           text={`${t('mobile.cust3.br.err.part_of_business_payment')} ${t('mobile.misc4.br.open_business_receipt')}`}
-          onPress={() => go(`/manage/finance/business-payment/view/${business_payment_id}` as Href)}
+          onPress={() =>
+            go({ pathname: '/manage/finance/business-payment/view/[id]', params: { id: business_payment_id } })
+          }
         />
       )}
     </>

@@ -1,0 +1,132 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { tell } from '@/ui/dialog';
+import { Field, FormSection } from '@/ui/form';
+import { bakuDay, joined, money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { PageState } from '@/ui/pageState';
+import { useAction } from '@/ui/useAction';
+import { useClose, useLeave } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { fetchBusinessCard } from '@/workspaces/customers/customers';
+import { sharesOf } from '@/workspaces/finance/business/branches';
+import { SplitCard } from '@/workspaces/finance/business/splitCard';
+import {
+  type BusinessPayment,
+  createBusinessPayment,
+  editBusinessPayment,
+  fetchBusinessPayment,
+} from '@/workspaces/finance/businessPayments';
+import { paymentErr } from '@/workspaces/finance/kit';
+import { amountOf, dayOf, NEW_PAY, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
+import type { Shares } from '@/workspaces/finance/payment/split';
+
+const START = { ...NEW_PAY, reason: '', shares: {} as Shares };
+const formOf = (p: BusinessPayment): typeof START => ({
+  ...{ date: bakuDay(p.created_at), amount: String(p.amount), method: p.method, desk: p.cash_location_id },
+  ...{ receiver: null, reference: p.reference_no ?? '', note: p.note ?? '', reason: '' },
+  shares: Object.fromEntries(p.lines.map((line) => [line.branch_customer_id, String(line.amount)])),
+});
+
+type Params = { id: string; payment?: string };
+
+export default function BusinessPaymentScreen() {
+  const { id, payment } = useLocalSearchParams<Params>();
+  return <Split key={`${id} ${payment}`} id={id} payment={payment} />;
+}
+
+/** A new payment of a business, or the correction of one. */
+function Split({ id, payment }: Params) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const leave = useLeave();
+  const close = useClose({ pathname: '/manage/finance/business-payment/view/[id]', params: { id: payment ?? '' } });
+  const may = useAuthStore(({ claims }) => hasPerm(claims, payment ? 'ar.payment.edit' : 'ar.write'));
+  const card = useFresh(() => fetchBusinessCard(id));
+  const old = useFresh(payment ? () => fetchBusinessPayment(payment) : null);
+  const { form, set } = useFill(old.data, formOf, START);
+  const desks = usePayDesks();
+  const { busy, error, run } = useAction(paymentErr);
+  const off = busy !== null;
+  useStay(off);
+
+  const business = card.data?.business.name || card.data?.business.phone || '';
+  const what = payment ? `${t('mobile.misc4.edit_title')} ${old.data?.doc_no ?? ''}`.trim() : t('mobile.fin2.bp.title');
+  useHeader({ title: joined(what, business) });
+  const reload = () => Promise.all([card.reload(), old.reload()]);
+  if (!card.data || (payment && !old.data)) return <PageState error={card.error ?? old.error} onRetry={reload} />;
+
+  const { branches } = card.data;
+  const total = amountOf(form);
+  const { left, bad, splits } = sharesOf(branches, form.shares, total);
+  const cancelled = old.data?.status === 'cancelled';
+  const save = async () => {
+    const fields = { ...payBody(form), amount: total.toFixed(2), received_by: form.receiver, splits };
+    const done = await run('save', async () => {
+      if (payment) {
+        const doc_date = form.date === bakuDay(old.data?.created_at) ? null : form.date;
+        await editBusinessPayment(payment, { ...fields, doc_date, reason: form.reason.trim() });
+        return close();
+      }
+      const first = branches.find((branch) => branch.id === splits[0].branch_customer_id);
+      const made = await createBusinessPayment(
+        { ...fields, business_customer_id: id, doc_date: dayOf(form) },
+        first?.name ?? null,
+      );
+      tell(t('mobile.fin2.pay.success', { name: business, amount: money(total) }), made.doc_no ?? undefined);
+      leave(() => router.replace({ pathname: '/manage/finance/business-payment/view/[id]', params: { id: made.id } }));
+    });
+    if (!done) await reload();
+  };
+  const newLabel = total > 0 ? t('mobile.fin2.bp.submit', { amount: money(total) }) : t('mobile.fin2.pay.record');
+  return (
+    <FormScreen
+      saveLabel={payment ? t('mobile.misc4.edit_submit') : newLabel}
+      onSave={save}
+      saving={off}
+      disabled={!may || cancelled || !(total > 0) || left !== 0 || bad || (!!payment && !form.reason.trim())}
+      error={error}
+    >
+      {cancelled && (
+        <Notice tone="red" text={t('mobile.misc4.already_cancelled', { reason: old.data?.cancel_reason ?? '' })} />
+      )}
+      {payment && (
+        <FormSection icon="pencil-outline" title={t('mobile.misc4.edit_title')}>
+          <Notice tone="orange" text={t('mobile.misc4.br.edit_hint')} />
+          <Field
+            label={t('apc.reason')}
+            required
+            value={form.reason}
+            onChangeText={(reason) => set({ reason })}
+            placeholder={t('apc.reason_ph')}
+            maxLength={1000}
+            editable={!off}
+          />
+        </FormSection>
+      )}
+      <FormSection icon="cash" title={t('mobile.fin2.pay.payment')}>
+        <PayFields
+          form={form}
+          set={set}
+          desks={desks}
+          ownDesk={old.data?.cash_location_name}
+          noteMax={1000}
+          disabled={off}
+        />
+      </FormSection>
+      <SplitCard
+        branches={branches}
+        lines={old.data?.lines ?? null}
+        total={total}
+        typed={form.shares}
+        onChange={(change) => set((now) => ({ shares: change(now.shares) }))}
+        disabled={off}
+      />
+    </FormScreen>
+  );
+}

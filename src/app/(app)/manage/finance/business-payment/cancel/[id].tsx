@@ -1,0 +1,54 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Notice } from '@/ui/notice';
+import { PageState } from '@/ui/pageState';
+import { Pair } from '@/ui/pair';
+import { kit } from '@/ui/styles';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { BusinessFacts } from '@/workspaces/finance/business/facts';
+import { cancelBusinessPayment, fetchBusinessPayment } from '@/workspaces/finance/businessPayments';
+import { CancelForm } from '@/workspaces/finance/cancelForm';
+import { paymentErr } from '@/workspaces/finance/kit';
+
+export default function BusinessPaymentCancelScreen() {
+  const { t } = useTranslation();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const close = useClose({ pathname: '/manage/finance/business-payment/view/[id]', params: { id } });
+  const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.cancel'));
+  const { data: p, error, reload } = useFresh(() => fetchBusinessPayment(id), { question: id });
+  useHeader({ title: `${t('mobile.misc4.cancel_title')} ${p?.doc_no ?? ''}`.trim() });
+  if (!p) return <PageState error={error} onRetry={reload} />;
+
+  const blocked = !may ? (
+    <Text style={kit.muted}>{t('mobile.misc4.no_perm')}</Text>
+  ) : (
+    p.status === 'cancelled' && (
+      <Notice tone="red" text={t('mobile.misc4.already_cancelled', { reason: p.cancel_reason ?? '' })} />
+    )
+  );
+  return (
+    <CancelForm
+      key={id}
+      label={t('mobile.misc4.cancel_submit')}
+      hint={t('mobile.misc4.br.cancel_business_hint')}
+      confirm={t('mobile.misc4.cancel_title')}
+      blocked={blocked}
+      errorText={paymentErr}
+      onSubmit={async (reason) => {
+        await cancelBusinessPayment(id, reason);
+        close();
+      }}
+    >
+      <BusinessFacts p={p}>
+        <Pair
+          label={t('mobile.misc4.br.receipt_doc')}
+          value={p.lines.map((line) => `${line.doc_no ?? '—'} (${line.branch_name ?? '—'})`).join(', ')}
+        />
+      </BusinessFacts>
+    </CancelForm>
+  );
+}
