@@ -58,6 +58,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/finance/cash-desk-account/[id]': ({ moneyNodes }) => `/manage/finance/cash-desk-account/${moneyNodes[0].id}`,
   '/manage/finance/bank-accounts/[id]': ({ moneyNodes }) =>
     `/manage/finance/bank-accounts/${moneyNodes.find((node) => node.kind === 'bank')?.id}`,
+  '/manage/finance/expenses/[id]': ({ expenses }) =>
+    `/manage/finance/expenses/${expenses.find((one) => one.campaign_id)?.id}`,
+  '/manage/finance/expenses/cancel/[id]': ({ expenses }) =>
+    `/manage/finance/expenses/cancel/${expenses.find((one) => one.status === 'posted')?.id}`,
   '/manage/finance/funds-snapshot/[id]': ({ moneyNodes }) => `/manage/finance/funds-snapshot/${moneyNodes[0].id}`,
   '/manage/finance/cash-order': ({ moneyNodes }) => `/manage/finance/cash-order?node=${moneyNodes[0].id}`,
   '/manager/[kind]': () => '/manager/debt',

@@ -1,0 +1,144 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ask, tell } from '@/ui/dialog';
+import { Field, FormSection } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
+import { accountOptions, errorIn, withOwn } from '@/workspaces/finance/kit';
+import { ListField } from '@/workspaces/finance/listField';
+import {
+  deactivateCashLocation,
+  fetchCashLocations,
+  type MoneyNode,
+  saveCashLocation,
+} from '@/workspaces/finance/moneyNodes';
+import { currencyCode } from '@/workspaces/finance/place/rules';
+
+const bankErr = errorIn('mobile.fin2.ba.err');
+const loadAccounts = async () => (await fetchPostableAccounts()).filter((one) => one.type === 'asset');
+
+type Account = MoneyNode & { account_id?: string | null };
+const EMPTY = { name: '', currency: 'AZN', iban: '', bank: '', swift: '', account: null as string | null };
+const toForm = ({ name, currency_code, iban, bank_name, swift, account_id }: Account): typeof EMPTY => ({
+  ...{ name, currency: currency_code || 'AZN', iban: iban ?? '', bank: bank_name ?? '', swift: swift ?? '' },
+  account: account_id ?? null,
+});
+
+export default function BankAccountScreen() {
+  const { t } = useTranslation();
+  const params = useLocalSearchParams<{ id?: string }>();
+  const id = params.id === 'new' ? undefined : params.id;
+  const found = useFresh(
+    id ? async () => ({ account: (await fetchCashLocations()).find((one) => one.id === id) }) : null,
+    {
+      ...{ focus: false, question: id, errorText: bankErr },
+    },
+  );
+  useHeader({ title: t(id ? 'mobile.fin2.ba.edit_title' : 'mobile.fin2.ba.create_title') });
+  if (!id) return <AccountForm account={null} />;
+  if (!found.data) return <PageState error={found.error} onRetry={found.reload} />;
+  if (!found.data.account) return <PageState error={t('mobile.fin2.cp.err.not_found')} />;
+  return <AccountForm account={found.data.account} />;
+}
+
+function AccountForm({ account }: { account: Account | null }) {
+  const { t } = useTranslation();
+  const close = useClose('/manage/finance/bank-accounts');
+  const writes = useAuthStore(({ claims }) => hasPerm(claims, 'cash.write'));
+  const { busy, error, run } = useAction(bankErr);
+  const { form, set } = useFill(account, toForm, EMPTY);
+  const accounts = useFresh(loadAccounts, { focus: false });
+  useStay(busy !== null);
+  const { name, currency, iban, bank, swift } = form;
+  const locked = busy !== null;
+
+  const save = () =>
+    run('save', async () => {
+      await saveCashLocation(account?.id ?? null, {
+        ...{ kind: 'bank', name: name.trim(), currency_code: currency, iban: iban.replace(/\s/g, '') || null },
+        ...{ bank_name: bank.trim() || null, swift: swift.trim() || null, account_id: form.account },
+      });
+      tell(t('mobile.fin2.ba.saved'));
+      close();
+    });
+  const deactivate = async ({ id, name }: Account) => {
+    const title = t('mobile.fin2.ba.deactivate');
+    if (!(await ask({ title, message: name, yes: title, no: t('mobile.fin2.back'), danger: true }))) return;
+    await run('deactivate', async () => {
+      await deactivateCashLocation(id);
+      tell(t('mobile.fin2.ba.deactivated'));
+      close();
+    });
+  };
+  const capitals = { autoCapitalize: 'characters', autoCorrect: false, editable: !locked } as const;
+  const usual = { id: null, label: t('mobile.fin2.ba.gl_account_default') };
+  return (
+    <FormScreen
+      saveLabel={t('common.save')}
+      onSave={save}
+      saving={busy === 'save'}
+      disabled={!writes || locked || !name.trim() || currency.length !== 3}
+      error={error}
+      onDelete={account?.active && writes && !locked ? () => deactivate(account) : undefined}
+      deleteLabel={t('mobile.fin2.ba.deactivate')}
+      deleteIcon="cancel"
+    >
+      <FormSection icon="bank-outline" title={account?.name ?? t('mobile.fin2.ba.create_title')}>
+        <Field
+          required
+          label={t('mobile.fin2.ba.col_name')}
+          value={name}
+          onChangeText={(text) => set({ name: text })}
+          editable={!locked}
+        />
+        <Field
+          {...capitals}
+          required
+          label={t('mobile.fin2.ba.col_currency')}
+          maxLength={3}
+          value={currency}
+          onChangeText={(text) => set({ currency: currencyCode(text) })}
+        />
+        <Field
+          {...capitals}
+          label="IBAN"
+          placeholder="AZ00XXXX00000000000000000000"
+          value={iban}
+          onChangeText={(text) => set({ iban: text.toUpperCase() })}
+        />
+        <Field
+          label={t('mobile.fin2.cp.bank')}
+          value={bank}
+          onChangeText={(text) => set({ bank: text })}
+          editable={!locked}
+        />
+        <Field
+          {...capitals}
+          label="SWIFT"
+          maxLength={11}
+          value={swift}
+          onChangeText={(text) => set({ swift: text.toUpperCase() })}
+        />
+        <ListField
+          list={accounts}
+          captioned
+          title={t('mobile.fin2.ba.gl_account')}
+          icon="book-outline"
+          placeholder={usual.label}
+          options={[usual, ...withOwn(accountOptions(accounts.data), form.account)]}
+          selectedId={form.account}
+          onSelect={(chosen) => set({ account: chosen })}
+          disabled={locked}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}

@@ -1,0 +1,114 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { tell } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
+import { money } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { fonts } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
+import { accountOptions, finErr } from '@/workspaces/finance/kit';
+import { ListField } from '@/workspaces/finance/listField';
+import { type AccountLink, fetchMoneyNodes, setMoneyNodeAccount } from '@/workspaces/finance/moneyNodes';
+
+const loadAccounts = async () =>
+  (await fetchPostableAccounts()).filter((one) => one.type === 'asset' && !one.blocked && one.active);
+
+/** The ledger account to which a place posts. */
+export default function CashDeskAccountScreen() {
+  const { t } = useTranslation();
+  const { id } = useLocalSearchParams<{ id: string }>();
+  const changes = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post', 'admin.config'));
+  const [picked, setPicked] = useState<string | null>(null);
+  const nodes = useFresh(() => fetchMoneyNodes(), { errorText: finErr });
+  const accounts = useFresh(changes ? loadAccounts : null, { focus: false });
+  const { busy, error, run } = useAction(finErr);
+  useStay(busy !== null);
+  const node = nodes.data?.find((one) => one.id === id);
+  useHeader({ title: node ? t('mobile.fin2.da.title', { name: node.name }) : t('mobile.fin2.da.link') });
+  if (!nodes.data) return <PageState error={nodes.error} onRetry={nodes.reload} />;
+  if (!node) return <PageState error={t('mobile.fin2.cp.err.not_found')} />;
+
+  const { account_code, account_name, account_id, gl_balance } = node;
+  const sharing = nodes.data.filter((one) => one.active && one.account_code === account_code).length;
+  const change = (name: string, link: AccountLink) =>
+    run(name, async () => {
+      const code = await setMoneyNodeAccount(node, link);
+      setPicked(null);
+      tell(t('mobile.fin2.da.saved', { code }));
+      await nodes.reload();
+    });
+  const button = { disabled: busy !== null };
+  return (
+    <PageScroll refreshing={nodes.refreshing} onRefresh={() => nodes.reload(true)} error={nodes.error}>
+      <Text style={kit.muted}>{t('mobile.fin2.da.hint')}</Text>
+      <Panel title={t('mobile.fin2.da.current')}>
+        <Text style={kit.text}>
+          <Text style={fonts.monoBold}>{account_code}</Text>
+          {` ${account_name ?? ''}`}
+        </Text>
+        <Text style={kit.muted}>{t('mobile.fin2.da.balance', { amount: money(gl_balance) })}</Text>
+        {sharing > 1 && (
+          <Notice
+            tone="orange"
+            icon="alert-outline"
+            text={t('mobile.fin2.cb.shared', { code: account_code, count: sharing })}
+          />
+        )}
+      </Panel>
+      {changes && (
+        <>
+          <Panel title={t('mobile.fin2.da.create')}>
+            <Text style={kit.muted}>{t('mobile.fin2.da.create_hint')}</Text>
+            <Button
+              {...button}
+              label={t('mobile.fin2.da.create_btn')}
+              busy={busy === 'create'}
+              onPress={() => change('create', { create: true })}
+            />
+          </Panel>
+          <Panel title={t('mobile.fin2.da.pick')}>
+            <ListField
+              {...button}
+              list={accounts}
+              title={t('mobile.fin2.da.pick')}
+              icon="book-outline"
+              placeholder="—"
+              options={accountOptions(accounts.data)}
+              selectedId={picked ?? undefined}
+              onSelect={setPicked}
+            />
+            <Button
+              label={t('common.save')}
+              busy={busy === 'pick'}
+              disabled={!picked || busy !== null}
+              onPress={() => change('pick', { account_id: picked })}
+            />
+            {account_id && (
+              <Button
+                {...button}
+                look="soft"
+                label={t('mobile.fin2.da.reset')}
+                busy={busy === 'reset'}
+                onPress={() => change('reset', { account_id: null })}
+              />
+            )}
+          </Panel>
+        </>
+      )}
+      {error && <ErrorLine text={error} />}
+      <Text style={kit.muted}>{t('mobile.fin2.da.note')}</Text>
+    </PageScroll>
+  );
+}

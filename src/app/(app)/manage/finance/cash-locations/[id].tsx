@@ -1,0 +1,175 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { ask, tell } from '@/ui/dialog';
+import { detailOf } from '@/ui/errors';
+import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { errorIn } from '@/workspaces/finance/kit';
+import { ListField } from '@/workspaces/finance/listField';
+import {
+  CASH_KINDS,
+  type CashKind,
+  deactivateCashLocation,
+  deleteCashLocation,
+  fetchCashLocations,
+  type MoneyNode,
+  PER_SHOP_KINDS,
+  saveCashLocation,
+} from '@/workspaces/finance/moneyNodes';
+import { currencyCode, refusedWith } from '@/workspaces/finance/place/rules';
+import { fetchLocations } from '@/workspaces/pos/shifts';
+
+const placeErr = errorIn('mobile.fin2.cl.err');
+
+type Form = { kind: CashKind; name: string; shop: string | null; currency: string };
+const EMPTY: Form = { kind: 'bank', name: '', shop: null, currency: 'AZN' };
+const toForm = ({ kind, name, shop_location_id, currency_code }: MoneyNode): Form => ({
+  ...{ kind, name, shop: shop_location_id, currency: currency_code || 'AZN' },
+});
+
+export default function CashLocationScreen() {
+  const { t } = useTranslation();
+  const params = useLocalSearchParams<{ id?: string }>();
+  const id = params.id === 'new' ? undefined : params.id;
+  const found = useFresh(
+    id ? async () => ({ place: (await fetchCashLocations(true)).find((one) => one.id === id) }) : null,
+    {
+      ...{ focus: false, question: id, errorText: placeErr },
+    },
+  );
+  useHeader({ title: t(id ? 'mobile.fin2.cl.edit_title' : 'mobile.fin2.cl.add') });
+  if (!id) return <PlaceForm place={null} />;
+  if (!found.data) return <PageState error={found.error} onRetry={found.reload} />;
+  if (!found.data.place) return <PageState error={t('mobile.fin2.cp.err.not_found')} />;
+  return <PlaceForm place={found.data.place} />;
+}
+
+function PlaceForm({ place }: { place: MoneyNode | null }) {
+  const { t } = useTranslation();
+  const close = useClose('/manage/finance/cash-locations');
+  const writes = useAuthStore(({ claims }) => hasPerm(claims, 'cash.write'));
+  const { busy, error, run } = useAction(placeErr);
+  const { form, set } = useFill(place, toForm, EMPTY);
+  const shops = useFresh(fetchLocations, { focus: false });
+  useStay(busy !== null);
+  const { kind, name, shop, currency } = form;
+  const ofShop = PER_SHOP_KINDS.includes(kind);
+  const locked = busy !== null;
+
+  const save = () =>
+    run('save', async () => {
+      const body = { kind, name: name.trim(), shop_location_id: ofShop ? shop : null, currency_code: currency };
+      await saveCashLocation(place?.id ?? null, body);
+      close();
+    });
+  const deactivate = (id: string) =>
+    run('deactivate', async () => {
+      try {
+        await deactivateCashLocation(id);
+      } catch (e) {
+        if (!refusedWith(e, 'balance_not_zero')) throw e;
+        const balance = money(detailOf(e).balance as string);
+        return tell(t('mobile.fin2.cl.blocked_title'), t('mobile.fin2.cl.blocked_balance', { balance }));
+      }
+      tell(t('mobile.fin2.cl.deactivated'));
+      close();
+    });
+  const remove = async ({ id, name, active }: MoneyNode) => {
+    const sure = await ask({
+      title: t('mobile.fin2.cl.delete_title'),
+      message: t('mobile.fin2.cl.delete_confirm', { name }),
+      ...{ yes: t('common.delete'), no: t('mobile.fin2.back'), danger: true },
+    });
+    if (!sure) return;
+    let used: number | null = null;
+    await run('delete', async () => {
+      try {
+        await deleteCashLocation(id);
+      } catch (e) {
+        if (!refusedWith(e, 'in_use')) throw e;
+        used = Number(detailOf(e).adjustment_count ?? 0);
+        return;
+      }
+      tell(t('mobile.fin2.cl.deleted'));
+      close();
+    });
+    if (used === null) return;
+    const title = t('mobile.fin2.cl.blocked_title');
+    const message = t('mobile.fin2.cl.blocked_explainer', { name, count: used });
+    if (!active) return tell(title, message);
+    const instead = { yes: t('mobile.fin2.cl.deactivate_instead'), no: t('common.close'), danger: true };
+    if (await ask({ title, message, ...instead })) await deactivate(id);
+  };
+
+  return (
+    <FormScreen
+      saveLabel={t('common.save')}
+      onSave={save}
+      saving={busy === 'save'}
+      disabled={!writes || locked || !name.trim() || (ofShop && !shop) || currency.length !== 3}
+      error={error}
+      onDelete={place && writes && !locked ? () => remove(place) : undefined}
+      deleteLabel={t('common.delete')}
+    >
+      <FormSection icon="safe" title={place?.name ?? t('mobile.fin2.cl.add')}>
+        <FieldLabel>{t('mobile.fin2.cl.col_kind')}</FieldLabel>
+        {place ? (
+          <>
+            <Text style={kit.text}>{t(`mobile.fin2.cl.kind_${kind}`)}</Text>
+            <Text style={kit.muted}>{t('mobile.fin2.cl.kind_immutable_hint')}</Text>
+          </>
+        ) : (
+          <ChoiceChips
+            options={CASH_KINDS}
+            selected={kind}
+            onSelect={(one) => set({ kind: one })}
+            labelOf={(one) => t(`mobile.fin2.cl.kind_${one}`)}
+            disabled={locked}
+          />
+        )}
+        <Field
+          required
+          label={t('mobile.fin2.cl.col_name')}
+          value={name}
+          onChangeText={(text) => set({ name: text })}
+          editable={!locked}
+        />
+        {ofShop && (
+          <ListField
+            list={shops}
+            captioned
+            required
+            title={t('mobile.fin2.cl.col_shop')}
+            icon="store-outline"
+            placeholder="—"
+            options={(shops.data ?? []).map((one) => ({ id: one.id, label: one.name }))}
+            selectedId={shop ?? undefined}
+            onSelect={(chosen) => set({ shop: chosen })}
+            disabled={locked}
+          />
+        )}
+        <Field
+          required
+          label={t('mobile.fin2.cl.col_currency')}
+          autoCapitalize="characters"
+          autoCorrect={false}
+          maxLength={3}
+          value={currency}
+          onChangeText={(text) => set({ currency: currencyCode(text) })}
+          editable={!locked}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}
