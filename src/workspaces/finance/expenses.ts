@@ -68,14 +68,17 @@ export type Expense = Omit<ExpenseInput, 'action' | 'lines'> &
     replaced_by_id: string | null;
   };
 
+/** The VAT on a net amount and the two together. */
+export function vatOf(net: number, rate: Amount) {
+  const vat = roundMoney((net * numberOf(rate)) / 100);
+  return { vat, total: roundMoney(net + vat) };
+}
+
 const PATH = '/finance/expenses';
 const documents = keepsDrafts<Expense, ExpenseInput>({
   kind: 'expense',
   path: PATH,
-  totalOf: ({ net_amount, vat_rate }) => {
-    const net = numberOf(net_amount);
-    return roundMoney(net + roundMoney((net * numberOf(vat_rate)) / 100));
-  },
+  totalOf: ({ net_amount, vat_rate }) => vatOf(numberOf(net_amount), vat_rate).total,
 });
 const { one } = documents;
 

@@ -1,0 +1,122 @@
+import { dec, isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
+import type { Expense, ExpenseInput, ExpenseMethod } from '../expenses';
+import type { Chosen } from '../listField';
+import { amountOf } from '../payFields';
+
+export const VAT_RATES = ['0', '18'] as const;
+
+/** An expense as it is typed; `null` stands for "none". */
+export type ExpenseForm = {
+  /** Empty until somebody picks one: then it is the day on which it is sent. */
+  date: string;
+  /** Undefined until something is chosen. */
+  category: string | null | undefined;
+  /** Without VAT. */
+  amount: string;
+  vat: (typeof VAT_RATES)[number];
+  method: ExpenseMethod;
+  /** The kassa or the bank account. */
+  place: string | null;
+  employee: string | null;
+  supplier: Chosen | null;
+  /** When one that is paid later is due. */
+  due: string;
+  invoice: string;
+  memo: string;
+  contract: string | null;
+  /** Null: the category's one. */
+  account: string | null;
+  eqaime: string;
+  campaign: string | null;
+  ad: string;
+};
+/** A part of the amount. */
+export type Share = {
+  key: string;
+  center: string | null;
+  project: string | null;
+  amount: string;
+  text: string | null;
+  campaign: string | null;
+  ad: string;
+};
+
+export type FormProps = {
+  form: ExpenseForm;
+  set: (change: Partial<ExpenseForm>) => void;
+  /** What is being changed. */
+  draft: Expense | null;
+  disabled: boolean;
+};
+
+let made = 0;
+export const newShare = (): Share => ({
+  ...{ key: `new ${++made}`, center: null, project: null, amount: '', text: null, campaign: null, ad: '' },
+});
+
+const NEW: ExpenseForm = {
+  ...{ date: '', category: undefined, amount: '', vat: '0', method: 'cash', place: null, employee: null },
+  ...{ supplier: null, due: '', invoice: '', memo: '', contract: null, account: null, eqaime: '' },
+  ...{ campaign: null, ad: '' },
+};
+export const formOf = (doc: Expense | null): ExpenseForm =>
+  doc
+    ? {
+        ...{ date: doc.doc_date, category: doc.category_id, amount: dec(doc.net_amount) },
+        ...{ vat: numberOf(doc.vat_rate) === 18 ? '18' : '0', method: doc.payment_method },
+        ...{ place: doc.cash_location_id, employee: doc.employee_id, due: doc.due_date ?? '' },
+        supplier: doc.supplier_id ? { id: doc.supplier_id, name: doc.supplier_name } : null,
+        ...{ invoice: doc.invoice_no ?? '', memo: doc.memo ?? '', contract: doc.contract_id, account: doc.account_id },
+        ...{ eqaime: doc.eqaime_serial ?? '', campaign: doc.campaign_id, ad: doc.crm_ad_id ?? '' },
+      }
+    : NEW;
+export const sharesOf = (doc: Expense | null): Share[] =>
+  (doc?.lines ?? []).map((line) => ({
+    ...{ key: line.id, center: line.cost_center_id, project: line.project_id, amount: dec(line.amount) },
+    ...{ text: line.description, campaign: line.campaign_id, ad: line.crm_ad_id ?? '' },
+  }));
+
+export const splitOf = (shares: readonly Share[]) => sumMoney(shares.map(amountOf));
+const isSplit = (net: number, shares: readonly Share[]) => shares.length === 0 || splitOf(shares) === net;
+
+/** The code of what an expense still lacks before it can be posted. */
+export function problemOf(form: ExpenseForm, shares: readonly Share[]) {
+  const { method } = form;
+  const net = amountOf(form);
+  if (!(net > 0)) return 'invalid_amount';
+  if (method === 'ap' && !form.supplier) return 'supplier_required';
+  if ((method === 'cash' || method === 'bank') && !form.place) return 'cash_location_required';
+  if (method === 'accountable' && !form.employee) return 'employee_required';
+  return isSplit(net, shares) ? null : 'split_mismatch';
+}
+/** Whether a share would be lost because it can't be read. */
+export const hasBadShare = (shares: readonly Share[]) => isBadMoney(...shares.map(({ amount }) => amount));
+
+const textOf = (typed: string | null) => typed?.trim() || null;
+
+export function bodyOf(
+  form: ExpenseForm,
+  shares: readonly Share[],
+  { tender = null, today, action }: Pick<ExpenseInput, 'action'> & { tender?: unknown; today: string },
+): ExpenseInput {
+  const { method, supplier } = form;
+  return {
+    ...{ doc_date: form.date || today, category_id: form.category ?? null, supplier_id: supplier?.id ?? null },
+    payment_method: method,
+    cash_location_id: method === 'cash' || method === 'bank' ? form.place : null,
+    employee_id: method === 'accountable' ? form.employee : null,
+    ...{ vat_rate: form.vat, net_amount: amountOf(form).toFixed(2), invoice_no: textOf(form.invoice) },
+    due_date: method === 'ap' ? form.due || null : null,
+    memo: textOf(form.memo),
+    contract_id: supplier ? form.contract : null,
+    ...{ account_id: form.account, tender, eqaime_serial: textOf(form.eqaime) },
+    ...{ campaign_id: form.campaign, crm_ad_id: textOf(form.ad) },
+    lines: shares
+      .filter((share) => amountOf(share) > 0)
+      .map((share) => ({
+        ...{ cost_center_id: share.center, project_id: share.project, amount: amountOf(share).toFixed(2) },
+        ...{ description: textOf(share.text), campaign_id: share.campaign, crm_ad_id: textOf(share.ad) },
+      })),
+    action,
+  };
+}

@@ -1,0 +1,108 @@
+import { useTranslation } from 'react-i18next';
+import { isRefusal } from '@/core/api';
+import { DayField } from '@/ui/dayField';
+import { addDays } from '@/ui/days';
+import { ChoiceChips, FormSection } from '@/ui/form';
+import { Notice } from '@/ui/notice';
+import { useToday } from '@/ui/useDay';
+import { useFresh } from '@/ui/useFresh';
+import { type Employee, fetchEmployees } from '../charges';
+import { EXPENSE_METHODS } from '../expenses';
+import { withOwn } from '../kit';
+import { ListField, SupplierField } from '../listField';
+import { fetchMoneyNodes } from '../moneyNodes';
+import { amountOf } from '../payFields';
+import type { FormProps } from './form';
+
+const ONCE = { focus: false };
+/** None for who may not see them. */
+const fetchPayers = () =>
+  fetchEmployees().catch((e): Employee[] => {
+    if (isRefusal(e)) return [];
+    throw e;
+  });
+
+/** Who has paid it from what, or whom it is owed to. */
+export function HowPaid({ form, set, draft, disabled }: FormProps) {
+  const { t } = useTranslation();
+  const now = useToday();
+  const day = form.date || now;
+  const { method } = form;
+  const [places, employees] = [useFresh(fetchMoneyNodes, ONCE), useFresh(fetchPayers, ONCE)];
+  const advances = method === 'accountable' || !!employees.error || !!employees.data?.length;
+  const fitting = (places.data ?? []).filter(({ kind, active }) => active && (kind === 'bank') === (method === 'bank'));
+  const placeOptions = withOwn(
+    fitting.map(({ id, name }) => ({ id, label: name })),
+    form.place,
+    draft?.cash_location_name,
+  );
+  return (
+    <FormSection icon="wallet-outline" title={t('mobile.expense.how_paid')}>
+      <ChoiceChips
+        options={EXPENSE_METHODS.filter((one) => one !== 'accountable' || advances)}
+        selected={method}
+        onSelect={(chosen) => set({ method: chosen, place: null })}
+        labelOf={(one) => t(`mobile.fin2.exp.method_${one}`)}
+        disabled={disabled}
+      />
+      {(method === 'cash' || method === 'bank') && (
+        <ListField
+          key={method}
+          list={places}
+          title={t(`mobile.expense.from_${method}`)}
+          captioned
+          required
+          icon={method === 'bank' ? 'bank-outline' : 'cash-register'}
+          options={placeOptions}
+          selectedId={form.place ?? undefined}
+          onSelect={(place) => set({ place })}
+          placeholder={t(places.data && placeOptions.length === 0 ? 'mobile.expense.no_desks' : 'mobile.expense.pick')}
+          disabled={disabled}
+        />
+      )}
+      {method === 'accountable' && (
+        <ListField
+          list={employees}
+          title={t('mobile.expense.who_paid')}
+          captioned
+          required
+          icon="account-outline"
+          options={withOwn(
+            (employees.data ?? []).map(({ id, name, phone }) => ({ id, label: name || phone || '—' })),
+            form.employee,
+            draft?.employee_name,
+          )}
+          selectedId={form.employee ?? undefined}
+          onSelect={(employee) => set({ employee })}
+          placeholder={t('mobile.expense.pick')}
+          disabled={disabled}
+        />
+      )}
+      <SupplierField
+        title={t('mobile.expense.pay_to')}
+        required={method === 'ap'}
+        none={method === 'ap' ? undefined : t('mobile.expense.no_supplier')}
+        placeholder={t('mobile.expense.pick')}
+        value={form.supplier}
+        onChange={(supplier) => set(supplier?.id === form.supplier?.id ? { supplier } : { supplier, contract: null })}
+        disabled={disabled}
+      />
+      {method === 'ap' && !form.supplier && amountOf(form) > 0 && (
+        <Notice tone="orange" text={t('mobile.fin2.err.supplier_required')} />
+      )}
+      {method === 'ap' && (
+        <DayField
+          sheet
+          label={t('mobile.fin2.exp.pay_date')}
+          value={form.due}
+          after={addDays(day, -1)}
+          until="2099-12-31"
+          opens={day}
+          onChange={(due) => set({ due })}
+          placeholder={t('mobile.expense.pick')}
+          disabled={disabled}
+        />
+      )}
+    </FormSection>
+  );
+}

@@ -1,0 +1,114 @@
+import { type Href, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { addDays, dmy, today } from '@/ui/days';
+import { ChoiceChips, FieldLabel, FormSection } from '@/ui/form';
+import { MonthCalendar } from '@/ui/monthCalendar';
+import { MoneyField } from '@/ui/numberField';
+import { kit } from '@/ui/styles';
+import { useToday } from '@/ui/useDay';
+import { useFresh } from '@/ui/useFresh';
+import { fetchExpenseCategories } from '../expenseCategories';
+import { withOwn } from '../kit';
+import { ListField } from '../listField';
+import { type FormProps, VAT_RATES } from './form';
+
+const DAYS = ['today', 'yesterday', 'other_day'] as const;
+const CATEGORIES = '/manage/admin/expense-categories';
+
+/** What the money was spent on: the day, the category, the amount and its VAT. */
+export function WhatFor({ form, set, draft, disabled }: FormProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const runsCategories = useAuthStore(({ claims }) => hasPerm(claims, 'admin.config'));
+  const categories = useFresh(fetchExpenseCategories);
+  return (
+    <FormSection icon="receipt-text-outline" title={t('mobile.expense.what')}>
+      <DayChoice form={form} set={set} disabled={disabled} />
+      <ListField
+        list={categories}
+        title={t('mobile.expense.category')}
+        captioned
+        options={withOwn(
+          [
+            { id: null, label: t('mobile.expense.no_category') },
+            ...(categories.data ?? []).map(({ id, name }) => ({ id, label: name })),
+          ],
+          draft?.category_id,
+          draft?.category_name,
+        )}
+        selectedId={form.category}
+        onSelect={(category) => set({ category })}
+        placeholder={t('mobile.expense.pick')}
+        disabled={disabled}
+      />
+      {runsCategories && (
+        <View style={kit.wrap}>
+          <Button
+            size="s"
+            look="soft"
+            icon="plus"
+            label={t('mobile.expense.new_category')}
+            leads
+            onPress={() => router.navigate(`${CATEGORIES}/new` as Href)}
+          />
+          <Button
+            size="s"
+            look="soft"
+            icon="shape-outline"
+            label={t('mobile.expense.manage_categories')}
+            leads
+            onPress={() => router.navigate(CATEGORIES as Href)}
+          />
+        </View>
+      )}
+      <MoneyField
+        label={t('mobile.expense.amount')}
+        required
+        minus
+        placeholder="0.00"
+        value={form.amount}
+        onChange={(amount) => set({ amount })}
+        editable={!disabled}
+      />
+      <FieldLabel>{t('mobile.expense.vat')}</FieldLabel>
+      <ChoiceChips
+        options={VAT_RATES}
+        selected={form.vat}
+        onSelect={(vat) => set({ vat })}
+        labelOf={(rate) => t(`mobile.expense.vat_${rate === '0' ? 'none' : rate}`)}
+        disabled={disabled}
+      />
+    </FormSection>
+  );
+}
+
+function DayChoice({ form, set, disabled }: Omit<FormProps, 'draft'>) {
+  const { t } = useTranslation();
+  const now = useToday();
+  const day = form.date || now;
+  const of = { today: now, yesterday: addDays(now, -1) };
+  const [open, setOpen] = useState(() => !!form.date && form.date < addDays(today(), -1));
+  // What is paid later can't have been due before.
+  const pick = (date: string) => set({ date, due: form.due && form.due < date ? date : form.due });
+  const label = `${t('mobile.expense.date')}: ${dmy(day)}`;
+  return (
+    <>
+      <FieldLabel>{label}</FieldLabel>
+      <ChoiceChips
+        options={DAYS}
+        selected={open ? 'other_day' : DAYS.find((one) => one !== 'other_day' && of[one] === day)}
+        onSelect={(one) => {
+          setOpen(one === 'other_day');
+          if (one !== 'other_day') pick(of[one]);
+        }}
+        labelOf={(one) => t(`mobile.expense.${one}`)}
+        disabled={disabled}
+      />
+      {open && !disabled && <MonthCalendar after={addDays(now, -367)} until={now} value={day} onChange={pick} />}
+    </>
+  );
+}
