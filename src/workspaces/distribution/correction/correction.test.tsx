@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { signInAs, startCompany } from 'demo/testing';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
 import OpeningCorrectionScreen from '@/app/(app)/manage/distribution/opening-corrections/[id]';
 import { ApiError } from '@/core/api';
 import { upsertProducts } from '@/core/catalog';
@@ -59,7 +60,11 @@ describe('the document', () => {
   });
   const open = (id: string) =>
     renderRouter(
-      { _layout: () => <Stack />, 'manage/distribution/opening-corrections/[id]': OpeningCorrectionScreen },
+      {
+        _layout: () => <Stack />,
+        'manage/distribution/opening-corrections/index': () => <Text>the list</Text>,
+        'manage/distribution/opening-corrections/[id]': OpeningCorrectionScreen,
+      },
       { initialUrl: `/manage/distribution/opening-corrections/${id}` },
     );
   const press = async (name: string) => {
@@ -120,6 +125,15 @@ describe('the document', () => {
     await act(async () => pressAlert('Düzəlişi ləğv et'));
     expect(await screen.findByText('Düzəliş ləğv edildi.')).toBeTruthy();
     expect(units()).toBe(before);
+  });
+
+  test('is left once it is deleted', async () => {
+    const { doc } = aDraft();
+    open(doc.id);
+    await press('Qaralamanı sil');
+    await act(async () => pressAlert('Qaralamanı sil'));
+    expect(await screen.findByText('the list')).toBeTruthy();
+    expect(company.tables.openingCorrections).not.toContain(doc);
   });
 
   test('gets the products that are typed or scanned, and says which code nobody knows', async () => {
