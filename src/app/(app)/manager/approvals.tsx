@@ -15,10 +15,10 @@ import { ManagerTabs } from '@/workspaces/manager/managerTabs';
 
 const CHIPS = ['all', ...APPROVAL_KINDS] as const;
 
+/** One request for the list and for the count that other screens show. */
 async function loadInbox() {
-  const inbox = await fetchInbox();
-  useApprovalsStore.setState({ pending: inboxTotal(inbox) });
-  return inbox ?? null;
+  useApprovalsStore.getState().refresh();
+  return (await fetchInbox()) ?? null;
 }
 
 export default function Approvals() {

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { FormSection } from '@/ui/form';
 import { fmtDate, joined, NONE, serverQty } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
@@ -35,9 +36,11 @@ function Decision({ request }: { request: DepositReturnRequest }) {
     >
       <Notice tone="purple" icon="information-outline" text={t('cons.rr.hint')} />
       <FormSection icon="store-outline" title={request.customer_name || NONE}>
-        {facts.map(([label, value]) => (
-          <Pair key={label} none="hide" label={label} value={value} />
-        ))}
+        <View>
+          {facts.map(([label, value]) => (
+            <Pair key={label} none="hide" label={label} value={value} />
+          ))}
+        </View>
       </FormSection>
       <FormSection icon="package-variant" title={t('mobile.field.rr_goods')}>
         {lines.map((line, i) => (

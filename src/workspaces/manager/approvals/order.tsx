@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { detailOf } from '@/ui/errors';
 import { FormSection } from '@/ui/form';
 import { fmtDate, joined, money, NONE, qty, serverQty } from '@/ui/format';
@@ -85,10 +85,12 @@ function Decision({ order }: { order: QueuedOrder }) {
       reject={(reason) => rejectOrder(id, reason)}
     >
       <FormSection icon="account-outline" title={order.customer_name || NONE}>
-        <Pair none="hide" label={t('mgrdash.warehouse')} value={order.location_name} />
-        <Pair none="hide" label={t('mgrdash.date')} value={fmtDate(order.entry_date || order.created_at)} />
-        <Pair none="hide" label={t('custreq.f.address')} value={order.delivery_address} />
-        <Pair none="hide" label={t('custreq.note')} value={order.notes} />
+        <View>
+          <Pair none="hide" label={t('mgrdash.warehouse')} value={order.location_name} />
+          <Pair none="hide" label={t('mgrdash.date')} value={fmtDate(order.entry_date || order.created_at)} />
+          <Pair none="hide" label={t('custreq.f.address')} value={order.delivery_address} />
+          <Pair none="hide" label={t('custreq.note')} value={order.notes} />
+        </View>
       </FormSection>
       {order.stock_ok !== true && <Notice tone="orange" icon="alert-outline" text={t('mobile.mgr.ap_stock_short')} />}
       <FormSection icon="cart-outline" title={t('mobile.mgr.ap_lines')} subtitle={t('mobile.mgr.ap_lines_hint')}>

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
 import { codeText } from '@/i18n/codeText';
 import { FormSection } from '@/ui/form';
@@ -31,28 +31,30 @@ export function SettlementFacts({ settlement: s, amounts: { amount, paid, rest }
   );
   return (
     <FormSection icon="store-outline" title={s.customer_name || NONE} subtitle={s.location_name ?? undefined}>
-      {fact(t('mobile.mgr.ap_requested'), joined(s.submitted_by_name, s.submitted_at && fmtDateTime(s.submitted_at)))}
-      {fact(
-        t('mobile.dist.counted_at'),
-        s.counted_at &&
-          joined(`📍 ${at ? t('dist.capture.at_point') : t('dist.capture.no_gps')}`, fmtDateTime(s.counted_at)),
-        at ? () => openInMaps(at, s.location_name ?? undefined) : undefined,
-      )}
-      {fact(t('mgrdash.amount'), money(amount))}
-      {fact(
-        t('dist.count.paid_now'),
-        joined(
-          t('dist.sa.money', { paid: money(paid), rest: money(rest) }),
-          rest > 0 && s.due_date && t('dist.sa.due', { due: fmtDate(s.due_date) }),
-        ),
-      )}
-      {paid > 0 &&
-        fact(t('dist.count.desk'), joined(method(s.paid_method), s.cash_location_name || t('dist.count.desk_auto')))}
-      {rest > 0 && fact(t('dist.count.expected_method'), method(s.expected_method))}
-      {returned > 0 && fact(t('dist.count.returned'), `${qty(returned)} → ${s.return_location_name || NONE}`)}
-      {refilled && fact(t('cons.settle.extra_wh'), s.extra_source_location_name || NONE)}
-      {refilled && fact(t('cons.sa.extra'), money(s.extra_total))}
-      {s.status === 'posted' && fact(t('mobile.dist.docs'), made.join('\n'))}
+      <View>
+        {fact(t('mobile.mgr.ap_requested'), joined(s.submitted_by_name, s.submitted_at && fmtDateTime(s.submitted_at)))}
+        {fact(
+          t('mobile.dist.counted_at'),
+          s.counted_at &&
+            joined(`📍 ${at ? t('dist.capture.at_point') : t('dist.capture.no_gps')}`, fmtDateTime(s.counted_at)),
+          at ? () => openInMaps(at, s.location_name ?? undefined) : undefined,
+        )}
+        {fact(t('mgrdash.amount'), money(amount))}
+        {fact(
+          t('dist.count.paid_now'),
+          joined(
+            t('dist.sa.money', { paid: money(paid), rest: money(rest) }),
+            rest > 0 && s.due_date && t('dist.sa.due', { due: fmtDate(s.due_date) }),
+          ),
+        )}
+        {paid > 0 &&
+          fact(t('dist.count.desk'), joined(method(s.paid_method), s.cash_location_name || t('dist.count.desk_auto')))}
+        {rest > 0 && fact(t('dist.count.expected_method'), method(s.expected_method))}
+        {returned > 0 && fact(t('dist.count.returned'), `${qty(returned)} → ${s.return_location_name || NONE}`)}
+        {refilled && fact(t('cons.settle.extra_wh'), s.extra_source_location_name || NONE)}
+        {refilled && fact(t('cons.sa.extra'), money(s.extra_total))}
+        {s.status === 'posted' && fact(t('mobile.dist.docs'), made.join('\n'))}
+      </View>
     </FormSection>
   );
 }
