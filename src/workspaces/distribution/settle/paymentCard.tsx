@@ -17,6 +17,7 @@ import type { Shown } from './figures';
 import { dueText, type SettleForm } from './form';
 
 export type Warehouse = { id: string; name: string };
+export type Warehouses = { rows: readonly Warehouse[] /** They could not be read. */; retry?: () => Promise<void> };
 export type CardProps = {
   settlement: SettlementDetail;
   form: SettleForm;
@@ -28,7 +29,7 @@ export type CardProps = {
 
 type PlaceProps = {
   title: string;
-  warehouses: readonly Warehouse[];
+  warehouses: Warehouses;
   /** One chosen earlier stays to be seen though it is no longer offered. */
   known: Warehouse | null;
   value: string | null;
@@ -37,25 +38,31 @@ type PlaceProps = {
 };
 export function WarehouseField({ title, warehouses, known, value, onChange, disabled }: PlaceProps) {
   const { t } = useTranslation();
-  const more = known && !warehouses.some(({ id }) => id === known.id) ? [known] : [];
+  const { rows, retry } = warehouses;
+  const more = known && !rows.some(({ id }) => id === known.id) ? [known] : [];
   return (
-    <SelectField
-      title={title}
-      captioned
-      required
-      icon="warehouse"
-      placeholder={t('cons.settle.extra_wh_pick')}
-      options={[...warehouses, ...more].map(({ id, name }) => ({ id, label: name || '—' }))}
-      selectedId={value ?? undefined}
-      onSelect={onChange}
-      disabled={disabled}
-    />
+    <>
+      <SelectField
+        title={title}
+        captioned
+        required
+        icon="warehouse"
+        placeholder={t('cons.settle.extra_wh_pick')}
+        options={[...rows, ...more].map(({ id, name }) => ({ id, label: name || '—' }))}
+        selectedId={value ?? undefined}
+        onSelect={onChange}
+        disabled={disabled}
+      />
+      {retry && rows.length === 0 && (
+        <Button size="s" look="soft" icon="refresh" label={t('common.retry')} onPress={retry} />
+      )}
+    </>
   );
 }
 export const placeOf = (id: string | null, name: string | null): Warehouse | null =>
   id ? { id, name: name ?? '—' } : null;
 
-export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehouses: readonly Warehouse[] }) {
+export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehouses: Warehouses }) {
   const { t } = useTranslation();
   const { settlement, form, shown, editable, locked, onChange } = p;
   const owes = shown.rest > 0;

@@ -12,7 +12,7 @@ import { colors } from '@/ui/theme';
 import type { SettlementLine } from '../settlements';
 import { StepRow } from './lineCard';
 import type { LineDraft } from './lines';
-import { type CardProps, placeOf, type Warehouse, WarehouseField } from './paymentCard';
+import { type CardProps, placeOf, WarehouseField, type Warehouses } from './paymentCard';
 import { useUnits } from './resultCard';
 
 /** Whether goods are sent for what was sold. */
@@ -77,7 +77,7 @@ export function RefillRow({ line, extra, sold, refill, fixed, byRule, locked, on
 }
 
 /** What is sent in all, and from where. */
-export function RefillFoot(p: CardProps & { warehouses: readonly Warehouse[] }) {
+export function RefillFoot(p: CardProps & { warehouses: Warehouses }) {
   const { t } = useTranslation();
   const units = useUnits();
   const { settlement: s, form, shown, editable, locked, onChange } = p;

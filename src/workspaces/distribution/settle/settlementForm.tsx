@@ -35,7 +35,8 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
   const work = useSettlement(loaded);
   const { settlement, editable, refills, form, mode, totals, busy, setDraft } = work;
   const { files, photo, signature, isSigned } = work.proofs;
-  const warehouses = useFresh(fetchWarehouses).data ?? [];
+  const places = useFresh(fetchWarehouses);
+  const warehouses = { rows: places.data ?? [], retry: places.error ? () => places.reload() : undefined };
   const desks = useFresh(fetchPayDesks).data ?? [];
   const { id, lines, status, refill_locked = false } = settlement;
   const approval = settlement.approval_required !== false;
