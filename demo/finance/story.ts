@@ -37,8 +37,8 @@ export function financeStory(company: Company) {
     for (const row of tables.payments) {
       const { method, doc_no, created_at, customer_name: title } = row;
       if (['pending', 'rejected', 'cancelled'].includes(row.status) || method === 'opening') continue;
-      row.cash_location_id ??= money.kassaOf({ id: row.collector_id })?.id ?? lies[method] ?? money.bank();
       if (known.has(doc_no)) continue;
+      row.cash_location_id ??= money.kassaOf({ id: row.collector_id })?.id ?? lies[method] ?? money.bank();
       const amount = Number(row.amount);
       money.move({
         to: row.cash_location_id,
@@ -53,8 +53,8 @@ export function financeStory(company: Company) {
     }
     for (const row of tables.supplierPayments) {
       const { doc_no, created_at, supplier_name: title } = row;
-      row.cash_location_id ??= money.bank();
       if (known.has(doc_no)) continue;
+      row.cash_location_id ??= money.bank();
       const what = { kind: 'supplier_payment', title, doc_no, created_at };
       money.move({ from: row.cash_location_id, amount: Number(row.amount), ...what });
     }
@@ -75,7 +75,7 @@ export function financeStory(company: Company) {
   /** Money that only changes its place. */
   function tellTransfers() {
     const moves: [from: string, to: string, amount: number, ago: number, title: string, doc_no: string | null][] = [
-      [place('cards'), place('bank'), 3000, -30, 'Kart ödənişləri', null],
+      [place('cards'), place('bank'), 2500, -18, 'Kart ödənişləri', null],
       [safe, place('petty'), 200, -33, 'Xırda xərclər üçün', 'KX-0912'],
       [safe, place('petty'), 200, -12, 'Xırda xərclər üçün', 'KX-0931'],
       [safe, place('founder'), 300, -8, 'Təsisçiyə verilib', 'KX-0934'],
