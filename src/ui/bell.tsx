@@ -1,4 +1,4 @@
-import { type Href, useFocusEffect, useRouter } from 'expo-router';
+import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -22,7 +22,7 @@ export function NotificationsBell({ size = 40 }: { size?: number }) {
   return (
     <Tap
       name={unread > 0 ? `${title}, ${t('mobile.oc.n_unread', { n: unread })}` : title}
-      onPress={() => router.navigate('/notifications' as Href)}
+      onPress={() => router.navigate('/notifications')}
       style={[s.bell, { width: size, height: size, borderRadius: size / 2 }]}
     >
       <Icon

@@ -15,7 +15,7 @@ export function OrderRow({ o, showCustomer, onDelete }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   return (
-    <Tap style={s.row} onPress={() => router.navigate(`/field/orders/${encodeURIComponent(o.id)}` as never)}>
+    <Tap style={s.row} onPress={() => router.navigate(`/field/orders/${encodeURIComponent(o.id)}`)}>
       <View style={s.text}>
         <Text style={kit.title}>{o.doc_no || '—'}</Text>
         <Text style={kit.muted} numberOfLines={1}>

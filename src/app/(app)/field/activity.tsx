@@ -205,7 +205,7 @@ function Nothing({ today }: { today: boolean }) {
             label={t('mobile.field.kind_order')}
             icon="cart-outline"
             look="soft"
-            onPress={() => router.navigate('/field/order' as Href)}
+            onPress={() => router.navigate('/field/order')}
           />
         </>
       )}

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -76,9 +76,7 @@ export default function FieldCustomers() {
       }}
       head={
         <>
-          {allowed('/field/new-customer') && (
-            <AddButton label={t('mobile.field.cr_new')} to={'/field/new-customer' as Href} />
-          )}
+          {allowed('/field/new-customer') && <AddButton label={t('mobile.field.cr_new')} to="/field/new-customer" />}
           <SearchBox inset placeholder={t('mobile.field.search_customers')} value={typed} onChangeText={setTyped} />
           <FilterChips
             options={counts.map(([key, count]) => ({ key, label: `${t(`mobile.field.f_${key}`)} · ${count}` }))}
@@ -97,7 +95,7 @@ export default function FieldCustomers() {
                 icon="map-marker-outline"
                 look="soft"
                 leads
-                onPress={() => router.navigate('/field/map' as Href)}
+                onPress={() => router.navigate('/field/map')}
               />
             )}
           </View>

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TextInput } from 'react-native';
@@ -59,7 +59,7 @@ export default function NewCustomerRequest() {
     setForm((old) => (old.address.trim() ? old : { ...old, address }));
   };
 
-  const openCustomer = (id: string) => leave(() => router.replace(`/field/${encodeURIComponent(id)}` as Href));
+  const openCustomer = (id: string) => leave(() => router.replace(`/field/${encodeURIComponent(id)}`));
 
   const submit = async (confirmed = false): Promise<void> => {
     const name = form.name.trim();

@@ -138,7 +138,7 @@ export default function NewAction() {
   );
   const stores = deposits?.filter(({ customer_id }) => customer_id === chosen) ?? [];
 
-  const settle = (store: string) => router.replace(`/field/settle?store=${encodeURIComponent(store)}` as Href);
+  const settle = (store: string) => router.replace(`/field/settle?store=${encodeURIComponent(store)}`);
   const run = (key: Key) => {
     if (key === 'settle') return stores.length === 1 ? settle(stores[0].store_id) : setPickStore(true);
     const action = ACTIONS.find((one) => one.key === key);

@@ -46,7 +46,7 @@ function FieldOrder() {
   const { t } = useTranslation();
   const params = useLocalSearchParams<PreOrderParams>();
   const { from, edit } = params;
-  const close = useClose('/field/orders' as never);
+  const close = useClose('/field/orders');
   const order = usePreOrder(params);
   const [step, setStep] = useState<1 | 2>(1);
   const [tab, setTab] = useState<'all' | 'order' | null>(null);

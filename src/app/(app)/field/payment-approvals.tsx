@@ -15,7 +15,7 @@ export default function PaymentApprovals() {
   const router = useRouter();
   const { data, error, refreshing, reload } = useFresh(fetchPendingPayments, { errorText });
   const open = (row: PaymentRow, kind: 'request' | 'change') =>
-    router.navigate({ pathname: '/field/payment', params: { id: row.id, kind } } as never);
+    router.navigate({ pathname: '/field/payment', params: { id: row.id, kind } });
   return (
     <ListFrame
       items={data}

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -118,7 +118,7 @@ function PaymentDetail({ id, kind }: Params) {
     });
   };
   const edit = (as: string | undefined) =>
-    router.navigate({ pathname: '/field/pay', params: { edit: row.id, kind: as } } as unknown as Href);
+    router.navigate({ pathname: '/field/pay', params: { edit: row.id, kind: as } });
 
   const foot = () => {
     const working = busy !== null;

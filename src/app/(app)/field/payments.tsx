@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -39,7 +39,7 @@ export default function MyPayments() {
       keyOf={({ kind, id }) => `${kind} ${id}`}
       head={
         <>
-          {mayTake && <AddButton label={t('mobile.field.act_pay')} to={'/field/pay' as Href} />}
+          {mayTake && <AddButton label={t('mobile.field.act_pay')} to="/field/pay" />}
           <FilterChips
             options={FILTERS.map((one) => ({ key: one, label: label(one) }))}
             value={filter}
@@ -61,9 +61,7 @@ export default function MyPayments() {
                 ? { label: t(`mobile.pay.badge_${change.kind}_wait`), tone: 'orange' }
                 : { label: paymentStatus(row.status), tone: payTone(row.status) }
             }
-            onPress={() =>
-              router.navigate({ pathname: '/field/payment', params: { id: row.id, kind: row.kind } } as never)
-            }
+            onPress={() => router.navigate({ pathname: '/field/payment', params: { id: row.id, kind: row.kind } })}
           />
         );
       }}

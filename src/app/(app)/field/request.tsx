@@ -25,8 +25,8 @@ async function load(kind: Asked['kind'], id: string): Promise<{ request: Asked |
 /** One request to the office. Orders and settlements have screens of their own. */
 export default function RequestDetail() {
   const { kind, id = '' } = useLocalSearchParams<{ kind?: string; id?: string }>();
-  if (kind === 'order') return <Redirect href={`/field/orders/${encodeURIComponent(id)}` as Href} />;
-  if (kind === 'settlement') return <Redirect href={`/field/settle?id=${encodeURIComponent(id)}` as Href} />;
+  if (kind === 'order') return <Redirect href={`/field/orders/${encodeURIComponent(id)}`} />;
+  if (kind === 'settlement') return <Redirect href={`/field/settle?id=${encodeURIComponent(id)}`} />;
   return <Request kind={kind === 'return' ? 'return' : 'customer'} id={id} />;
 }
 

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -47,8 +47,8 @@ export function CustomerMapView({ mode, header }: Props) {
     map.apply(withSelection(filter, selection));
   };
   const openCustomer = (id: string) =>
-    router.navigate(`${mode === 'field' ? '/field/' : '/manage/customers/'}${encodeURIComponent(id)}` as Href);
-  const setPlace = (id: string) => router.navigate(`/field/pin?customer=${encodeURIComponent(id)}` as Href);
+    router.navigate(`${mode === 'field' ? '/field/' : '/manage/customers/'}${encodeURIComponent(id)}`);
+  const setPlace = (id: string) => router.navigate(`/field/pin?customer=${encodeURIComponent(id)}`);
   const pull = { refreshing: map.refreshing, onRefresh: () => map.reload(true) };
 
   return (

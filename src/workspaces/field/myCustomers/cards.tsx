@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -12,7 +12,7 @@ import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
 import type { DepositRow } from '@/workspaces/distribution/settlements';
 import type { CustomerLine } from './lines';
 
-const cardOf = (customerId: string) => `/field/${encodeURIComponent(customerId)}` as Href;
+const cardOf = (customerId: string) => `/field/${encodeURIComponent(customerId)}` as const;
 
 /** A customer with his debt and the goods on deposit at his shops. */
 export function CustomerCard({ line }: { line: CustomerLine }) {
@@ -54,7 +54,7 @@ export function WaitingCard({ request }: { request: CustomerRequest }) {
   const { id, name, phone, address } = request;
   return (
     <Tap
-      onPress={() => router.navigate(`/field/request?kind=customer&id=${encodeURIComponent(id)}` as Href)}
+      onPress={() => router.navigate(`/field/request?kind=customer&id=${encodeURIComponent(id)}`)}
       style={[s.row, s.dashed]}
     >
       <Avatar name={name} />
@@ -116,7 +116,7 @@ export function DepositCard({ row, transit }: DepositCardProps) {
           label={t('mobile.dist.settle_now')}
           icon="calculator"
           leads
-          onPress={() => router.navigate(`/field/settle?store=${encodeURIComponent(store_id)}` as Href)}
+          onPress={() => router.navigate(`/field/settle?store=${encodeURIComponent(store_id)}`)}
         />
       )}
     </View>

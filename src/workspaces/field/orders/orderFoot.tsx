@@ -26,7 +26,7 @@ const hasFoot = (order: SalesOrder, edits: boolean) => edits || ['draft', 'rejec
 export function useOrderFoot({ order, busy, onDeliver, onNotDelivered, onSend }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
-  const close = useClose('/field/orders' as never);
+  const close = useClose('/field/orders');
   const claims = useAuthStore((s) => s.claims);
   const { bottom } = useSafeAreaInsets();
   if (!hasPerm(claims, 'sales_orders.write')) return null;
@@ -49,7 +49,7 @@ export function useOrderFoot({ order, busy, onDeliver, onNotDelivered, onSend }:
             look="soft"
             style={s.half}
             label={t('mobile.deliver.pay_now')}
-            onPress={() => router.navigate({ pathname: '/field/pay', params: { customer } } as never)}
+            onPress={() => router.navigate({ pathname: '/field/pay', params: { customer } })}
           />
           <Button
             look="soft"
@@ -65,7 +65,7 @@ export function useOrderFoot({ order, busy, onDeliver, onNotDelivered, onSend }:
   }
 
   const edits = canEditOrder(order, claims);
-  const edit = () => router.navigate({ pathname: '/field/order', params: { customer, name, edit: id } } as never);
+  const edit = () => router.navigate({ pathname: '/field/order', params: { customer, name, edit: id } });
   if (!hasFoot(order, edits)) return null;
   if (status === 'draft') {
     return (
@@ -79,12 +79,10 @@ export function useOrderFoot({ order, busy, onDeliver, onNotDelivered, onSend }:
   }
   if (status !== 'rejected') return <FooterButton leads label={t('common.edit')} onPress={edit} />;
   const [label, go] = newer
-    ? [t('mobile.field.open_resent'), () => router.replace(`/field/orders/${encodeURIComponent(newer)}` as never)]
+    ? [t('mobile.field.open_resent'), () => router.replace(`/field/orders/${encodeURIComponent(newer)}`)]
     : [
         t('mobile.field.fix_resend'),
-        edits
-          ? edit
-          : () => router.replace({ pathname: '/field/order', params: { customer, name, from: id } } as never),
+        edits ? edit : () => router.replace({ pathname: '/field/order', params: { customer, name, from: id } }),
       ];
   return <FooterButton leads label={label} onPress={go} secondaryLabel={t('mobile.ui.close')} onSecondary={close} />;
 }

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { shareText } from '@/platform/files';
@@ -86,7 +86,7 @@ export function PaymentResult({ result, payer, customerId, onClose }: Props) {
           tone="red"
           icon="cash-remove"
           text={t('mobile.deliver.money_missing', { amount: money(paid) })}
-          onPress={() => router.replace(`/field/pay?customer=${encodeURIComponent(customerId)}` as Href)}
+          onPress={() => router.replace(`/field/pay?customer=${encodeURIComponent(customerId)}`)}
         />
       ) : asked ? null : row ? (
         <ReceiptButton row={row} />

@@ -1,4 +1,4 @@
-import { type Href, useNavigation, useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
@@ -36,7 +36,7 @@ export function ReturnSalePicker({ customerId }: { customerId?: string }) {
   /** On top of this list, which is the same route: back leads here again. A second tap finds it covered. */
   const open = ({ id, customer_id: customer }: Sale) => {
     if (!navigation.isFocused()) return;
-    router.push({ pathname: '/field/return', params: { customer, sale: id } } as unknown as Href);
+    router.push({ pathname: '/field/return', params: { customer, sale: id } });
   };
   const scan = async (code: string) => {
     setMissed(null);

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -38,7 +38,7 @@ export function InboxRow({ item }: { item: InboxItem }) {
   const { kind, id, doc_no, customer_name, at, status, amount, reject_reason, resubmitted_by_doc_no } = item;
   return (
     <Tap
-      onPress={() => router.navigate(`/field/request?kind=${kind}&id=${encodeURIComponent(id)}` as Href)}
+      onPress={() => router.navigate(`/field/request?kind=${kind}&id=${encodeURIComponent(id)}`)}
       style={[s.row, needsFix(item) && s.toFix]}
     >
       <IconTile {...KIND_ICON[kind]} size={38} />

@@ -40,7 +40,7 @@ export default function DeliverHanded() {
 
 function Delivery({ order }: { order: HandedOrder }) {
   const { t } = useTranslation();
-  const close = useClose('/field/handed' as never);
+  const close = useClose('/field/handed');
   const banks = useKassaBanks();
   const [settings, setSettings] = useState(NO_RULES);
   const [form, setForm] = useState<HandedForm>({

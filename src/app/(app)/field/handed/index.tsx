@@ -78,8 +78,7 @@ export default function HandedOrders() {
                     onTick={() => take(order)}
                     onDeliver={
                       order.steps
-                        ? () =>
-                            router.navigate({ pathname: '/field/handed/deliver', params: { id: order.id } } as never)
+                        ? () => router.navigate({ pathname: '/field/handed/deliver', params: { id: order.id } })
                         : undefined
                     }
                   />

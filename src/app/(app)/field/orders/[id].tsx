@@ -58,7 +58,7 @@ type Loaded = {
 function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const close = useClose('/field/orders' as never);
+  const close = useClose('/field/orders');
   const claims = useAuthStore((s) => s.claims);
   const [sheet, setSheet] = useState<'deliver' | 'not_delivered' | null>(null);
   const [limit, setLimit] = useState<DeliveryLimit | null>(null);
@@ -93,7 +93,7 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
       const { customer_id: customer, id, doc_no, total } = order;
       const paid = { amt: choice.amount.toFixed(2), method: choice.method };
       const params = { customer, order: id, doc: doc_no ?? '', total: String(total), ...paid };
-      return router.navigate({ pathname: '/field/pay', params } as never);
+      return router.navigate({ pathname: '/field/pay', params });
     }
     if (await offline()) return;
     await act('deliver', async () => {

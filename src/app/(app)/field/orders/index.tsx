@@ -95,7 +95,7 @@ export default function FieldOrders() {
       head={
         <>
           {hasPerm(claims, 'sales_orders.write') && (
-            <AddButton label={t('mobile.field.order_new')} to={`/field/order${asked}` as never} />
+            <AddButton label={t('mobile.field.order_new')} to={`/field/order${asked}`} />
           )}
           <FilterChips<Tab>
             value={tab}
