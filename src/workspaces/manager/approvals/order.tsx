@@ -12,7 +12,7 @@ import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
 import { approveOrder, fetchApprovalQueue, type QueuedLine, type QueuedOrder, rejectOrder } from '../approvals';
 import { DecisionForm, Loaded, useDecision } from './decision';
-import { isRaised, linesToSend, orderedQuantities, orderTotal } from './rules';
+import { isRaised, linesToSend, orderedQuantities, orderTotal, type Quantities } from './rules';
 
 /** An order of a trade customer or an agent that waits for its approval. */
 export function OrderDecision({ id }: { id: string }) {
@@ -33,9 +33,10 @@ function Decision({ order }: { order: QueuedOrder }) {
   const decision = useDecision(order.doc_no || t('mobile.mgr.ap_order'), (code) =>
     CODES.includes(code) ? [`so.aq.err_${code}`] : [],
   );
-  const [typed, setTyped] = useState(() => orderedQuantities(order.lines));
+  const [changed, setChanged] = useState<Quantities>({});
   const [shortages, setShortages] = useState<readonly Shortage[]>([]);
   const { id, lines } = order;
+  const typed = { ...orderedQuantities(lines), ...changed };
 
   const fault = () => {
     if (isBadNumber(...Object.values(typed))) return t('mobile.crm2.bad_number');
@@ -62,7 +63,7 @@ function Decision({ order }: { order: QueuedOrder }) {
           dearer && line.current_price !== null && t('mobile.mgr.ap_price_now', { price: money(line.current_price) }),
         )}
         value={typed[line.line_id]}
-        onChange={(text) => setTyped((all) => ({ ...all, [line.line_id]: oneMark(text) }))}
+        onChange={(text) => setChanged((all) => ({ ...all, [line.line_id]: oneMark(text) }))}
         limit={t('mobile.field.max', { n: serverQty(line.qty) })}
         wrong={short || isRaised(line, typed)}
         disabled={decision.locked}

@@ -10,14 +10,13 @@ import { Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { approveSettlement, cancelSettlement, rejectSettlement } from '@/workspaces/distribution/approvals';
 import { fetchDistSettings } from '@/workspaces/distribution/settings';
 import { fetchSettlement, type SettlementDetail } from '@/workspaces/distribution/settlements';
 import { inboxChanged } from '../approvals';
 import { type Decision, DecisionForm, Loaded, useDecision } from './decision';
-import { actionsOf, amountsOf, decisionsOf, isHarmed, mayDecide, waits } from './rules';
+import { type Actions, actionsOf, amountsOf, decisionsOf, isHarmed, mayDecide, waits } from './rules';
 import { Proofs, SettlementFacts } from './settlementFacts';
 import { SettlementLines } from './settlementLines';
 
@@ -42,7 +41,8 @@ function Settlement({ settlement: s, put }: Props) {
   const { busy, error, locked, run } = decision;
   const claims = useAuthStore((session) => session.claims);
   const { data: rules } = useFresh(fetchDistSettings, { focus: false });
-  const { form: actions, set } = useFill(s, actionsOf, actionsOf(s), true);
+  const [chosen, choose] = useState<Actions>({});
+  const actions = waits(s) ? { ...actionsOf(s), ...chosen } : actionsOf(s);
   const approver = mayDecide(claims, rules);
   const decides = approver && waits(s);
   const amounts = amountsOf(s, actions);
@@ -69,7 +69,12 @@ function Settlement({ settlement: s, put }: Props) {
     <>
       <Notice tone="purple" icon="information-outline" text={useHint(s, decides)} />
       <SettlementFacts settlement={s} amounts={amounts} />
-      <SettlementLines settlement={s} actions={actions} onChange={decides ? set : undefined} locked={locked} />
+      <SettlementLines
+        settlement={s}
+        actions={actions}
+        onChange={decides ? (change) => choose({ ...chosen, ...change }) : undefined}
+        locked={locked}
+      />
       <Proofs settlement={s} />
     </>
   );

@@ -53,7 +53,7 @@ export function SettlementFacts({ settlement: s, amounts: { amount, paid, rest }
         {returned > 0 && fact(t('dist.count.returned'), `${qty(returned)} → ${s.return_location_name || NONE}`)}
         {refilled && fact(t('cons.settle.extra_wh'), s.extra_source_location_name || NONE)}
         {refilled && fact(t('cons.sa.extra'), money(s.extra_total))}
-        {s.status === 'posted' && fact(t('mobile.dist.docs'), made.join('\n'))}
+        {s.status === 'posted' && <Pair stacked none="hide" label={t('mobile.dist.docs')} value={made.join('\n')} />}
       </View>
     </FormSection>
   );

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
+import { FitText } from '@/ui/fitText';
 import { FieldLabel, FormSection } from '@/ui/form';
 import { joined, money, NONE, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
@@ -58,7 +59,7 @@ export function SettlementLines({ settlement, actions, onChange, locked }: Props
                 [t('dist.count.returned'), line.returned_qty],
                 [t('dist.count.damaged'), line.damaged_qty, true],
                 [t('dist.count.lost'), line.shrinkage_qty, true],
-                [t('mobile.dist.on_shelf'), line.new_balance ?? null],
+                [t('cons.sa.new_balance'), line.new_balance ?? null],
               ]}
             />
           )}
@@ -94,7 +95,7 @@ const Cells = ({ cells }: { cells: Cell[] }) => (
         <Text style={[kit.strong, strong && numberOf(qty) > 0 && { color: colors.primary }]}>
           {serverQty(numberOf(qty))}
         </Text>
-        <Text style={styles.label}>{label}</Text>
+        <FitText style={styles.label}>{label}</FitText>
       </View>
     ))}
   </View>
