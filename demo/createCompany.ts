@@ -60,6 +60,7 @@ import { transfers } from './inventory/transfers';
 import { writeoffs } from './inventory/writeoffs';
 import { type App, done, type Env, Refusal } from './kit';
 import { managerDashboard } from './manager/dashboard';
+import { orderControl } from './manager/orderControl';
 import { outbox, tillUnjudged } from './outbox';
 import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
@@ -148,6 +149,7 @@ const MODULES = [
   taxCalendar,
   financeStory, // after all that has paid something
   managerDashboard,
+  orderControl,
   outbox,
   portal,
 ];

@@ -65,6 +65,11 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/finance/funds-snapshot/[id]': ({ moneyNodes }) => `/manage/finance/funds-snapshot/${moneyNodes[0].id}`,
   '/manage/finance/cash-order': ({ moneyNodes }) => `/manage/finance/cash-order?node=${moneyNodes[0].id}`,
   '/manager/[kind]': () => '/manager/debt',
+  '/order-control/[id]': ({ customers }) => `/order-control/${customers[2].id}`,
+  '/order-control/[id]/assign': ({ customers }) => `/order-control/${customers[2].id}/assign`,
+  '/order-control/[id]/snooze': ({ customers }) => `/order-control/${customers[2].id}/snooze`,
+  '/order-control/[id]/more': ({ customers }) => `/order-control/${customers[2].id}/more`,
+  '/order-control/[id]/interval': ({ customers }) => `/order-control/${customers[2].id}/interval`,
   '/manager/approval/[type]/[id]': ({ settlements }) =>
     `/manager/approval/settlement/${settlements.find((one) => one.status === 'pending_approval')?.id}`,
   '/manage/distribution/store/[id]': ({ stores }) => `/manage/distribution/store/${stores[0].id}`,

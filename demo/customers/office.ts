@@ -64,7 +64,7 @@ export function customerOffice({ app, name: company, tables }: Company) {
   const expeditors = [...agents, newAgent, formerAgent];
 
   app.get('/customer-assignments/expeditors', (c) => {
-    need(c, 'customers.assign');
+    need(c, 'customers.assign', 'reports.view', 'customers.reorder.view');
     return c.json(
       expeditors.map(({ id, name, phone }) => ({
         id,

@@ -1,6 +1,7 @@
 import type { Company } from '../company';
-import { body, done, find, may, need, now, page, type Row, slice, uuid } from '../kit';
+import { body, done, find, need, now, type Row, slice, uuid } from '../kit';
 import type { Person } from '../people';
+import { noticesOf as notices } from './notices';
 
 /** The workspaces that a person's home screen can offer: their icon and where they begin. */
 const WORKSPACES: Record<string, [icon: string, route: string]> = {
@@ -33,46 +34,6 @@ const FEATURES = [
 /** One small company has switched off its stock, which leaves the catalogue below it, and its scales. */
 const SWITCHED_OFF: Record<string, string[]> = { 'Bakı Market': ['inventory.home', 'inventory.scales'] };
 
-/** One notification of each kind, and one that opens nothing. */
-function notices({ customers, salesOrders, payments }: Company['tables']): Row[] {
-  const of = (i: number) => ({ customer_id: customers[i].id });
-  const order_id = salesOrders[0].id;
-  const list: [string, string, string, object?][] = [
-    ['reorder_summary', 'Gecikən müştərilər', '120 müştərinin sifarişi gecikir.'],
-    ['reorder_late', 'Sifariş gecikir', customers[4].name, of(4)],
-    ['reorder_task', 'Yeni tapşırıq', 'Müştəriyə zəng edin.', { ...of(5), task_id: uuid('reorder task 1') }],
-    ['reorder_order_arrived', 'Sifariş gəldi', customers[0].name, { ...of(0), order_id }],
-    ['sales_order', 'Anbar sifarişi təhvil verdi', 'SF-2256', { status: 'handed_to_expeditor' }],
-    ['field_payment', 'Ödəniş təsdiq gözləyir', payments[0].customer_name, { id: payments[0].id }],
-    ['tax_deadline', 'Vergi müddəti', 'ƏDV bəyannaməsinə 3 gün qalıb.'],
-    ['reorder_task_opened', 'Tapşırıq açıldı', customers[6].name, of(6)],
-    ['route_order_added', 'Marşruta sifariş əlavə olundu', 'ÇT-1047'],
-    ['route_order_removed', 'Marşrutdan sifariş çıxarıldı', 'ÇT-1039'],
-    ['route_changed', 'Marşrut dəyişdi', 'Bu günkü sıraya baxın.'],
-    ['courier_departed', 'Kuryer yola çıxdı', 'Kamran Şirinov'],
-    ['courier_location_lost', 'Kuryerin mövqeyi itdi', 'Kamran Şirinov'],
-    ['delivery_delivered', 'Sifariş çatdırıldı', 'ÇT-1042'],
-    ['delivery_returned', 'Sifariş geri qayıtdı', 'ÇT-1040'],
-    ['courier_day_finished', 'Kuryer günü bitirdi', 'Kamran Şirinov'],
-    ['sales_order', 'Sifariş təsdiqləndi', salesOrders[1].doc_no, { order_id: salesOrders[1].id }],
-    ['customer_payment', 'Ödəniş qəbul edildi', payments[1].customer_name, { id: payments[1].id }],
-    ['payment_change', 'Ödəniş düzəldildi', payments[2].customer_name, { id: payments[2].id }],
-    ['crm_digest', 'Günün xülasəsi', '4 yeni lid, 2 gecikən zəng.'],
-    ['crm_new_lead', 'Yeni lid', '«Bahar» MMC', { lead_id: uuid('lead 1') }],
-    ['server_update', 'Server yeniləndi', 'Gecə saat 03:00-da.'],
-  ];
-  return list.map(([kind, title, text, data], i) => ({
-    id: uuid(`notice ${i}`),
-    kind,
-    category: kind.startsWith('reorder') ? 'order_control' : 'other',
-    title,
-    body: text,
-    created_at: new Date(Date.now() - (0.3 + i * 2.7) * 3_600_000).toISOString(),
-    read_at: i < 7 ? null : now(),
-    data: { type: kind, notification_id: uuid(`notice ${i}`), ...data },
-  }));
-}
-
 /** The newest document of each type. */
 function firstActivity({ customers, payments, salesOrders, suppliers }: Company['tables']): Row[] {
   const [order] = salesOrders;
@@ -104,7 +65,8 @@ const INBOX_STATUS: Record<string, string> = {
   cancelled: 'cancelled',
 };
 
-export function home({ app, name, tables }: Company) {
+export function home(company: Company) {
+  const { app, name, tables } = company;
   tables.activity = firstActivity(tables);
 
   app.get('/mobile/home', (c) => {
@@ -127,15 +89,7 @@ export function home({ app, name, tables }: Company) {
 
   app.get('/settings', (c) => c.json((need(c), tables.settings[0])));
 
-  const read = new Map<string, Row[]>();
-  const noticesOf = (me: Person) => {
-    const known = read.get(me.id);
-    if (known) return known;
-    const controlsOrders = may(me, 'customers.reorder.view', 'customers.reorder.own');
-    const rows = notices(tables).filter((notice) => controlsOrders || notice.category !== 'order_control');
-    read.set(me.id, rows);
-    return rows;
-  };
+  const noticesOf = (me: Person) => notices(company).of(me);
   const unread = (me: Person) => noticesOf(me).filter((n) => n.read_at === null).length;
   const inCategory = (me: Person, category?: string) =>
     noticesOf(me).filter((n) => !category || n.category === category);
@@ -166,12 +120,6 @@ export function home({ app, name, tables }: Company) {
     return c.body(null, devices.delete(c.req.param('token')) ? 204 : 404);
   });
 
-  app.get('/reorder/customers', (c) => {
-    const me = need(c, 'customers.reorder.view', 'customers.reorder.own');
-    const all = may(me, 'customers.reorder.view');
-    const mine = tables.customers.filter((row) => all || row.expeditor_id === me.id);
-    return page(c, mine, { counters: { late: mine.filter((row) => row.reorder_late).length } });
-  });
   const waiting = (rows: Row[], status = 'pending') => rows.filter((row) => row.status === status).length;
   app.get('/approvals/inbox', (c) => {
     need(c);

@@ -54,7 +54,6 @@ export function makeCustomers(priceLists: Row[]) {
       works_with_deposit: i % 9 === 0,
       points_balance: (i * 37) % 400,
       last_sale_at: past(-(i % 40), '15:30'),
-      reorder_late: i % 3 !== 1,
     };
     for (let n = 0; n < (i + 3) % 4; n++) {
       const age = 3 + ((i * 11 + n * 23) % 75);
@@ -81,6 +80,8 @@ export function makeCustomers(priceLists: Row[]) {
         created_at: at(-Math.floor(age / 2), '14:10'),
         method: ['cash', 'transfer', 'card'][payments.length % 3],
         amount: dec(paid),
+        available_balance: '0.00',
+        shares: [{ debt_id: receivables[receivables.length - 1].id, amount: paid }],
         taken_by_name: agent?.name ?? 'Günay Əliyeva',
         confirm_status: confirmed ? 'confirmed' : 'pending',
         customer_confirmed_at: confirmed ? at(-Math.floor(age / 2) + 1, '09:00') : null,

@@ -45,12 +45,26 @@ export function UrgentRows({ items, noneText }: UrgentRowsProps) {
 
 export const ActionGrid = ({ children }: { children: ReactNode }) => <Figures across={3}>{children}</Figures>;
 
-type ActionTileProps = { icon: IconName; label: string; to?: Href; onPress?: Press; badge?: number | string };
+type ActionTileProps = {
+  icon: IconName;
+  label: string;
+  to?: Href;
+  onPress?: Press;
+  badge?: number | string;
+  /** What it does is under way. */
+  busy?: boolean;
+};
 
-export function ActionTile({ icon, label, to, onPress, badge }: ActionTileProps) {
+export function ActionTile({ icon, label, to, onPress, badge, busy }: ActionTileProps) {
   const router = useRouter();
   return (
-    <Tap name={label} onPress={onPress ?? (to && (() => router.navigate(to)))} style={s.tile}>
+    <Tap
+      name={label}
+      onPress={onPress ?? (to && (() => router.navigate(to)))}
+      busy={busy}
+      disabled={busy}
+      style={[s.tile, busy && s.busy]}
+    >
       <Icon name={icon} size={30} color={colors.primary} />
       <Text style={s.label} numberOfLines={2}>
         {label}
@@ -106,6 +120,7 @@ const s = StyleSheet.create({
     borderColor: colors.border,
     borderRadius: 16,
   },
+  busy: { opacity: 0.5 },
   label: { ...fonts.bodyMedium, fontSize: 13.5, textAlign: 'center', color: colors.text },
   badge: {
     position: 'absolute',

@@ -43,7 +43,8 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
     setFailed(null);
     try {
       const page = await loadPage(shown.items.length);
-      if (turn === first.started()) setGrown({ from, page: { ...page, items: joined(shown.items, page.items) } });
+      const grow = (rows: T[]) => ({ from, page: { ...page, items: joined(rows, page.items) } });
+      if (turn === first.started()) setGrown((g) => grow(g?.from === from ? g.page.items : from.items));
     } catch (e) {
       setFailed({ from, error: errorText(e) }); // the rows stay; reaching the end again asks again
     } finally {
@@ -52,6 +53,15 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
         setGrowing(null);
       }
     }
+  };
+  /** Changes the rows here and now, until the list loads again. */
+  const change = (to: (row: T) => T) => {
+    const from = first.data;
+    if (!from) return;
+    setGrown((g) => {
+      const page = g?.from === from ? g.page : from;
+      return { from, page: { ...page, items: page.items.map(to) } };
+    });
   };
   const { error, refreshing, reload } = first;
   return {
@@ -66,5 +76,6 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
     loadingMore: growing !== null && growing === first.data,
     reload,
     loadMore,
+    change,
   };
 }

@@ -1,6 +1,5 @@
 import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
-import { AppState } from 'react-native';
 import { useFeaturesStore } from '@/core/features';
 import { recoverPendingPhoto } from '@/core/photo';
 import { openTapped, registerForPush, useOrderControlStore } from '@/core/push';
@@ -8,6 +7,7 @@ import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { startSync, stopSync } from '@/core/sync';
 import { useUiLayoutStore } from '@/core/uiLayout';
+import { onForeground } from '@/platform/foreground';
 import { forgetLaunchTap, launchTap, onReceived, onTap, type PushTap } from '@/platform/push';
 import { useFieldInbox } from '../field/inbox';
 import { useApprovalsStore } from '../manager/approvals';
@@ -20,11 +20,6 @@ function openTap(tap: PushTap) {
   openedTaps.add(key);
   openTapped(tap.data);
 }
-
-const onForeground = (work: () => void) => {
-  const subscription = AppState.addEventListener('change', (state) => state === 'active' && work());
-  return () => subscription.remove();
-};
 
 /**
  * What lives as long as a staff session: sync, push, notifications, the workspaces' switches. It is drawn once beside

@@ -117,7 +117,8 @@ const assign = createsRecord({
     const { open_task } = await fetchReorderCustomer(customer, signal);
     return open_task ? [open_task] : [];
   },
-  same: () => true,
+  same: (task, { body }) => (task.note ?? '') === (body.note ?? ''), // a colleague's may have come meanwhile
+  name: (task) => task.expeditor_name ?? '',
   send: ({ customer, body }, signal) => post<unknown>(`${one(customer)}/assign-expeditor`, body, { signal }),
 });
 /** Asks an expeditor to call the customer. */

@@ -1,0 +1,97 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { inAzOrder } from '@/ui/azOrder';
+import { errorText } from '@/ui/errors';
+import { Field, FieldLabel, FormSection } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { Icon } from '@/ui/icon';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors } from '@/ui/theme';
+import { useFresh } from '@/ui/useFresh';
+import { fetchAssignExpeditors } from '@/workspaces/customers/customers';
+import { assignReorderToExpeditor, type ReorderCustomer } from '@/workspaces/manager/orderControl';
+import { OfCustomer, useChange } from '@/workspaces/manager/reorder/form';
+
+const refusal = (e: unknown) =>
+  errorText(e, {
+    keys: (code) => (['no_expeditor', 'bad_expeditor'].includes(code) ? [`mobile.oc.${code}`] : []),
+    none: 'mobile.mgmt.save_failed',
+  });
+
+function AssignForm({ customer }: { customer: ReorderCustomer }) {
+  const { t } = useTranslation();
+  const { customer_id: id, expeditor_id: own, expeditor_name } = customer;
+  const { may, saving, error, save, close } = useChange(id, 'customers.reorder.view', refusal);
+  const [chosen, choose] = useState(own);
+  const [note, setNote] = useState('');
+  const list = useFresh(fetchAssignExpeditors, { focus: false });
+  const others = (list.data ?? [])
+    .filter((one) => one.is_active && one.id !== own)
+    .map((one) => ({ id: one.id, label: one.name || one.phone || '—' }));
+  const choices = [
+    ...(own ? [{ id: own, label: t('mobile.oc.own_expeditor', { name: expeditor_name || '?' }) }] : []),
+    ...inAzOrder(others, (one) => one.label),
+  ];
+  const send = () =>
+    save(async () => {
+      if (chosen) await assignReorderToExpeditor(id, { expeditor_id: chosen, note: note.trim() || undefined });
+    });
+
+  return (
+    <FormScreen
+      saveLabel={t('mobile.oc.send')}
+      onSave={send}
+      saving={saving}
+      disabled={!may || !chosen}
+      error={error}
+      secondaryLabel={t('common.cancel')}
+      onSecondary={close}
+    >
+      <Text style={kit.heading}>{customer.name}</Text>
+      <FormSection
+        icon="account-arrow-right-outline"
+        title={t('mobile.oc.assign')}
+        subtitle={t('mobile.oc.assign_hint')}
+      >
+        <View>
+          <FieldLabel>{t('mobile.oc.f_expeditor')}</FieldLabel>
+          {choices.length === 0 && !list.busy && <Text style={kit.muted}>{t('mobile.oc.no_expeditor')}</Text>}
+          {choices.map(({ id: one, label }) => {
+            const on = one === chosen;
+            return (
+              <Tap key={one} role="radio" on={on} disabled={saving} onPress={() => choose(one)} style={s.choice}>
+                <Icon
+                  name={on ? 'radiobox-marked' : 'radiobox-blank'}
+                  size={22}
+                  color={on ? colors.primary : colors.textMuted}
+                />
+                <Text style={[kit.text, kit.fill, on && s.on]}>{label}</Text>
+              </Tap>
+            );
+          })}
+        </View>
+      </FormSection>
+      <FormSection>
+        <Field
+          label={t('mobile.oc.note')}
+          placeholder={t('mobile.oc.note_ph')}
+          value={note}
+          onChangeText={setNote}
+          maxLength={500}
+          multiline
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}
+
+export default function AssignScreen() {
+  return <OfCustomer>{(customer) => <AssignForm customer={customer} />}</OfCustomer>;
+}
+
+const s = StyleSheet.create({
+  choice: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
+  on: { ...kit.strong, color: colors.primary },
+});

@@ -1,0 +1,120 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useEffect } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { canOrderControlAll } from '@/core/push';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
+import { errorText } from '@/ui/errors';
+import { ActionGrid, ActionTile } from '@/ui/hub';
+import { RecordPage } from '@/ui/recordPage';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { fetchReorderCustomer, markTaskOpened, snoozeReorder } from '@/workspaces/manager/orderControl';
+import {
+  AlertHistory,
+  OrderHistory,
+  ReorderFigures,
+  StatusCard,
+  TaskCard,
+} from '@/workspaces/manager/reorder/customerParts';
+import { callCustomer, orderRouteFor } from '@/workspaces/manager/reorder/rules';
+
+const seen = new Set<string>(); // tasks that this phone has marked
+const running = new Set<string>();
+
+/** Tells the manager that the task has been seen; once it is told, the customer's record is another. */
+function useTaskSeen(task: string | undefined, told: () => void) {
+  useEffect(() => {
+    if (!task || seen.has(task) || running.has(task)) return;
+    running.add(task);
+    markTaskOpened(task)
+      .then(() => {
+        seen.add(task);
+        told();
+      })
+      .catch(() => {}) // the next time it is opened
+      .finally(() => running.delete(task));
+  }, [task, told]);
+}
+
+export default function OrderControlCustomer() {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { id, task, from } = useLocalSearchParams<{ id: string; task?: string; from?: string }>();
+  const claims = useAuthStore((s) => s.claims);
+  const record = useFresh(() => fetchReorderCustomer(id), {
+    question: id,
+    errorText: (e) => errorText(e, { none: 'mobile.oc.load_error' }),
+  });
+  const { busy, error, run } = useAction();
+  useTaskSeen(task, record.reload);
+  useHeader({
+    title: record.data?.name ?? '',
+    headerBackTitle: from === 'notifications' ? t('mobile.oc.notif_title') : undefined,
+  });
+  const wake = () => run('wake', async () => record.setData(await snoozeReorder(id, { days: 0 })));
+
+  return (
+    <RecordPage record={record}>
+      {(customer) => {
+        const { phone, open_task, snoozed_until } = customer;
+        const to = (form: 'assign' | 'snooze' | 'more') =>
+          ({ pathname: `/order-control/[id]/${form}`, params: { id } }) as const;
+        return (
+          <>
+            {open_task && <TaskCard task={open_task} told={open_task.id === task} />}
+            <StatusCard customer={customer} />
+            <ReorderFigures customer={customer} />
+            <View style={kit.row}>
+              {phone && (
+                <Button
+                  label={t('mobile.oc.call')}
+                  icon="phone-outline"
+                  look="soft"
+                  size="l"
+                  leads
+                  onPress={() => callCustomer(phone)}
+                  style={kit.fill}
+                />
+              )}
+              <Button
+                label={t('mobile.oc.create_order')}
+                icon="cart-plus"
+                size="l"
+                leads
+                onPress={() => router.navigate(orderRouteFor(id, customer.name))}
+                style={kit.fill}
+              />
+            </View>
+            <ActionGrid>
+              {canOrderControlAll(claims) && (
+                <ActionTile icon="account-arrow-right-outline" label={t('mobile.oc.assign')} to={to('assign')} />
+              )}
+              {hasPerm(claims, 'order_control.postpone') &&
+                (snoozed_until ? (
+                  <ActionTile
+                    icon="bell-ring-outline"
+                    label={t('mobile.oc.unsnooze')}
+                    onPress={wake}
+                    busy={busy === 'wake'}
+                  />
+                ) : (
+                  <ActionTile icon="bell-sleep-outline" label={t('mobile.oc.snooze')} to={to('snooze')} />
+                ))}
+              {hasPerm(claims, 'customers.reorder.edit') && (
+                <ActionTile icon="dots-horizontal" label={t('mobile.oc.more')} to={to('more')} />
+              )}
+            </ActionGrid>
+            {error && <ErrorLine text={error} />}
+            <OrderHistory customer={customer} />
+            <AlertHistory log={customer.alert_log} />
+          </>
+        );
+      }}
+    </RecordPage>
+  );
+}
