@@ -64,6 +64,13 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/manage/finance/expenses/cancel/${expenses.find((one) => one.status === 'posted')?.id}`,
   '/manage/finance/funds-snapshot/[id]': ({ moneyNodes }) => `/manage/finance/funds-snapshot/${moneyNodes[0].id}`,
   '/manage/finance/cash-order': ({ moneyNodes }) => `/manage/finance/cash-order?node=${moneyNodes[0].id}`,
+  '/manage/finance/counterparties/[type]/[id]': ({ customers }) =>
+    `/manage/finance/counterparties/customer/${customers[0].id}`,
+  '/manage/finance/counterparties/requisites': ({ customers }) =>
+    `/manage/finance/counterparties/requisites?type=customer&id=${customers[0].id}`,
+  '/manage/finance/counterparties/bank-account': ({ customers }) =>
+    `/manage/finance/counterparties/bank-account?type=customer&id=${customers[0].id}`,
+  '/manage/finance/contracts/[id]': ({ contracts }) => `/manage/finance/contracts/${contracts[0].id}`,
   '/manager/[kind]': () => '/manager/debt',
   '/order-control/[id]': ({ customers }) => `/order-control/${customers[2].id}`,
   '/order-control/[id]/assign': ({ customers }) => `/order-control/${customers[2].id}/assign`,

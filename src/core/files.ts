@@ -13,7 +13,8 @@ const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.*$/, 
 
 /** The page of a Wi-Fi that wants a sign-in first comes as a success. */
 async function refusePage(uri: string) {
-  if (!/^[^<]{0,9}(<\?xml[^>]*>\s*)?<(!doctype )?(html|head|meta|script|body)/i.test(await readStart(uri, 200))) return uri;
+  if (!/^[^<]{0,9}(<\?xml[^>]*>\s*)?<(!doctype )?(html|head|meta|script|body)/i.test(await readStart(uri, 200)))
+    return uri;
   await deleteFile(uri);
   throw new NoAnswerError('a web page came in place of the file');
 }

@@ -1,0 +1,87 @@
+import { useLocalSearchParams } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { tell } from '@/ui/dialog';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useStay } from '@/ui/useStay';
+import { errorIn } from '@/workspaces/finance/kit';
+import { addPartyBankAccount, type PartyType } from '@/workspaces/finance/parties';
+import { useWritesParties } from '@/workspaces/finance/party/rights';
+import { currencyCode } from '@/workspaces/finance/place/rules';
+
+export default function PartyBankAccountScreen() {
+  const { t } = useTranslation();
+  const { type, id } = useLocalSearchParams<{ type: PartyType; id: string }>();
+  const close = useClose({ pathname: '/manage/finance/counterparties/[type]/[id]', params: { type, id } });
+  const writes = useWritesParties();
+  const [form, setForm] = useState({ iban: '', bank: '', swift: '', currency: 'AZN', usual: false });
+  const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
+  const { busy, error, run } = useAction(errorIn('mobile.fin2.cp.err'));
+  const locked = busy !== null;
+  useStay(locked);
+  const iban = form.iban.replace(/\s/g, '');
+
+  const save = () =>
+    run('save', async () => {
+      await addPartyBankAccount(type, id, {
+        ...{ iban, bank_name: form.bank.trim() || null, swift: form.swift.trim() || null },
+        ...{ currency_code: form.currency, is_default: form.usual },
+      });
+      tell(t('mobile.fin2.cp.bank_saved'));
+      close();
+    });
+  const capitals = { autoCapitalize: 'characters', autoCorrect: false, editable: !locked } as const;
+  return (
+    <FormScreen
+      saveLabel={t('common.save')}
+      onSave={save}
+      saving={locked}
+      disabled={!writes || !iban || form.currency.length !== 3}
+      error={error}
+    >
+      <FormSection
+        icon="bank-outline"
+        title={t('mobile.fin2.cp.bank_new')}
+        subtitle={t('mobile.fin2.cp.bank_change_hint')}
+      >
+        <Field
+          {...capitals}
+          required
+          label="IBAN"
+          placeholder="AZ00XXXX00000000000000000000"
+          value={form.iban}
+          onChangeText={(text) => set({ iban: text.toUpperCase() })}
+        />
+        <Field
+          label={t('mobile.fin2.cp.bank')}
+          value={form.bank}
+          onChangeText={(bank) => set({ bank })}
+          editable={!locked}
+        />
+        <Field
+          {...capitals}
+          label="SWIFT"
+          maxLength={11}
+          value={form.swift}
+          onChangeText={(text) => set({ swift: text.toUpperCase() })}
+        />
+        <Field
+          {...capitals}
+          label={t('mobile.fin2.cp.currency')}
+          maxLength={3}
+          value={form.currency}
+          onChangeText={(text) => set({ currency: currencyCode(text) })}
+        />
+        <ToggleRow
+          title={t('mobile.fin2.cp.default')}
+          value={form.usual}
+          onChange={(usual) => set({ usual })}
+          disabled={locked}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}

@@ -1,0 +1,102 @@
+import { useRouter } from 'expo-router';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { ErrorLine } from '@/ui/errorLine';
+import { joined } from '@/ui/format';
+import { Panel } from '@/ui/panel';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { fonts, type Tone } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { errorIn } from '../kit';
+import { type BankAction, type Counterparty, type PartyBankAccount, partyBankAction } from '../parties';
+import { HeadLink } from './main';
+import { useWritesParties } from './rights';
+
+type Status = PartyBankAccount['status'];
+const TONES: Record<Status, Tone> = { active: 'green', pending: 'orange', rejected: 'red', inactive: 'grey' };
+const TEXT = {
+  approve: 'mobile.fin2.cp.approve',
+  reject: 'mobile.fin2.cp.reject',
+  'make-default': 'mobile.fin2.cp.make_default',
+  deactivate: 'mobile.fin2.cp.deactivate',
+} as const satisfies Record<BankAction, string>;
+const HARMS: readonly BankAction[] = ['reject', 'deactivate'];
+
+export const actionsOf = ({ status, is_default }: Pick<PartyBankAccount, 'status' | 'is_default'>): BankAction[] => {
+  if (status === 'pending') return ['reject', 'approve'];
+  if (status !== 'active') return [];
+  return is_default ? ['deactivate'] : ['make-default', 'deactivate'];
+};
+
+type Props = { party: Counterparty; onChanged: () => Promise<void> };
+
+/** Where the party is paid to: a new account takes effect once it is approved. */
+export function BankAccounts({ party, onChanged }: Props) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const writes = useWritesParties();
+  const approves = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.approve'));
+  const { busy, error, run } = useAction(errorIn('mobile.fin2.cp.err'));
+  const { party_type: type, id, bank_accounts } = party;
+
+  const act = async (account: PartyBankAccount, action: BankAction) => {
+    const yes = t(TEXT[action]);
+    const danger = HARMS.includes(action);
+    if (action !== 'make-default') {
+      const sure = await ask({ title: yes, message: account.iban, yes, no: t('mobile.fin2.back'), danger });
+      if (!sure) return;
+    }
+    await run(`${account.id} ${action}`, async () => {
+      await partyBankAction({ type, id }, account.id, action);
+      await onChanged();
+    });
+  };
+  const add = () => router.navigate({ pathname: '/manage/finance/counterparties/bank-account', params: { type, id } });
+  return (
+    <Panel
+      title={t('mobile.fin2.cp.bank_accounts')}
+      right={writes && <HeadLink label={`+ ${t('mobile.fin2.cp.add')}`} onPress={add} />}
+      gap={12}
+    >
+      {bank_accounts.length === 0 && <Text style={kit.muted}>{t('mobile.fin2.cp.no_bank_accounts')}</Text>}
+      {bank_accounts.map((account) => (
+        <View key={account.id} style={styles.account}>
+          <Text style={[kit.text, fonts.mono]} selectable>
+            {account.iban}
+          </Text>
+          <Text style={kit.muted}>{joined(account.bank_name, account.swift, account.currency_code)}</Text>
+          <View style={kit.wrap}>
+            <Pill tone={TONES[account.status]} label={t(`mobile.fin2.cp.bank_status_${account.status}`)} />
+            {account.is_default && account.status === 'active' && (
+              <Pill tone="green" label={t('mobile.fin2.cp.default')} />
+            )}
+          </View>
+          {approves && (
+            <View style={kit.wrap}>
+              {actionsOf(account).map((action) => (
+                <Button
+                  key={action}
+                  size="s"
+                  look="soft"
+                  tone={HARMS.includes(action) ? 'red' : 'purple'}
+                  label={t(TEXT[action])}
+                  busy={busy === `${account.id} ${action}`}
+                  disabled={busy !== null}
+                  onPress={() => act(account, action)}
+                />
+              ))}
+            </View>
+          )}
+        </View>
+      ))}
+      {error && <ErrorLine text={error} />}
+      <Text style={kit.muted}>{t('mobile.fin2.cp.bank_change_hint')}</Text>
+    </Panel>
+  );
+}
+
+const styles = StyleSheet.create({ account: { gap: 6 } });
