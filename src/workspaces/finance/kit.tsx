@@ -23,11 +23,14 @@ export const fmtCur = (amount: Amount | null | undefined, currency?: string | nu
 export const fmtRate = (rate: Amount | null | undefined) =>
   rate === null || rate === undefined || rate === '' ? '' : writeNumber(numberOf(rate), { decimals: 4, mark: ',' });
 
-/** The text of a refusal's code in one of these sections of texts; else the server's own. */
+/** The text of a refusal's code in one of these sections of texts; else the server's own. A load names no action. */
 export const errorIn =
   (...sections: string[]) =>
-  (e: unknown) =>
-    errorText(e, { keys: (code) => sections.map((section) => `${section}.${code}`), none: 'mobile.mgmt.save_failed' });
+  (e: unknown, action?: string) =>
+    errorText(e, {
+      keys: (code) => sections.map((section) => `${section}.${code}`),
+      none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed',
+    });
 export const finErr = errorIn('mobile.fin2.err');
 /** For what becomes of a customer's payment, also of one that is split over branches. */
 export const paymentErr = errorIn('mobile.cust3.br.err', 'mobile.fin2.err');
@@ -41,8 +44,8 @@ export const withOwn = (options: readonly PickerOption[], id: string | null | un
 export const accountOptions = (accounts: readonly Pick<GlAccount, 'id' | 'code' | 'name'>[] | null): PickerOption[] =>
   (accounts ?? []).map(({ id, code, name }) => ({ id, label: `${code} · ${name}` }));
 
-export const campaignOptions = (campaigns: readonly CampaignOption[] | null): PickerOption[] => [
-  { id: null, label: '—' },
+export const campaignOptions = (campaigns: readonly CampaignOption[] | null, none = '—'): PickerOption[] => [
+  { id: null, label: none },
   ...(campaigns ?? []).map(({ id, doc_no, name }) => ({ id, label: `${doc_no} · ${name}` })),
 ];
 

@@ -46,7 +46,7 @@ export function SplitCard({ branches, lines, total, typed, onChange, disabled }:
           onPress={() => onChange(() => ({}))}
         />
       </View>
-      <Text style={kit.muted}>{t('mobile.fin2.bp.hint')}</Text>
+      <Text style={kit.muted}>{t(rows.length > 0 ? 'mobile.fin2.bp.hint' : 'mobile.cust3.br.no_branches')}</Text>
       {rows.map((row) => (
         <BranchRow
           key={row.id}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useFeaturesStore } from '@/core/features';
@@ -67,8 +67,8 @@ export default function ReceivablesScreen() {
 
   const districts = [...new Set((data?.rows ?? []).flatMap((row) => row.district || []))].sort();
   const receive = (customer_id?: string) => {
-    const to = { pathname: '/manage/finance/customer-payment', params: customer_id ? { customer_id } : {} };
-    router.navigate(to as Href);
+    const params = customer_id ? { customer_id } : {};
+    router.navigate({ pathname: '/manage/finance/customer-payment', params });
   };
   return (
     <ListFrame

@@ -100,7 +100,7 @@ function Summary({ panel, period }: { panel: DistributionPanelSummary; period: P
           tint="green"
           value={moneyWhole(Number(cash.total))}
           label={t('mobile.dist4.panel.cash')}
-          onPress={go('/manage/finance/receipts' as never)}
+          onPress={go('/manage/finance/receipts')}
         />
         <StatCard
           icon="cash-check"

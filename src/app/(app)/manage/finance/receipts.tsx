@@ -42,8 +42,8 @@ export default function ReceiptsScreen() {
   const filter = { ...chosen, date_from: from, date_to: to, q: useDebounced(typed).trim() };
   const path = receiptsExportPath(filter);
   const load = async () => ({ ...(await fetchReceipts(filter)), path });
-  const { data: last, error, busy, refreshing, reload } = useFresh(load, { watch: path });
-  const data = last && (busy || last.path === path) ? last : null; // no figures under a filter that they are not of
+  const { data: last, error, refreshing, reload } = useFresh(load, { watch: path });
+  const data = error && last?.path !== path ? null : last; // no figures under a filter that did not load
   const totals = data?.totals;
   const desks = usePayDesks();
   const collectors = useFresh(fetchCollectors, { focus: false });

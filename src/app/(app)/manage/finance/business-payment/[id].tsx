@@ -57,7 +57,7 @@ function Split({ id, payment }: Params) {
 
   const business = card.data?.business.name || card.data?.business.phone || '';
   const what = payment ? `${t('mobile.misc4.edit_title')} ${old.data?.doc_no ?? ''}`.trim() : t('mobile.fin2.bp.title');
-  useHeader({ title: joined(what, business) });
+  useHeader({ title: joined(what, business), headerBackTitle: t('mobile.common.back') }); // short, for a long title
   const reload = () => Promise.all([card.reload(), old.reload()]);
   if (!card.data || (payment && !old.data)) return <PageState error={card.error ?? old.error} onRetry={reload} />;
 
@@ -109,7 +109,7 @@ function Split({ id, payment }: Params) {
           />
         </FormSection>
       )}
-      <FormSection icon="cash" title={t('mobile.fin2.pay.payment')}>
+      <FormSection icon="cash" title={t('mobile.fin2.pay.payment')} subtitle={business}>
         <PayFields
           form={form}
           set={set}

@@ -35,7 +35,7 @@ export default function BusinessPaymentCancelScreen() {
       key={id}
       label={t('mobile.misc4.cancel_submit')}
       hint={t('mobile.misc4.br.cancel_business_hint')}
-      confirm={t('mobile.misc4.cancel_title')}
+      confirm={t('mobile.misc4.br.cancel')}
       blocked={blocked}
       errorText={paymentErr}
       onSubmit={async (reason) => {

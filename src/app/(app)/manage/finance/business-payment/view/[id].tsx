@@ -75,8 +75,8 @@ export default function BusinessPaymentReceiptScreen() {
               <InnerRow
                 first
                 lines={2}
-                title={joined(line.branch_name || '—', line.branch_no)}
-                sub={[joined(line.doc_no, line.zone), usedText(t, line, ' · ')].filter(Boolean).join('\n')}
+                title={line.branch_name || '—'}
+                sub={`${joined(line.branch_no, line.doc_no, line.zone)}\n${usedText(t, line, ' · ')}`.trim()}
                 value={money(line.amount)}
                 onPress={() =>
                   router.navigate({ pathname: '/manage/finance/receipt/[id]', params: { id: line.payment_id } })

@@ -31,7 +31,7 @@ export default function ReceiptCancelScreen() {
       key={id}
       label={t('mobile.misc4.cancel_submit')}
       hint={t('mobile.misc4.rc.cancel_hint')}
-      confirm={t('mobile.misc4.cancel_title')}
+      confirm={t('mobile.misc4.br.cancel')}
       blocked={blocked}
       errorText={paymentErr}
       onSubmit={async (reason) => {
