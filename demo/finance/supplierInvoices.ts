@@ -3,7 +3,6 @@ import {
   body,
   type Ctx,
   choose,
-  day,
   dec,
   find,
   mustDate,
@@ -156,7 +155,7 @@ export function supplierInvoices(company: Company) {
   const save = async (c: Ctx, old: Row | null) => {
     const me = need(c, ...WRITES);
     const sent = await body(c);
-    mustDate(me, sent.invoice_date ?? day(), 'backdate.supplier_invoice');
+    if (sent.invoice_date !== old?.invoice_date) mustDate(me, sent.invoice_date, 'backdate.supplier_invoice');
     if (sent.action === 'post') book.check(book.write({} as Row, sent)); // a refused one leaves no draft
     const row = old ? book.write(old, sent) : book.create(sent);
     return c.json(show(sent.action === 'post' ? book.post(row) : row), old ? 200 : 201);

@@ -93,17 +93,17 @@ export type InvoiceFromPoLine = {
   needs_confirmation: boolean;
 };
 
+/** What a line costs: its net amount is rounded first, its VAT reckoned from that. */
+export function lineAmounts({ qty, unit_price, vat_rate }: { qty: Amount; unit_price: Amount; vat_rate: Amount }) {
+  const net = roundMoney(numberOf(qty) * numberOf(unit_price));
+  return { net, vat: roundMoney((net * numberOf(vat_rate)) / 100) };
+}
+
 const PATH = '/finance/supplier-invoices';
 const documents = keepsDrafts<SupplierInvoice, InvoiceInput>({
   kind: 'supplier_invoice',
   path: PATH,
-  totalOf: ({ lines }) =>
-    sumMoney(
-      lines.flatMap(({ qty, unit_price, vat_rate }) => {
-        const net = roundMoney(numberOf(qty) * numberOf(unit_price));
-        return [net, roundMoney((net * numberOf(vat_rate)) / 100)];
-      }),
-    ),
+  totalOf: ({ lines }) => sumMoney(lines.map(lineAmounts).flatMap(({ net, vat }) => [net, vat])),
 });
 const { one } = documents;
 
@@ -111,9 +111,11 @@ export const fetchSupplierInvoices = ({ q = '', status }: DocFilter<InvoiceStatu
   api<PageResult<InvoiceRow>>(PATH + query({ q: q.trim(), status, offset, limit }));
 export const fetchSupplierInvoice = documents.fetchOne;
 export const fetchInvoiceFromPo = (order: string) => api<InvoiceFromPo>(`${PATH}/from-po/${pathId(order)}`);
-/** Without an id a new one. */
-export const saveSupplierInvoice: (id: string | null, body: InvoiceInput) => Promise<Omit<DocRow, 'total'>> =
-  documents.save;
+/** Without an id a new one, of which only the row may be known. */
+export const saveSupplierInvoice = documents.save as {
+  (id: string, body: InvoiceInput): Promise<SupplierInvoice>;
+  (id: null, body: InvoiceInput): Promise<Omit<DocRow, 'total'>>;
+};
 
 type Ended = { id: string; action: 'cancel' | 'reverse'; reason?: string };
 const end = changesState({

@@ -176,7 +176,10 @@ function Order({ id }: { id: string }) {
                   tint="blue"
                   title={t('mobile.pur2.po.supplier_invoice')}
                   onPress={() =>
-                    router.navigate(`/manage/finance/supplier-invoices/new?po=${encodeURIComponent(id)}` as Href)
+                    router.navigate({
+                      pathname: '/manage/finance/supplier-invoices/[id]',
+                      params: { id: 'new', po: id },
+                    })
                   }
                 />
               )}
