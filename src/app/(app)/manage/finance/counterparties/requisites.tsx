@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { DateField } from '@/ui/docDate';
+import { DayField } from '@/ui/dayField';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DigitField, MoneyField } from '@/ui/numberField';
@@ -8,6 +8,7 @@ import { dec, dotted, isBadMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
@@ -31,6 +32,7 @@ function Requisites({ type, id }: { type: PartyType; id: string }) {
   const { t } = useTranslation();
   const close = useClose({ pathname: '/manage/finance/counterparties/[type]/[id]', params: { type, id } });
   const writes = useWritesParties();
+  const now = useToday();
   const {
     data: party,
     error: loadError,
@@ -86,11 +88,14 @@ function Requisites({ type, id }: { type: PartyType; id: string }) {
           onChange={(vat) => set({ vat })}
           disabled={locked}
         />
-        <DateField
+        <DayField
+          sheet
           label={t('mobile.fin2.cp.vat_registered_on')}
           value={form.since}
+          after="1991-12-31"
+          until="2099-12-31"
+          opens={now}
           onChange={(since) => set({ since })}
-          required
           disabled={locked}
         />
         <Field
