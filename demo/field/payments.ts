@@ -23,8 +23,14 @@ const APPROVAL_MIN = 300;
 export const SIGNATURE =
   'iVBORw0KGgoAAAANSUhEUgAAAHgAAAAoAQMAAAAPJKxmAAAABlBMVEX///8RGCdvNzcLAAAA/klEQVR42r2RTUoDQRCFX1HQvfECgoeYA0zGq9QqS40Eks0oLXMALxDvkL2QTC6QE4zDHCDgMgaCWDVl/BnX2jR0f/26mlevgb8YlH4yD7n+zYMjdAO9w9Yh6DSm1jmSldKSXj85CJDhzvlaGUwrenPenScIo0DmtkZPEiTeL6hyPuaSl/GxOtk+rJHnccHM094jPUgGWutuZlhvXiBn40vVJ97DWBDKvZa3jdImdZmg3DNTe9HrdYFw1PaofU6mo5DQdFRRM3OHxanvuep6h0UbphVwo1z6G/0tjQK3qtfq1PSo+hzOuNKNxWGL6R+BRqu2D/oKuA/wOyf813gHz7NMVpz9zBgAAAAASUVORK5CYII=';
 
+/** Where money that an agent has taken lies: cash in his kassa, if no place was named. */
+const placeOf = ({ books: { money } }: Company, row: Row): string | undefined =>
+  row.cash_location_id ??
+  (row.method === 'cash' ? money.kassaOf({ id: row.collector_id })?.id : money.general(row.method));
+
 /** Money that an agent has taken. A larger sum waits for the office; a smaller one pays the oldest debts at once. */
-export function takeFieldPayment({ tables, books }: Company, me: Person, sent: Row | Record<string, any>): Row {
+export function takeFieldPayment(company: Company, me: Person, sent: Row | Record<string, any>): Row {
+  const { tables, books } = company;
   const customer = find(tables.customers, sent.customer_id);
   const amount = Number(sent.amount);
   const waits = amount > APPROVAL_MIN;
@@ -62,9 +68,8 @@ export function takeFieldPayment({ tables, books }: Company, me: Person, sent: R
   }
   const row = books.customers.receive(customer, amount, fields);
   books.customers.payOldest(row);
-  const kassa = books.money.kassaOf(me)?.id;
   books.money.move({
-    to: row.cash_location_id ?? kassa,
+    to: placeOf(company, row),
     amount,
     kind: 'payment',
     title: customer.name,
@@ -229,7 +234,6 @@ export function fieldPayments(company: Company) {
     return answer(c, row);
   });
 
-  const placeOf = (row: Row) => row.cash_location_id ?? books.money.kassaOf({ id: row.collector_id })?.id;
   /** What a payment had paid is owed again; the payment itself stays in the lists. */
   function release(row: Row) {
     const place = payments.indexOf(row);
@@ -244,8 +248,9 @@ export function fieldPayments(company: Company) {
       const { customer_name: title, doc_no } = row;
       release(row);
       const more = Number(amount) - Number(row.amount);
+      row.cash_location_id = placeOf(company, row); // also when it turns out to be no cash
       books.money.move({
-        [more > 0 ? 'to' : 'from']: placeOf(row),
+        [more > 0 ? 'to' : 'from']: row.cash_location_id,
         amount: Math.abs(more),
         kind: 'payment',
         title,
@@ -261,7 +266,7 @@ export function fieldPayments(company: Company) {
     if (row.kind !== 'request') {
       release(row);
       const { customer_name: title, doc_no } = row;
-      books.money.move({ from: placeOf(row), amount: Number(row.amount), kind: 'payment', title, doc_no });
+      books.money.move({ from: placeOf(company, row), amount: Number(row.amount), kind: 'payment', title, doc_no });
     }
     Object.assign(row, { status: 'cancelled', available_balance: '0.00' });
   }

@@ -38,7 +38,8 @@ export function financeStory(company: Company) {
       const { method, doc_no, created_at, customer_name: title } = row;
       if (['pending', 'rejected', 'cancelled'].includes(row.status) || method === 'opening') continue;
       if (known.has(doc_no)) continue;
-      row.cash_location_id ??= money.kassaOf({ id: row.collector_id })?.id ?? lies[method] ?? money.bank();
+      const kassa = method === 'cash' && money.kassaOf({ id: row.collector_id })?.id;
+      row.cash_location_id ??= kassa || (lies[method] ?? money.bank());
       const amount = Number(row.amount);
       money.move({
         to: row.cash_location_id,
