@@ -5,7 +5,7 @@ import { useAuthStore } from './session';
 import { uploadPart } from './upload';
 
 export const XLSX = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet';
-const PDF = 'application/pdf';
+export const PDF = 'application/pdf';
 const SHEETS = [XLSX, 'application/vnd.ms-excel', 'text/csv', 'text/comma-separated-values']; // the last as Android says it
 
 /** One name in the cache directory, whatever the document's number holds: "2026/15.pdf" becomes "2026-15.pdf". */

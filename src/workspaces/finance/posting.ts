@@ -1,0 +1,23 @@
+import { i18n, textOf } from '@/i18n/i18n';
+
+/** Why the server does not post an entry, or one of its lines. */
+export type PostingError = {
+  code: string;
+  message: string;
+  line?: number | null;
+  account_code?: string | null;
+  dimension?: string | null;
+  accounts?: string[] | null;
+  /** What the text of the code needs besides. */
+  [field: string]: unknown;
+};
+
+export function postingErrorText(error: PostingError): string {
+  const { code, message, line, account_code, dimension, accounts } = error;
+  const text = textOf(`mobile.acc3.gl.err.${code}`, {
+    ...error,
+    ...{ account: account_code ?? '', dimension: dimension ?? '', defaultValue: message },
+    accounts: Array.isArray(accounts) ? accounts.join(', ') : '',
+  });
+  return line ? `${i18n.t('mobile.fin2.gl.line')} ${line}: ${text}` : text;
+}
