@@ -1,5 +1,6 @@
 import { ActivityIndicator, type StyleProp, StyleSheet, Text, type ViewStyle } from 'react-native';
 import { FitText } from './fitText';
+import { unbroken } from './format';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
@@ -71,7 +72,7 @@ export function Button({
         spinner
       ) : (
         <Label style={[styles.label, { fontSize: text, color: ink }]} numberOfLines={2}>
-          {label}
+          {unbroken(label)}
         </Label>
       )}
     </Tap>

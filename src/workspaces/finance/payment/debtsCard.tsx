@@ -62,12 +62,12 @@ export function DebtsCard({ hasPayer, debts, error, onRetry, split, typed, onTyp
       title={t('mobile.fin2.pay.closes')}
       right={
         onManual &&
-        debts?.length !== 0 && (
+        debts &&
+        debts.length > 0 && (
           <Button
             look="soft"
             size="s"
             label={t(typed ? 'mobile.fin2.pay.auto' : 'mobile.fin2.pay.edit_split')}
-            disabled={!debts}
             onPress={() => onManual(!typed)}
           />
         )
