@@ -1,32 +1,18 @@
-import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { toLatLng } from '@/core/position';
-import { hasPerm, useAuthStore } from '@/core/session';
 import type { LatLng } from '@/platform/position';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
-import { FormScreen, PAGE_END } from '@/ui/formScreen';
-import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
 import { isBadMoney } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { PinMap } from '@/ui/pinMap';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
 import { fetchActivePlaces } from '@/workspaces/inventory/locations';
-import {
-  type DeliverySettings,
-  fetchDeliverySettings,
-  isSpeed,
-  isWhole,
-  saveDeliverySettings,
-  typedNumber,
-} from '../settings';
-import { deliveryError, useDeliveryText } from '../text';
+import { type DeliverySettings, isSpeed, isWhole, typedNumber } from '../settings';
+import { SettingsPage, useSettingsForm } from '../settingsForm';
+import { useDeliveryText } from '../text';
 
 export const ROUNDING_STEPS = ['0.01', '0.05', '0.10', '0.50', '1.00'] as const;
 
@@ -52,20 +38,9 @@ const fixed = (n: number | undefined) => n?.toFixed(6) ?? null;
 /** The company's rules for deliveries and wholesale prices. */
 export function SettingsTab() {
   const { dl, m } = useDeliveryText();
-  const may = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.dispatch', 'wholesale.upload'));
-  const { data, error, reload, setData } = useFresh(fetchDeliverySettings, { focus: false, errorText: deliveryError });
+  const settings = useSettingsForm(toForm, EMPTY);
+  const { form, change, off, may } = settings;
   const places = useFresh(fetchActivePlaces, { focus: false }).data ?? [];
-  const { form, set } = useFill(data, toForm, EMPTY, true);
-  const [saved, setSaved] = useState(false);
-  const action = useAction(deliveryError);
-  useStay(action.busy !== null);
-  if (!data) return <PageState error={error} onRetry={() => reload()} />;
-
-  const off = !may || action.busy !== null;
-  const change = (next: Partial<Form>) => {
-    setSaved(false);
-    set(next);
-  };
   const save = () => {
     const [markup, stale, margin, speed, stop, fee] = [
       ...[form.markup, form.stale, form.margin],
@@ -81,19 +56,12 @@ export function SettingsTab() {
       !isWhole(stop, 0, 120) && range('set_stop_minutes', 0, 120),
       !(fee >= 0 && !isBadMoney(form.fee)) && number('set_default_delivery_fee'),
     ].find(Boolean);
-    if (wrong) return action.setError(wrong);
-    return action.run('save', async () => {
-      setSaved(false);
-      setData(
-        await saveDeliverySettings({
-          ...{ default_markup_pct: String(markup), price_rounding: form.rounding, wholesale_stale_days: stale },
-          ...{ wholesale_safety_margin: String(margin), store_phone: form.phone.trim() || null },
-          ...{ avg_speed_kmh: String(speed), stop_minutes: stop, default_delivery_fee: String(fee) },
-          ...{ warehouse_location_id: form.warehouse },
-          ...{ warehouse_lat: fixed(form.pin?.latitude), warehouse_lng: fixed(form.pin?.longitude) },
-        }),
-      );
-      setSaved(true);
+    return settings.save(wrong, {
+      ...{ default_markup_pct: String(markup), price_rounding: form.rounding, wholesale_stale_days: stale },
+      ...{ wholesale_safety_margin: String(margin), store_phone: form.phone.trim() || null },
+      ...{ avg_speed_kmh: String(speed), stop_minutes: stop, default_delivery_fee: String(fee) },
+      ...{ warehouse_location_id: form.warehouse },
+      ...{ warehouse_lat: fixed(form.pin?.latitude), warehouse_lng: fixed(form.pin?.longitude) },
     });
   };
   const decimal = (name: 'markup' | 'speed', label: string) => (
@@ -109,14 +77,7 @@ export function SettingsTab() {
     />
   );
   return (
-    <FormScreen
-      saveLabel={dl('save')}
-      showAt={saved ? PAGE_END : null}
-      onSave={save}
-      saving={action.busy !== null}
-      disabled={!may}
-      error={action.error}
-    >
+    <SettingsPage of={settings} text={dl} onSave={save}>
       <FormSection icon="truck-delivery-outline" title={dl('settings_title')}>
         <SelectField
           title={dl('set_warehouse')}
@@ -170,8 +131,6 @@ export function SettingsTab() {
         )}
       </FormSection>
       <Text style={kit.muted}>{dl('markup_hint')}</Text>
-      {saved && <Notice tone="green" text={dl('saved')} />}
-      {!may && <Text style={kit.muted}>{m('read_only')}</Text>}
-    </FormScreen>
+    </SettingsPage>
   );
 }

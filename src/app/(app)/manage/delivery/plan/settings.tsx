@@ -1,26 +1,11 @@
-import { useState } from 'react';
 import { Text } from 'react-native';
-import { hasPerm, useAuthStore } from '@/core/session';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
-import { FormScreen, PAGE_END } from '@/ui/formScreen';
-import { Notice } from '@/ui/notice';
 import { dotted } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
-import {
-  type DeliverySettings,
-  fetchDeliverySettings,
-  isSpeed,
-  isWhole,
-  saveDeliverySettings,
-  typedNumber,
-} from '@/workspaces/delivery/settings';
-import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
+import { type DeliverySettings, isSpeed, isWhole, typedNumber } from '@/workspaces/delivery/settings';
+import { SettingsPage, useSettingsForm } from '@/workspaces/delivery/settingsForm';
+import { useDeliveryText } from '@/workspaces/delivery/text';
 
 const toForm = (s: DeliverySettings) => ({
   auto: s.auto_plan,
@@ -38,19 +23,8 @@ const EMPTY: Form = { auto: false, back: false, lat: '', lng: '', gps: '', lost:
 
 export default function PlanSettingsScreen() {
   const { rt, m } = useDeliveryText();
-  const may = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.dispatch', 'wholesale.upload'));
-  const { data, error, reload, setData } = useFresh(fetchDeliverySettings, { focus: false, errorText: deliveryError });
-  const { form, set } = useFill(data, toForm, EMPTY, true);
-  const [saved, setSaved] = useState(false);
-  const action = useAction(deliveryError);
-  useStay(action.busy !== null);
-  if (!data) return <PageState error={error} onRetry={() => reload()} />;
-
-  const off = !may || action.busy !== null;
-  const change = (next: Partial<Form>) => {
-    setSaved(false);
-    set(next);
-  };
+  const settings = useSettingsForm(toForm, EMPTY);
+  const { form, change, off } = settings;
   const save = () => {
     const [gps, lost, stop, speed] = [form.gps, form.lost, form.stop, form.speed].map(typedNumber);
     const rules = [
@@ -60,17 +34,10 @@ export default function PlanSettingsScreen() {
       { ok: isSpeed(speed), name: 's_speed', lo: 1, hi: 200 },
     ];
     const wrong = rules.find((rule) => !rule.ok);
-    if (wrong) return action.setError(m('err_range', { field: rt(wrong.name), lo: wrong.lo, hi: wrong.hi }));
-    return action.run('save', async () => {
-      setSaved(false);
-      setData(
-        await saveDeliverySettings({
-          ...{ auto_plan: form.auto, route_return_to_warehouse: form.back },
-          ...{ gps_interval_s: gps, location_lost_min: lost, stop_minutes: stop, avg_speed_kmh: String(speed) },
-          ...{ warehouse_lat: dotted(form.lat) || null, warehouse_lng: dotted(form.lng) || null },
-        }),
-      );
-      setSaved(true);
+    return settings.save(wrong && m('err_range', { field: rt(wrong.name), lo: wrong.lo, hi: wrong.hi }), {
+      ...{ auto_plan: form.auto, route_return_to_warehouse: form.back },
+      ...{ gps_interval_s: gps, location_lost_min: lost, stop_minutes: stop, avg_speed_kmh: String(speed) },
+      ...{ warehouse_lat: dotted(form.lat) || null, warehouse_lng: dotted(form.lng) || null },
     });
   };
   const field = (name: 'lat' | 'lng' | 'gps' | 'lost' | 'speed' | 'stop', label: string, helper?: string) => (
@@ -86,14 +53,7 @@ export default function PlanSettingsScreen() {
     />
   );
   return (
-    <FormScreen
-      saveLabel={rt('save')}
-      showAt={saved ? PAGE_END : null}
-      onSave={save}
-      saving={action.busy !== null}
-      disabled={!may}
-      error={action.error}
-    >
+    <SettingsPage of={settings} text={rt} onSave={save}>
       <FormSection icon="map-marker-path" title={rt('settings_title')}>
         <ToggleRow
           title={rt('s_auto')}
@@ -115,11 +75,9 @@ export default function PlanSettingsScreen() {
         {field('lost', 's_lost', '3–120')}
         {field('speed', 's_speed')}
         {field('stop', 's_stop_min', '0–120')}
-        <Text style={kit.muted}>{rt(data.road_routing ? 's_road_on' : 's_road_off')}</Text>
+        <Text style={kit.muted}>{rt(settings.loaded.data?.road_routing ? 's_road_on' : 's_road_off')}</Text>
         {!form.lat.trim() && <Text style={[kit.text, { color: colors.warning }]}>{rt('s_no_wh')}</Text>}
       </FormSection>
-      {saved && <Notice tone="green" text={rt('saved')} />}
-      {!may && <Text style={kit.muted}>{m('read_only')}</Text>}
-    </FormScreen>
+    </SettingsPage>
   );
 }
