@@ -275,7 +275,14 @@ export function shifts({ app, tables, books }: Company) {
     account_code,
     account_name,
   }));
-  resource(app, '/expense-categories', tables.expenseCategories, { write: ['admin.config'], filters: ['active'] });
+  resource(app, '/expense-categories', tables.expenseCategories, {
+    ...{ write: ['admin.config'], filters: ['active'], required: ['name'] },
+    check: (fields) => {
+      if (fields.account_id === undefined) return fields;
+      const account = tables.accounts.find((one) => one.id === fields.account_id);
+      return { ...fields, account_code: account?.code ?? null, account_name: account?.name ?? null };
+    },
+  });
 
   // ---------------------------------------------------------------- what the tills did without a connection
 

@@ -35,7 +35,7 @@ export function FurtherData({
   const campaignChoice = withOwn(campaignOptions(campaigns.data), draft?.campaign_id, draft?.campaign_name);
   const own = supplier && supplier === draft?.supplier_id ? draft : null;
   return (
-    <FormSection icon="dots-horizontal-circle-outline" title={t('mobile.fin2.xe.more')}>
+    <FormSection>
       <ListField
         list={contracts}
         title={t('mobile.fin2.contract')}

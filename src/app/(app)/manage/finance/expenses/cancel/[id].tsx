@@ -58,7 +58,11 @@ export default function ExpenseCancelScreen() {
       <Panel gap={2}>
         <Pair label={t('apc.date')} value={dmy(x.doc_date)} />
         <Pair bold="value" label={t('apc.amount')} value={money(x.total)} />
-        <Pair label={t('apc.supplier')} value={x.supplier_name || x.category_name} none="—" />
+        <Pair
+          label={t(x.supplier_name ? 'apc.supplier' : 'mobile.expense.category')}
+          value={x.supplier_name || x.category_name}
+          none="—"
+        />
         <Pair
           label={t('mobile.expense.how_paid')}
           value={joined(methodText(x.payment_method), x.cash_location_name || x.employee_name)}

@@ -1,0 +1,107 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import ExpenseScreen from '@/app/(app)/manage/finance/expense';
+import ExpenseCard from '@/app/(app)/manage/finance/expenses/[id]';
+import ExpenseCancelScreen from '@/app/(app)/manage/finance/expenses/cancel/[id]';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'accountant');
+  await settleScope();
+});
+
+const press = async (name: string | RegExp) => {
+  const found = await screen.findByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+const type = async (field: string, text: string) => {
+  const found = await screen.findByLabelText(field);
+  await act(async () => void fireEvent.changeText(found, text));
+};
+const choose = async (field: string, option: string) => {
+  const found = await screen.findByLabelText(field);
+  await act(async () => void fireEvent.press(found));
+  await press(option);
+};
+const open = (path: string) =>
+  renderRouter(
+    {
+      'manage/finance/expense': ExpenseScreen,
+      'manage/finance/expenses/index': () => null,
+      'manage/finance/expenses/[id]': ExpenseCard,
+      'manage/finance/expenses/cancel/[id]': ExpenseCancelScreen,
+    },
+    { initialUrl: `/manage/finance/${path}` },
+  );
+const rows = () => company.tables.expenses;
+const spent = () => company.tables.moneyMoves.filter((move) => move.kind === 'expense').length;
+
+test('an expense whose answer is lost is posted once and has left the kassa once', async () => {
+  const [before, moves] = [rows().length, spent()];
+  const app = open('expense');
+  await choose('Xərc kateqoriyası', 'Nəqliyyat');
+  await type('Məbləğ, ƏDV-siz', '12,5');
+  await press('18%');
+  await choose('Kassa', 'Ofisin xırda xərcləri');
+  company.faults.next({ kind: 'drop', match: 'POST /finance/expenses' });
+  await press('Keçir');
+  await waitFor(() => expect(app.getPathname()).toBe('/manage/finance/expenses'));
+  expect(rows()).toHaveLength(before + 1);
+  expect(rows()[0]).toMatchObject({ status: 'posted', total: '14.75', category_name: 'Nəqliyyat' });
+  expect(spent()).toBe(moves + 1);
+});
+
+test('a draft keeps what the lists no longer offer or could not bring', async () => {
+  const draft = rows().find((one) => one.status === 'draft')!;
+  const old = company.tables.expenseCategories.find((one) => !one.active)!;
+  const employee = company.tables.employees[3];
+  Object.assign(draft, { category_id: old.id, category_name: old.name, tender: { no: 7 }, vat_rate: '8' });
+  Object.assign(draft, { payment_method: 'accountable', employee_id: employee.id, employee_name: employee.name });
+  company.faults.next({ kind: 'status', match: 'GET /employees', times: 9 });
+  const app = open(`expense?id=${draft.id}`);
+  await screen.findByText(old.name);
+  await type('Qeyd', 'Taksi');
+  await press('Qaralama');
+  await waitFor(() => expect(app.getPathname()).toBe('/manage/finance/expenses'));
+  expect(draft).toMatchObject({ status: 'draft', memo: 'Taksi', category_id: old.id, employee_id: employee.id });
+  expect(draft).toMatchObject({ tender: { no: 7 }, vat_rate: '0' });
+});
+
+test('a posted expense is corrected through a new draft, also when the answer is lost', async () => {
+  const posted = rows().find((one) => one.status === 'posted' && one.payment_method === 'cash')!;
+  const [before, moves] = [rows().length, spent()];
+  const app = open(`expense?id=${posted.id}`); // no form for it: its card opens
+  await press('Xərci düzəlt');
+  await type('Səbəb', 'Məbləğ səhvdir');
+  company.faults.next({ kind: 'drop', match: `POST /finance/expenses/${posted.id}/cancel` });
+  await press('Ləğv et və düzəlt');
+  await waitFor(() => expect(posted.status).toBe('cancelled'));
+  await waitFor(() => expect(app.getPathname()).toBe(`/manage/finance/expenses/${posted.replaced_by_id}`));
+  await screen.findByText('Qaralamanı dəyiş');
+  expect(rows()).toHaveLength(before + 1);
+  expect(spent()).toBe(moves + 1);
+});
+
+test('a draft is cancelled or posted from its card; who only reads can do neither', async () => {
+  const draft = rows().find((one) => one.status === 'draft' && one.payment_method === 'cash')!;
+  await signInAs(company, 'finance-reader');
+  await settleScope();
+  const app = open(`expenses/${draft.id}`);
+  await screen.findByText('Yanacaq');
+  expect(screen.queryByText('Keçir')).toBeNull();
+  app.unmount();
+  await signInAs(company, 'accountant');
+  await settleScope();
+  open(`expenses/${draft.id}`);
+  company.faults.next({ kind: 'drop', match: `POST /finance/expenses/${draft.id}/post` });
+  await press('Keçir');
+  await screen.findByText('Xərci düzəlt');
+  expect(draft.status).toBe('posted');
+});
