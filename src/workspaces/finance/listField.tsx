@@ -1,10 +1,20 @@
 import { type ComponentProps, useState } from 'react';
+import { isRefusal } from '@/core/api';
 import { FieldBox } from '@/ui/fieldBox';
 import { InnerRow } from '@/ui/innerRow';
 import { SelectField } from '@/ui/picker';
 import { SearchSheet } from '@/ui/searchSheet';
 import { useFresh } from '@/ui/useFresh';
 import { fetchSuppliers, MOST_SUPPLIERS } from './parties';
+
+/** A list that the user may not see offers nothing; one that fails otherwise is asked for again. */
+export const orNone =
+  <T,>(load: () => Promise<T[]>) =>
+  (): Promise<T[]> =>
+    load().catch((e) => {
+      if (isRefusal(e)) return [];
+      throw e;
+    });
 
 /** What `useFresh` tells of a list. */
 type List = { data: unknown; error: string | null; reload: () => Promise<unknown> };

@@ -69,9 +69,10 @@ export const fetchCounterparties = ({
   type?: PartyType;
   limit?: number;
 } = {}) => api<PartyRow[]>(PATH + query({ limit, q: q.trim(), type }));
-/** Two hundred at most: when as many came, search. */
-export const fetchSuppliers = (text = '') => fetchCounterparties({ q: text, type: 'supplier', limit: MOST_SUPPLIERS });
 export const MOST_SUPPLIERS = 200;
+/** When as many came as come at most, search. The server wants the text also when it is empty. */
+export const fetchSuppliers = (text = '') =>
+  api<PartyRow[]>(`${PATH}?type=supplier&limit=${MOST_SUPPLIERS}&q=${encodeURIComponent(text)}`);
 
 export const fetchCounterparty = (type: PartyType, id: string, signal?: AbortSignal) =>
   api<Counterparty>(party(type, id), { signal });

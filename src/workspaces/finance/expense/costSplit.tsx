@@ -12,9 +12,11 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import type { useLines } from '@/ui/useLines';
 import { fetchCostCenters } from '../charges';
-import { ListField } from '../listField';
+import { ListField, orNone } from '../listField';
 import { amountOf } from '../payFields';
 import { type ExpenseForm, newShare, type Share, splitOf } from './form';
+
+const fetchCenters = orNone(fetchCostCenters);
 
 type Choice = Pick<ComponentProps<typeof ListField>, 'list' | 'options'>;
 type Props = {
@@ -28,7 +30,7 @@ type Props = {
 /** The parts of the amount that cost centres bear. */
 export function CostSplit({ form, split, campaigns, disabled }: Props) {
   const { t } = useTranslation();
-  const centers = useFresh(fetchCostCenters, { focus: false });
+  const centers = useFresh(fetchCenters, { focus: false });
   const { lines } = split;
   const [net, sum] = [amountOf(form), splitOf(lines)];
   const centerChoice = (centers.error || (centers.data?.length ?? 0) > 0) && {

@@ -7,11 +7,12 @@ import { fetchExpenseAccounts } from '../accounts';
 import { fetchCampaignOptions } from '../charges';
 import { fetchSupplierContracts } from '../contracts';
 import { accountOptions, campaignOptions, withOwn } from '../kit';
-import { ListField } from '../listField';
+import { ListField, orNone } from '../listField';
 import { CostSplit } from './costSplit';
 import type { FormProps, Share } from './form';
 
 const ONCE = { focus: false };
+const fetchAccounts = orNone(fetchExpenseAccounts);
 /** Only a company that works with campaigns can charge a cost to one. */
 export const useHasCampaigns = () => useFeaturesStore(({ tenantModules }) => tenantModules?.includes('crm') ?? false);
 
@@ -29,7 +30,7 @@ export function FurtherData({
   const { t } = useTranslation();
   const supplier = form.supplier?.id;
   const contracts = useFresh(supplier ? () => fetchSupplierContracts(supplier) : null, { ...ONCE, question: supplier });
-  const accounts = useFresh(fetchExpenseAccounts, ONCE);
+  const accounts = useFresh(fetchAccounts, ONCE);
   const hasCampaigns = useHasCampaigns();
   const campaigns = useCampaigns();
   const campaignChoice = withOwn(campaignOptions(campaigns.data), draft?.campaign_id, draft?.campaign_name);

@@ -1,26 +1,20 @@
 import { useTranslation } from 'react-i18next';
-import { isRefusal } from '@/core/api';
 import { DayField } from '@/ui/dayField';
 import { addDays } from '@/ui/days';
 import { ChoiceChips, FormSection } from '@/ui/form';
 import { Notice } from '@/ui/notice';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
-import { type Employee, fetchEmployees } from '../charges';
+import { fetchEmployees } from '../charges';
 import { EXPENSE_METHODS } from '../expenses';
 import { withOwn } from '../kit';
-import { ListField, SupplierField } from '../listField';
+import { ListField, orNone, SupplierField } from '../listField';
 import { fetchMoneyNodes } from '../moneyNodes';
 import { amountOf } from '../payFields';
 import type { FormProps } from './form';
 
 const ONCE = { focus: false };
-/** None for who may not see them. */
-const fetchPayers = () =>
-  fetchEmployees().catch((e): Employee[] => {
-    if (isRefusal(e)) return [];
-    throw e;
-  });
+const fetchPayers = orNone(fetchEmployees);
 
 /** Who has paid it from what, or whom it is owed to. */
 export function HowPaid({ form, set, draft, disabled }: FormProps) {
