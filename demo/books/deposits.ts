@@ -75,13 +75,15 @@ export function makeDeposits({ depositLots, depositMoves, stores }: Record<strin
       }
       return taken;
     },
-    /** What a document has taken off a shelf stands there again, as if it had never been written. */
-    undo(doc_no: string) {
-      for (const move of depositMoves.filter((one) => one.doc_no === doc_no && one.delta < 0)) {
+    /** What a document has taken off a shelf stands there again, as if it had never been written; false if it took nothing. */
+    undo(doc_no: string): boolean {
+      const taken = depositMoves.filter((one) => one.doc_no === doc_no && one.delta < 0);
+      for (const move of taken) {
         const lot = find(depositLots, move.lot_id);
         lot.remaining = round3(lot.remaining - move.delta);
         depositMoves.splice(depositMoves.indexOf(move), 1);
       }
+      return taken.length > 0;
     },
     shelf(where: Where = {}): Row[] {
       const rows = new Map<string, Row>();

@@ -210,8 +210,13 @@ function refill({ tables, books }: Company, row: Row) {
 export function cancelSettlement(company: Company, row: Row, by: Pick<Person, 'name'>, reason: string): Row {
   const { tables, books } = company;
   const { payments, receivables, salesOrders, sales, placements, moneyMoves } = tables;
-  books.deposits.undo(row.doc_no);
-  for (const { product_id, returned_qty } of row.lines as Row[]) {
+  const isTold = !books.deposits.undo(row.doc_no); // of the past weeks the books know the result only
+  for (const { product_id, returned_qty, expected_qty, counted_qty, unit_price } of row.lines as Row[]) {
+    const back = round3(expected_qty - counted_qty);
+    if (isTold && back > 0) {
+      const [store, product] = [find(tables.stores, row.location_id), find(tables.products, product_id)];
+      books.deposits.place(store, product, back, { doc_no: row.doc_no, unit_price });
+    }
     const what = { product_id, location_id: row.return_location_id, ref_doc_no: row.doc_no };
     if (Number(returned_qty) > 0) {
       books.stock.move({ ...what, delta: -returned_qty, reason: 'consignment_transfer_out' });

@@ -40,7 +40,7 @@ export function shelves(company: Company) {
     }
     reckon(Object.assign(row, { paid_now: '0.00', due_date: day(14), expected_method: 'cash' }));
   }
-  tellPapers(company);
+  bookOne(company);
 
   /** A count that can still change follows the shelf: what has come since stands on it, too. */
   function renew(row: Row): Row {
@@ -216,22 +216,38 @@ function exampleGoods({ tables }: Company) {
   }
 }
 
-/** One booked count shows every paper that can come of it; another one's order has no number. */
-function tellPapers({ tables }: Company) {
-  const { salesOrders, settlements, placements, locations, products } = tables;
-  const refillOf = (row: Row) => placements.find((one) => one.location_id === row.location_id);
-  const [all, other] = settlements.filter((row) => row.status === 'posted' && refillOf(row));
-  if (!other) return;
-  const [order] = salesOrders;
+/** The latest booked count has every paper that can come of one, and they stand in the books. */
+function bookOne(company: Company) {
+  const { tables, books, people } = company;
+  const { settlements, locations, salesOrders, placements } = tables;
+  const store = settlements.filter((one) => one.status === 'posted' && one.lines.length < 10).at(-1)?.location_id;
+  const row = settlements.find((one) => one.status === 'posted' && one.location_id === store);
+  const agent = people.find((one) => one.key === 'agent');
+  if (!row || !agent) return;
   const [{ id, name }] = locations;
-  Object.assign(all.lines[0], { returned_qty: '1', return_reason: 'Не продаётся', sold_qty: '1', extra_qty: '2' });
-  reckon(
-    Object.assign(all, { paid_now: '5.00', paid_method: 'cash', return_location_id: id, return_location_name: name }),
-  );
-  Object.assign(all, {
-    ...{ sales_order_id: order.id, sales_order_no: order.doc_no, return_transfer_no: 'KK-1001' },
-    ...{ extra_placement_no: refillOf(all)?.doc_no, refill_warning: `${products[0].name_az} (−3)` },
-    ...{ extra_source_location_id: id, extra_source_location_name: name, decided_at: all.created_at },
+  const shelf = books.deposits.shelf({ store_id: row.location_id });
+  for (const [i, line] of (row.lines as Row[]).entries()) {
+    const there = shelf.find((goods) => goods.product_id === line.product_id)?.on_hand ?? 0;
+    const gone = i === 0 ? { sold_qty: '1', returned_qty: '1', extra_qty: '2' } : { sold_qty: '1' };
+    const counted_qty = String(round3(there - (i === 0 ? 2 : 1)));
+    Object.assign(line, {
+      expected_qty: String(there),
+      counted_qty,
+      return_reason: i === 0 ? 'Не продаётся' : null,
+      ...gone,
+    });
+  }
+  Object.assign(row, {
+    ...{
+      settlement_date: day(),
+      paid_now: '2.00',
+      paid_method: 'cash',
+      due_date: day(14),
+      expected_method: 'transfer',
+    },
+    ...{ return_location_id: id, return_location_name: name, extra_source_location_id: id },
+    ...{ extra_source_location_name: name, submitted_by_name: agent.name, submitted_at: now() },
   });
-  other.sales_order_id = order.id;
+  books.money.tell(() => postSettlement(company, row, { name: 'Murad Əlizadə' }));
+  for (const rows of [salesOrders, placements]) rows.push(...rows.splice(0, 1)); // the story's own stay the first ones
 }
