@@ -78,10 +78,10 @@ export function openBusinessPayments(company: Company) {
       };
     }),
   });
-  const make = (business: Row, sent: Record<string, any>, by: Person): Row => {
+  const make = (business: Row, sent: Record<string, any>, by: Person, id: string = crypto.randomUUID()): Row => {
     checked(sent, business);
     const row: Row = {
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(rows, 'BO'), business_customer_id: business.id, status: 'posted' },
+      ...{ id, doc_no: nextNo(rows, 'BO'), business_customer_id: business.id, status: 'posted' },
       ...{ user_name: by.name, cancel_reason: null, cancelled_at: null, cancelled_by_name: null },
       ...{ edit_count: 0, edited_at: null, edited_by_name: null, edit_reason: null },
     };

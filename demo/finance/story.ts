@@ -132,10 +132,12 @@ export function financeStory(company: Company) {
         .slice(0, amounts.length)
         .map(({ id }, i) => ({ branch_customer_id: id, amount: dec(amounts[i]) })),
     });
-    payments.make(business, split([80, 40]), accountant);
-    const changed = payments.make(business, split([60, 30]), accountant);
+    const pay = (n: number, amounts: number[]) =>
+      payments.make(business, split(amounts), accountant, uuid(`business payment ${n}`));
+    pay(0, [80, 40]);
+    const changed = pay(1, [60, 30]);
     payments.edit(changed, { ...split([50, 40]), reason: 'Filiallar üzrə bölgü səhv idi' }, accountant);
-    payments.undo(payments.make(business, split([25, 25]), accountant), 'Pul başqa şirkətdən gəlib', owner);
+    payments.undo(pay(2, [25, 25]), 'Pul başqa şirkətdən gəlib', owner);
   }
 
   // ---------------------------------------------------------------- suppliers
