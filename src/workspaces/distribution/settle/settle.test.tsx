@@ -162,7 +162,8 @@ test('a store takes a part: the rest stays in the warehouse, and a lost answer d
   const sent = Number(placement.total_value);
   open('/field/deliver');
   const before = company.books.deposits.value({ store_id: placement.location_id });
-  const cards = await screen.findAllByText('Mağaza az götürür');
+  await screen.findByText(new RegExp(placement.doc_no));
+  const cards = screen.getAllByText('Mağaza az götürür');
   const at = (await screen.findAllByText(/^KY-/)).findIndex(({ props }) =>
     String(props.children).includes(placement.doc_no),
   );

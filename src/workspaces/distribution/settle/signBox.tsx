@@ -45,7 +45,12 @@ export function SignBox({ settlement, signature, onPress, locked, needed }: Prop
         <View style={s.note}>
           <Icon name="map-marker-outline" size={18} color={colors.textMuted} />
           <Text style={[kit.muted, kit.fill]}>
-            {`${needed ? `${t('mobile.dist.sign_needed')} ` : ''}${t('mobile.dist.sign_note')}`}
+            {[
+              needed && t('mobile.dist.sign_needed'),
+              t(settlement.approval_required === false ? 'mobile.dist.sign_note_at_once' : 'mobile.dist.sign_note'),
+            ]
+              .filter(Boolean)
+              .join(' ')}
           </Text>
         </View>
       )}
