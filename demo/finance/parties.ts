@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, type Ctx, dec, done, find, need, notFound, type Row, refuse, search } from '../kit';
+import { body, type Ctx, dec, done, find, fold, need, notFound, type Row, refuse, search } from '../kit';
 import { contractsOf } from './contracts';
 import { isIban } from './iban';
 
@@ -35,7 +35,9 @@ export function parties(company: Company) {
               return { party_type, id, name, voen: voenOf(party), phone, open_balance: debt_amount };
             }),
     );
+    const letters = new Map(rows.map((row) => [row, fold(row.name).replace(/[^a-z]/g, '')]));
     const found = search(rows, q, ['name', 'voen', 'phone']);
+    found.sort((a, b) => ((letters.get(a) ?? '') < (letters.get(b) ?? '') ? -1 : 1));
     return c.json(found.slice(0, Number(limit)));
   });
 

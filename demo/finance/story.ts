@@ -62,13 +62,14 @@ export function financeStory(company: Company) {
   }
   /** What the tills took, day by day, and where it went in the evening. */
   function tellShifts() {
-    for (const shift of tables.shifts.filter((row) => row.status === 'closed')) {
+    for (const [n, shift] of tables.shifts.filter((row) => row.status === 'closed').entries()) {
+      const doc_no = `NV-${1420 - n}`;
       const drawer = money.drawerOf(shift.location_id);
       const { closing_counted, closing_keep, ended_at: created_at, location_name: title } = shift;
       const [taken, kept] = [round2(closing_counted - closing_keep), Number(shift.closing_to_safe)];
-      money.move({ to: drawer, amount: taken, kind: 'sale', title, created_at });
-      money.move({ from: drawer, to: safe, amount: kept, kind: 'shift_close', title, created_at });
-      money.move({ from: drawer, amount: round2(taken - kept), kind: 'shift_close', title, created_at });
+      money.move({ to: drawer, amount: taken, kind: 'sale', doc_no, title, created_at });
+      money.move({ from: drawer, to: safe, amount: kept, kind: 'shift_close', doc_no, title, created_at });
+      money.move({ from: drawer, amount: round2(taken - kept), kind: 'shift_close', doc_no, title, created_at });
       toBank(kept, Math.min(0, agoOf(created_at) + 1));
     }
   }
@@ -236,8 +237,9 @@ export function financeStory(company: Company) {
     });
     const what = { id: uuid('order to invoice'), doc_no: 'AS-1090', created_at: at(-6, '10:20'), invoiced_apart: true };
     Object.assign(order, { ...what, status: 'received', received_at: at(-3, '11:00'), settled: false });
-    order.lines.slice(0, 2).forEach((line: Row) => {
-      Object.assign(line, { received_qty: line.qty, remaining_qty: '0.000' });
+    order.lines.forEach((line: Row, i: number) => {
+      if (i < 2) Object.assign(line, { received_qty: line.qty, remaining_qty: '0.000' });
+      if (i > 0) line.product_name = ['Rəflərin quraşdırılması', 'Satıcıların təlimi'][i - 1];
     });
     tables.purchaseOrders.splice(0, 1); // it is not the newest one
     tables.purchaseOrders.push(order);
