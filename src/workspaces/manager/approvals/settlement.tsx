@@ -8,7 +8,7 @@ import { Button } from '@/ui/button';
 import { detailOf } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
-import { FormScreen } from '@/ui/formScreen';
+import { FormScreen, PAGE_END } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
 import { approveSettlement, cancelSettlement, rejectSettlement } from '@/workspaces/distribution/approvals';
@@ -42,6 +42,7 @@ function Settlement({ settlement: s, put }: Props) {
   const claims = useAuthStore((session) => session.claims);
   const { data: rules } = useFresh(fetchDistSettings, { focus: false });
   const [chosen, choose] = useState<Actions>({});
+  const [reason, setReason] = useState<string | null>(null); // of the cancellation, once that is asked for
   const actions = waits(s) ? { ...actionsOf(s), ...chosen } : actionsOf(s);
   const approver = mayDecide(claims, rules);
   const decides = approver && waits(s);
@@ -99,7 +100,13 @@ function Settlement({ settlement: s, put }: Props) {
     );
   }
   return (
-    <FormScreen saveLabel={t('mobile.ui.close')} onSave={decision.close} disabled={locked} error={error}>
+    <FormScreen
+      saveLabel={t('mobile.ui.close')}
+      onSave={decision.close}
+      disabled={locked}
+      error={error}
+      showAt={reason === null ? null : PAGE_END}
+    >
       {content}
       {s.status === 'posted' && s.sales_order_id && (
         <Button
@@ -111,7 +118,14 @@ function Settlement({ settlement: s, put }: Props) {
           onPress={async () => void (await print(s))}
         />
       )}
-      {s.status === 'posted' && approver && <CancelSection settlement={s} put={put} decision={decision} />}
+      {s.status === 'posted' && approver && (
+        <CancelSection
+          decision={decision}
+          reason={reason}
+          onReason={setReason}
+          cancel={async (why) => put((await cancelSettlement(s.id, why)) ?? s)}
+        />
+      )}
     </FormScreen>
   );
 }
@@ -128,14 +142,20 @@ function useHint(s: SettlementDetail, decides: boolean): string {
   return s.status === 'rejected' && s.reject_reason ? `${status}: ${s.reject_reason}` : status;
 }
 
-function CancelSection({ settlement, put, decision }: Props & { decision: Decision }) {
+type CancelProps = {
+  decision: Decision;
+  reason: string | null;
+  onReason: (reason: string) => void;
+  cancel: (reason: string) => Promise<void>;
+};
+
+function CancelSection({ decision, reason, onReason, cancel }: CancelProps) {
   const { t } = useTranslation();
-  const [reason, setReason] = useState<string | null>(null);
   const { busy, locked, run, setError } = decision;
   const press = async () => {
-    if (reason === null) return setReason('');
+    if (reason === null) return onReason('');
     if (!reason.trim()) return setError(t('dist.count.cancel_reason'));
-    await run('cancel', async () => put((await cancelSettlement(settlement.id, reason.trim())) ?? settlement));
+    await run('cancel', () => cancel(reason.trim()));
   };
   return (
     <FormSection icon="undo-variant" title={t('dist.count.cancel')} subtitle={t('dist.count.cancel_hint')}>
@@ -147,7 +167,7 @@ function CancelSection({ settlement, put, decision }: Props & { decision: Decisi
           maxLength={500}
           label={t('dist.count.cancel_reason')}
           value={reason}
-          onChangeText={setReason}
+          onChangeText={onReason}
           editable={!locked}
         />
       )}
