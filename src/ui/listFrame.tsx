@@ -2,6 +2,7 @@ import { isValidElement, type ReactElement, type ReactNode, type Ref } from 'rea
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorLine } from './errorLine';
+import { Icon, type IconName } from './icon';
 import { PageState } from './pageState';
 import { pullToRefresh, RefreshButton, roomForRefresh } from './refresh';
 import { kit } from './styles';
@@ -18,6 +19,8 @@ type Props<T> = {
   /** The rows stay, and the error stands above them. */
   errorAbove?: boolean;
   empty?: ReactNode;
+  /** Above the text that there is nothing. */
+  emptyIcon?: IconName;
   refreshing?: boolean;
   onRefresh?: () => void;
   onEnd?: () => void;
@@ -42,6 +45,7 @@ export function ListFrame<T>({
   error,
   errorAbove,
   empty,
+  emptyIcon,
   refreshing,
   onRefresh,
   onEnd,
@@ -84,7 +88,10 @@ export function ListFrame<T>({
           ) : isValidElement(empty) ? (
             empty
           ) : (
-            <Text style={styles.empty}>{empty}</Text>
+            <View style={styles.nothing}>
+              {emptyIcon && <Icon name={emptyIcon} size={40} color={colors.textMuted} />}
+              <Text style={styles.empty}>{empty}</Text>
+            </View>
           )
         }
         ListFooterComponent={
@@ -103,5 +110,6 @@ const styles = StyleSheet.create({
   content: { paddingHorizontal: 16, paddingTop: 8 },
   head: { gap: 10, paddingBottom: 10 },
   foot: { gap: 10, paddingTop: 10 },
-  empty: { ...fonts.body, fontSize: 15.5, color: colors.textMuted, textAlign: 'center', paddingVertical: 36 },
+  nothing: { alignItems: 'center', gap: 10, paddingVertical: 36 },
+  empty: { ...fonts.body, fontSize: 15.5, color: colors.textMuted, textAlign: 'center' },
 });

@@ -80,6 +80,7 @@ export default function Approvals() {
       error={error}
       errorAbove
       empty={t('mobile.mgr.ap_empty')}
+      emptyIcon="check-all"
       refreshing={refreshing}
       onRefresh={() => {
         reload(true);
