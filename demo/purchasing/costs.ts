@@ -1,4 +1,5 @@
-import { dec, type Row, round2, sum } from '../kit';
+import { rateOn } from '../finance/rates';
+import { day, dec, type Row, round2, sum } from '../kit';
 
 const VAT = 1.18;
 const RATES: Record<string, number> = { AZN: 1, USD: 1.7, EUR: 1.84, TRY: 0.04, RUB: 0.018, GBP: 2.15, CNY: 0.24 };
@@ -8,9 +9,10 @@ export const isForeign = (currency: string | null | undefined) => !!currency && 
 /** An extra cost as it is sent: its amount and VAT, in manats, and to whom it is owed. */
 export type Extra = { payee_id: string; kind: string; amount: number; vat: number; label: string | null };
 
-export const extrasOf = (costs: readonly Row[], supplier: string): Extra[] =>
+/** `on`: the day whose rates count. */
+export const extrasOf = (tables: Record<string, Row[]>, costs: readonly Row[], supplier: string, on = day()): Extra[] =>
   costs.map(({ payee_id, kind, amount, vat_amount, currency_code, label = null }) => {
-    const rate = rateOf(currency_code);
+    const rate = isForeign(currency_code) ? Number(rateOn(tables, currency_code, on).rate) : 1;
     const inManats = (n: unknown) => round2(Number(n ?? 0) * rate);
     return { payee_id: payee_id ?? supplier, kind, amount: inManats(amount), vat: inManats(vat_amount), label };
   });

@@ -23,7 +23,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
       const base = isVatPayer() ? netOf(price) : price;
       return { line, qty, price, base, value: base * qty, weight: weightOf(line.product_id) };
     });
-    const extras = extrasOf(asked.costs ?? [], po.supplier_id);
+    const extras = extrasOf(tables, asked.costs ?? [], po.supplier_id);
     const extra = sum(extras, ({ amount, vat }) => amount + (isVatPayer() ? 0 : vat));
     const shares = spread(extra, weightsOf(asked.split_method, lines));
     const gross = round2(sum(lines, ({ price, qty }) => price * qty));
@@ -102,6 +102,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     });
     owe(po, gross, extras, grn_no);
     Object.assign(po, { status: 'received', grn_no, received_at: now(), invoice_no: asked.invoice_no ?? null });
+    po.invoiced_apart ||= settings[0].purchase_invoice_mode === 'invoice_later';
     po.events.push({ kind: 'received', when: now(), ref_doc_no: grn_no, detail: me.name, amount: dec(gross) });
     return c.json({ grn_no });
   });
@@ -124,7 +125,7 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     const got = (po.lines as Row[]).filter((line) => Number(line.received_qty) > 0);
     if (got.length === 0) refuse(409, 'po_not_received', 'Sifariş üzrə hələ mal qəbul olunmayıb.');
     if (!(asked.costs?.length > 0)) refuse(422, 'no_costs', 'Ən azı bir xərc yazın.');
-    const extras = extrasOf(asked.costs, po.supplier_id);
+    const extras = extrasOf(tables, asked.costs, po.supplier_id, asked.cost_date);
     const lines = got.map((line) => ({
       qty: Number(line.received_qty),
       value: netOf((Number(line.line_total) / Number(line.qty)) * Number(line.received_qty)),
