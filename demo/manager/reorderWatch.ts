@@ -173,6 +173,10 @@ function makeWatch({ tables, books, people }: Company) {
     assign(unseen, agent, manager, 'Bu gün zəng edin, yeni şirələri təklif edin.');
     assign(seen, agent, manager);
     Object.assign(keptOf(seen).task as Row, { created_at: at(-1, '09:20'), opened_at: at(-1, '10:05') });
+    keptOf(seen).log = [
+      { kind: 'task_opened', sent_at: at(-1, '10:05'), by_name: agent.name },
+      { kind: 'assign', sent_at: at(-1, '09:20'), by_name: manager.name },
+    ];
     snooze(asleep, day(5), { until: day(5), by_name: manager.name, reason: 'Mağaza təmirdədir' });
     keptOf(silent).settings.alert_enabled = false;
     const by_name = manager.name;

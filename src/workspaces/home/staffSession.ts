@@ -1,13 +1,13 @@
 import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
 import { useFeaturesStore } from '@/core/features';
+import { onForeground } from '@/core/foreground';
 import { recoverPendingPhoto } from '@/core/photo';
 import { openTapped, registerForPush, useOrderControlStore } from '@/core/push';
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { startSync, stopSync } from '@/core/sync';
 import { useUiLayoutStore } from '@/core/uiLayout';
-import { onForeground } from '@/platform/foreground';
 import { forgetLaunchTap, launchTap, onReceived, onTap, type PushTap } from '@/platform/push';
 import { useFieldInbox } from '../field/inbox';
 import { useApprovalsStore } from '../manager/approvals';

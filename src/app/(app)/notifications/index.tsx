@@ -2,6 +2,7 @@ import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { onForeground } from '@/core/foreground';
 import {
   canOrderControl,
   fetchNotifications,
@@ -11,7 +12,6 @@ import {
   useOrderControlStore,
 } from '@/core/push';
 import { useAuthStore } from '@/core/session';
-import { onForeground } from '@/platform/foreground';
 import { onReceived } from '@/platform/push';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';

@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { onForeground } from '@/platform/foreground';
+import { onForeground } from '@/core/foreground';
 import { openSettings } from '@/platform/links';
 import { getPermission } from '@/platform/push';
 import { FitText } from '@/ui/fitText';

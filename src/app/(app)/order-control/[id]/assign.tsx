@@ -92,6 +92,6 @@ export default function AssignScreen() {
 }
 
 const s = StyleSheet.create({
-  choice: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
+  choice: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44, paddingVertical: 6 },
   on: { ...kit.strong, color: colors.primary },
 });

@@ -75,7 +75,6 @@ export default function OrderControlCustomer() {
                   label={t('mobile.oc.call')}
                   icon="phone-outline"
                   look="soft"
-                  size="l"
                   leads
                   onPress={() => callCustomer(phone)}
                   style={kit.fill}
@@ -84,7 +83,6 @@ export default function OrderControlCustomer() {
               <Button
                 label={t('mobile.oc.create_order')}
                 icon="cart-plus"
-                size="l"
                 leads
                 onPress={() => router.navigate(orderRouteFor(id, customer.name))}
                 style={kit.fill}
