@@ -104,7 +104,8 @@ export function shelves(company: Company) {
     const { lines = [], ...fields } = await body(c);
     const nameOf = (id: string | null | undefined, code: string): string | null => {
       const place = locations.find((one) => one.id === id);
-      if (id && !place?.active) refuse(422, code, 'Bu anbardan istifadə olunmur.');
+      const isClosed = !place?.active || (code === 'bad_warehouse' && place.is_damaged_bucket);
+      if (id && isClosed) refuse(422, code, 'Bu anbardan istifadə olunmur.');
       return place?.name ?? null;
     };
     const names = {
