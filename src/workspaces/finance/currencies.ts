@@ -10,9 +10,6 @@ export const RATE_CURRENCIES = [
   ...['USD', 'EUR', 'RUB', 'TRY', 'GBP', 'CNY', 'GEL', 'KZT', 'UAH', 'CHF', 'JPY', 'AED'],
 ] as const;
 
-/** Whether these are manats. */
-export const isBase = (code: string | null | undefined) => !code || code.toUpperCase() === 'AZN';
-
 /** Manats for one unit, and the day that the rate is of. */
 export type DocRate = { rate: Amount; rate_date: string };
 /** Refused with "fx_rate_missing" when there is none on that day or before it. */

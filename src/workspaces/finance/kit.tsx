@@ -5,7 +5,7 @@ import { DayField } from '@/ui/dayField';
 import { addDays, monthLabel, type Range, shiftMonth } from '@/ui/days';
 import { errorText } from '@/ui/errors';
 import { Across } from '@/ui/form';
-import { money, moneyPlain, writeNumber } from '@/ui/format';
+import { writeNumber } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { periodRange } from '@/ui/periods';
 import type { PickerOption } from '@/ui/picker';
@@ -13,11 +13,6 @@ import { StepBar } from '@/ui/stepBar';
 import { useToday } from '@/ui/useDay';
 import type { GlAccount } from './accounts';
 import type { CampaignOption } from './charges';
-import { isBase } from './currencies';
-
-/** An amount in its own currency. */
-export const fmtCur = (amount: Amount | null | undefined, currency?: string | null) =>
-  isBase(currency) ? money(amount) : `${moneyPlain(amount)} ${currency?.toUpperCase()}`;
 
 /** Four decimals after a comma, in every language. */
 export const fmtRate = (rate: Amount | null | undefined) =>

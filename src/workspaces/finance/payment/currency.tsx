@@ -5,13 +5,13 @@ import { ApiError } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { detailOf } from '@/ui/errors';
-import { fmtDate, money } from '@/ui/format';
+import { fmtDate, inCurrency, money } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { fetchDocRate } from '../currencies';
-import { fmtCur, fmtRate } from '../kit';
+import { fmtRate } from '../kit';
 
 async function load(currency: string, day: string) {
   try {
@@ -75,7 +75,7 @@ export function RateFields({ currency, table, typed, onType, amount, manats, dis
       )}
       {manats > 0 && (
         <Text style={kit.strong}>
-          {t('mobile.fin2.fx.footer', { fc: fmtCur(amount, currency), azn: money(manats) })}
+          {t('mobile.fin2.fx.footer', { fc: inCurrency(amount, currency), azn: money(manats) })}
         </Text>
       )}
     </>

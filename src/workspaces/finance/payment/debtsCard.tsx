@@ -2,12 +2,11 @@ import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
-import { fmtDate, joined, money, unbroken } from '@/ui/format';
+import { fmtDate, inCurrency, joined, money, unbroken } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import { fmtCur } from '../kit';
 import type { OpenReceivable } from '../receivables';
 import { ShareInput } from './shareInput';
 import type { Shares, splitOf } from './split';
@@ -56,7 +55,7 @@ type Props = {
 /** Which debts a payment will close. */
 export function DebtsCard({ hasPayer, debts, error, onRetry, split, typed, onType, onManual, ...p }: Props) {
   const { t } = useTranslation();
-  const inCurrency = p.foreign || debts?.some((debt) => debt.currency_code);
+  const foreign = p.foreign || debts?.some((debt) => debt.currency_code);
   return (
     <Panel
       title={t('mobile.fin2.pay.closes')}
@@ -84,7 +83,7 @@ export function DebtsCard({ hasPayer, debts, error, onRetry, split, typed, onTyp
           sub={joined(
             fmtDate(debt.due_date),
             t('mobile.fin2.pay.remaining', { amount: money(debt.remaining) }),
-            debt.currency_code && debt.remaining_fc != null && fmtCur(debt.remaining_fc, debt.currency_code),
+            debt.currency_code && debt.remaining_fc != null && inCurrency(debt.remaining_fc, debt.currency_code),
           )}
           paid={split.parts[i]}
           typed={typed ? (typed[debt.receivable_id] ?? '') : undefined}
@@ -93,7 +92,7 @@ export function DebtsCard({ hasPayer, debts, error, onRetry, split, typed, onTyp
         />
       ))}
       {split.ahead < 0 && <Text style={kit.error}>{t('mobile.fin2.pay.over')}</Text>}
-      {hasPayer && inCurrency && <Text style={kit.muted}>{t('mobile.fin2.fx.pay_hint')}</Text>}
+      {hasPayer && foreign && <Text style={kit.muted}>{t('mobile.fin2.fx.pay_hint')}</Text>}
       {debts && split.ahead > 0 && (
         <Text style={[kit.strong, { color: TINT.green.fg }]}>
           {t('mobile.fin2.pay.advance', { amount: money(split.ahead) })}
