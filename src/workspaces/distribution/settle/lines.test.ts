@@ -38,12 +38,12 @@ test('the bill is rounded once, as the server does it', () => {
   const lines = [line({ unit_price: '19.61' }), line({ id: 'm', unit_price: '8.84' })];
   const drafts = { l: typed(lines[0], { sold: '1.5' }), m: typed(lines[1], { sold: '7' }) };
   const totals = totalsOf({ lines } as SettlementDetail, drafts, true, 'sold');
-  expect(totals).toMatchObject({ billed: 91.3, refilled: 8.5, noReason: false, unreadable: false });
+  expect(totals).toMatchObject({ billed: 91.3, refilled: 8.5, noReason: null, unreadable: null });
   const bad = { ...drafts, l: typed(lines[0], { sold: '4..5' }) };
-  expect(totalsOf({ lines } as SettlementDetail, bad, true, 'sold').unreadable).toBe(true);
+  expect(totalsOf({ lines } as SettlementDetail, bad, true, 'sold').unreadable).toBe('Süd');
   const hidden = { ...drafts, l: { ...drafts.l, extra: '4..5' } }; // a refill that is off is not sent
   expect([true, false].map((on) => totalsOf({ lines } as SettlementDetail, hidden, on, 'sold').unreadable)).toEqual([
-    true,
-    false,
+    'Süd',
+    null,
   ]);
 });

@@ -68,8 +68,9 @@ export function totalsOf(settlement: SettlementDetail, drafts: Drafts, refills: 
     if (!draft) return [];
     const figures = split(line, draft, mode);
     const refill = refillOf(draft, figures.sold, { refill_locked: settlement.refill_locked, refills });
-    return [{ ...figures, draft, refill, price: numberOf(line.unit_price) }];
+    return [{ ...figures, draft, refill, price: numberOf(line.unit_price), name: line.product_name || '—' }];
   });
+  const first = (fits: (row: (typeof rows)[number]) => boolean) => rows.find(fits)?.name ?? null;
   return {
     billed: sumMoney(rows.map((row) => row.billed * row.price)),
     refillValue: sumMoney(rows.map((row) => row.refill * row.price)),
@@ -79,11 +80,12 @@ export function totalsOf(settlement: SettlementDetail, drafts: Drafts, refills: 
     refilled: sumQty(rows.map((row) => row.refill)),
     expectedQty: sumQty(rows.map((row) => row.expected)),
     shelf: sumQty(rows.map((row) => row.counted)),
-    over: rows.some((row) => row.over),
-    noReason: rows.some((row) => row.returned > 0 && !row.draft.reason.trim()),
     moved: rows.some((row) => row.counted < row.expected),
+    // What stands in the way, by the name of the first product concerned: a long list does not show it.
+    over: first((row) => row.over),
+    noReason: first((row) => row.returned > 0 && !row.draft.reason.trim()),
     /** A figure that can't be read: it must not go out as 0. */
-    unreadable: rows.some(({ draft: { sold, counted, returned, damaged, lost, extra } }) =>
+    unreadable: first(({ draft: { sold, counted, returned, damaged, lost, extra } }) =>
       isBadNumber(mode === 'sold' ? sold : counted, returned, damaged, lost, ...(typesRefill ? [extra] : [])),
     ),
   };

@@ -173,7 +173,7 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
               label={t(approval ? 'cons.settle.submit' : 'dist.count.send_post')}
               onPress={work.send}
               busy={locked}
-              disabled={totals.over}
+              disabled={totals.over !== null}
               secondaryLabel={t('mobile.dist.draft_btn')}
               onSecondary={work.saveDraft}
             />

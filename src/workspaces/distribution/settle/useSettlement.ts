@@ -65,11 +65,12 @@ export function useSettlement(loaded: SettlementDetail) {
   // ---------------------------------------------------------------- saving and sending
 
   const countFault = () => {
-    if (totals.unreadable || isBadMoney(form.paid)) return t('mobile.crm2.bad_number');
-    return totals.over ? t('dist.errors.bad_sold_qty') : null;
+    if (totals.unreadable) return `${totals.unreadable}: ${t('mobile.crm2.bad_number')}`;
+    if (isBadMoney(form.paid)) return `${t('dist.count.paid_now')}: ${t('mobile.crm2.bad_number')}`;
+    return totals.over && `${totals.over}: ${t('dist.errors.bad_sold_qty')}`;
   };
   const sendFault = () => {
-    if (totals.noReason) return t('dist.count.err_reason');
+    if (totals.noReason) return `${totals.noReason}: ${t('dist.count.err_reason')}`;
     if (!totals.moved && totals.refilled <= 0) return t('mobile.field.st_nothing');
     if (refills && totals.refilled > 0 && !form.source) return t('cons.settle.err_extra_wh');
     if (totals.returned > 0 && !form.returnTo) return t('dist.errors.return_location_required');
@@ -181,7 +182,8 @@ export function useSettlement(loaded: SettlementDetail) {
   };
   return {
     ...{ settlement, nth, editable, refills, form, mode, totals, proofs, needsSignature },
-    ...{ busy, error, notice, close, change, saveDraft, send, remove, print, shoot },
+    ...{ busy, notice, close, change, saveDraft, send, remove, print, shoot },
+    error: error ?? (editable && totals.over ? countFault() : null), // it can't be sent then
     sign: () => act('sign', countFault(), goSign),
     setDraft: (line: string, next: Partial<LineDraft>) =>
       change(({ drafts }) => ({ drafts: { ...drafts, [line]: { ...drafts[line], ...next } } })),
