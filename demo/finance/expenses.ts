@@ -23,8 +23,6 @@ const WRITES = ['accounting.post', 'cash.write', 'ap.write'];
 const READS = [...WRITES, 'accounting.view', 'cash.read', 'ap.read'];
 type Sent = Record<string, any>;
 
-export type Expenses = ReturnType<typeof openExpenses>;
-
 /** What the company has spent: a posted expense has left a money place, or is owed to a supplier or an employee. */
 export function openExpenses(company: Company) {
   const { tables, books } = company;

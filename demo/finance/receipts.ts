@@ -27,8 +27,6 @@ const LOOKS = ['ar.read', 'ar.write'];
 /** Not money: what was paid before the books were kept here, and goods that came back. */
 const NO_MONEY = ['opening', 'return'];
 
-export type Receipts = ReturnType<typeof openReceipts>;
-
 /** The money of the customers: each payment lies in a place, or in the general account of its way of paying. */
 export function openReceipts({ tables, books }: Company) {
   const { customers, payments, moneyNodes, moneyMoves, receivables } = tables;
