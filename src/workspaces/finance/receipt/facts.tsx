@@ -1,11 +1,13 @@
 import { useRouter } from 'expo-router';
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { fmtDateTime, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
 import type { CustomerReceipt } from '../receipts';
 
 const isCancelled = ({ status }: CustomerReceipt) => status === 'cancelled';
@@ -57,11 +59,13 @@ export function ReceiptNotes({ r, leaves }: { r: CustomerReceipt; leaves?: boole
         <Notice
           tone="orange"
           icon="source-branch"
-          text={`${t('mobile.cust3.br.err.part_of_business_payment')} ${t('mobile.misc4.br.open_business_receipt')}`}
+          text={t('mobile.cust3.br.err.part_of_business_payment')}
           onPress={() =>
             go({ pathname: '/manage/finance/business-payment/view/[id]', params: { id: business_payment_id } })
           }
-        />
+        >
+          <Text style={kit.link}>{t('mobile.misc4.br.open_business_receipt')}</Text>
+        </Notice>
       )}
     </>
   );
