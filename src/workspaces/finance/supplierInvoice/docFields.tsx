@@ -122,6 +122,6 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
 }
 
 const styles = StyleSheet.create({
-  days: { flexDirection: 'row', gap: 10 }, // what is said below one of them moves neither
-  day: { flex: 1 },
+  days: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 }, // what is said below one of them moves neither
+  day: { flexGrow: 1, flexBasis: 132 }, // a day's room: narrower phones show them one below the other
 });

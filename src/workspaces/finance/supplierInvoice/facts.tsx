@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
@@ -44,6 +44,7 @@ export function InvoiceHead({ doc, order }: { doc: SupplierInvoice | null; order
             size="s"
             look="soft"
             icon="cart-arrow-down"
+            style={styles.order}
             label={orderText}
             leads
             onPress={() =>
@@ -101,3 +102,5 @@ export function InvoiceTotals({ lines }: { lines: readonly Parameters<typeof lin
     </Panel>
   );
 }
+
+const styles = StyleSheet.create({ order: { alignSelf: 'flex-start' } });

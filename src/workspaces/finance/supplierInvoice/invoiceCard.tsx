@@ -105,14 +105,14 @@ function LineFacts({ no, line }: { no: number; line: SupplierInvoiceLine }) {
   const { t } = useTranslation();
   const rate = `${t('mobile.fin2.si.vat_rate')} ${dec(line.vat_rate)}%`;
   return (
-    <>
+    <View style={styles.facts}>
       <View style={kit.row}>
         <Text style={[kit.strong, kit.fill]}>{t('mobile.fin2.si.line_n', { n: no })}</Text>
         <Text style={kit.amount}>{money(lineAmounts(line).net)}</Text>
       </View>
       <Text style={kit.text}>{line.description || '—'}</Text>
       <Text style={kit.muted}>{`${serverQty(line.qty)} × ${priceText(line.unit_price)} · ${rate}`}</Text>
-    </>
+    </View>
   );
 }
 
@@ -186,6 +186,7 @@ function ReversePanel({ doc, busy, error, onReverse }: ReverseProps) {
 }
 
 const styles = StyleSheet.create({
-  line: { gap: 4 },
+  line: { gap: 10 },
+  facts: { gap: 4 },
   next: { paddingTop: 10, borderTopWidth: 1, borderTopColor: colors.border },
 });

@@ -8,7 +8,7 @@ import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
+import type { useAction } from '@/ui/useAction';
 import { useLines } from '@/ui/useLines';
 import { useStay } from '@/ui/useStay';
 import {
@@ -19,7 +19,7 @@ import {
 } from '../supplierInvoices';
 import { useCampaignChoice } from './campaigns';
 import { DocFields } from './docFields';
-import { InvoiceHead, InvoiceTotals, invoiceErr, useWritesInvoices } from './facts';
+import { InvoiceHead, InvoiceTotals, useWritesInvoices } from './facts';
 import { bodyOf, formOf, hasBadFigure, linesOf, newLine, totalsOf } from './form';
 import { LineFields } from './lineFields';
 
@@ -30,6 +30,7 @@ type Props = {
   order?: InvoiceFromPo | null;
   /** What each new line is charged to. */
   campaign?: string | null;
+  action: ReturnType<typeof useAction>;
   /** Saves it and shows what has become of it; gives its number. */
   save: (body: InvoiceInput) => Promise<string | null>;
   onCancelled?: (doc: SupplierInvoice) => void;
@@ -37,13 +38,13 @@ type Props = {
   onFailed?: () => void;
 };
 
-export function InvoiceForm({ doc = null, order = null, campaign = null, save, onCancelled, onFailed }: Props) {
+export function InvoiceForm({ doc = null, order = null, campaign = null, action, save, ...p }: Props) {
   const { t } = useTranslation();
   const writes = useWritesInvoices();
   const [form, setForm] = useState(() => formOf(doc, order));
   const { lines, newest, change, patch, remove } = useLines(() => linesOf(doc, order, campaign));
   const [added, setAdded] = useState('');
-  const { busy, error, setError, run } = useAction(invoiceErr);
+  const { busy, error, setError, run } = action;
   const off = busy !== null;
   useStay(off);
 
@@ -56,17 +57,17 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, save, o
   const { supplier } = form;
 
   const act = async (name: string, work: () => Promise<unknown>) => {
-    if (!(await run(name, work))) onFailed?.();
+    if (!(await run(name, work))) p.onFailed?.();
   };
-  const send = async (action: 'draft' | 'post') => {
+  const send = async (how: InvoiceInput['action']) => {
     if (!supplier) return setError(t('mobile.fin2.si.supplier_required'));
     if (hasBadFigure(newest())) return setError(t('mobile.crm2.bad_number'));
-    await act(action, async () => {
-      const contract_id = doc?.contract_id ?? null;
+    await act(how, async () => {
+      const contract_id = supplier.id === doc?.supplier_id ? doc.contract_id : null; // another supplier has others
       const po_id = doc?.po_id ?? order?.po_id ?? null;
-      const rest = { action, contract_id, po_id, supplier: supplier.id, today: businessToday() };
+      const rest = { action: how, contract_id, po_id, supplier: supplier.id, today: businessToday() };
       const no = await save(bodyOf(form, newest(), rest));
-      tell(t(action === 'post' ? 'mobile.fin2.si.posted_ok' : 'mobile.fin2.si.drafted'), no ?? undefined);
+      tell(t(how === 'post' ? 'mobile.fin2.si.posted_ok' : 'mobile.fin2.si.drafted'), no ?? undefined);
     });
   };
   const cancel = async ({ id, doc_no }: SupplierInvoice) => {
@@ -77,7 +78,7 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, save, o
       no: t('mobile.fin2.back'),
       danger: true,
     });
-    if (sure) await act('cancel', async () => onCancelled?.(await cancelSupplierInvoice(id)));
+    if (sure) await act('cancel', async () => p.onCancelled?.(await cancelSupplierInvoice(id)));
   };
   const add = () => {
     const line = newLine(campaign);
@@ -118,7 +119,7 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, save, o
             <Button size="s" look="soft" label={`+ ${t('mobile.fin2.si.add_line')}`} disabled={off} onPress={add} />
           )}
         </View>
-        {lines.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.po.inv_all_invoiced')}</Text>}
+        {order && lines.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.po.inv_all_invoiced')}</Text>}
         {lines.map((line, i) => (
           <LineFields
             key={line.key}

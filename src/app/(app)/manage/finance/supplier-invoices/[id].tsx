@@ -1,7 +1,9 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { ErrorLine } from '@/ui/errorLine';
 import { PageState } from '@/ui/pageState';
 import { RecordPage } from '@/ui/recordPage';
+import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
@@ -26,6 +28,7 @@ function NewInvoice({ po, campaign }: Omit<Params, 'id'>) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
+  const action = useAction(invoiceErr);
   useHeader({ title: t('mobile.fin2.si.new') });
   const order = useFresh(po ? () => fetchInvoiceFromPo(po) : null, { errorText: invoiceErr });
   if (po && !order.data) return <PageState error={order.error} onRetry={() => order.reload()} />;
@@ -34,12 +37,13 @@ function NewInvoice({ po, campaign }: Omit<Params, 'id'>) {
     leave(() => router.replace({ pathname: '/manage/finance/supplier-invoices/[id]', params: { id } }));
     return doc_no;
   };
-  return <InvoiceForm order={order.data} campaign={campaign} save={save} />;
+  return <InvoiceForm order={order.data} campaign={campaign} action={action} save={save} />;
 }
 
 function SavedInvoice({ id }: { id: string }) {
   const { t } = useTranslation();
   const writes = useWritesInvoices();
+  const action = useAction(invoiceErr);
   const record = useFresh(() => fetchSupplierInvoice(id), { errorText: invoiceErr });
   const { data, setData, reload } = record;
   const no = data?.doc_no;
@@ -50,11 +54,16 @@ function SavedInvoice({ id }: { id: string }) {
     return saved.doc_no;
   };
   if (data?.status === 'draft' && writes) {
-    return <InvoiceForm doc={data} save={save} onCancelled={setData} onFailed={reload} />;
+    return <InvoiceForm doc={data} action={action} save={save} onCancelled={setData} onFailed={reload} />;
   }
   return (
     <RecordPage record={record}>
-      {(doc) => <InvoiceCard key={doc.status} doc={doc} onChange={setData} onFailed={reload} />}
+      {(doc) => (
+        <>
+          {action.error && <ErrorLine text={action.error} />}
+          <InvoiceCard key={doc.status} doc={doc} onChange={setData} onFailed={reload} />
+        </>
+      )}
     </RecordPage>
   );
 }

@@ -1,0 +1,100 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { uuid } from '@/../demo/kit';
+import { signInAs, startCompany } from '@/../demo/testing';
+import SupplierInvoiceScreen from '@/app/(app)/manage/finance/supplier-invoices/[id]';
+import { useFeaturesStore } from '@/core/features';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  phone.alerts = [];
+  company = startCompany();
+  await signInAs(company, 'owner');
+  await settleScope();
+  useFeaturesStore.setState({ tenantModules: ['crm'] });
+});
+
+const press = async (name: string) => {
+  const found = await screen.findAllByText(name);
+  await act(async () => void fireEvent.press(found[found.length - 1]));
+};
+const type = async (field: string, text: string) => {
+  const found = await screen.findByLabelText(field);
+  await act(async () => void fireEvent.changeText(found, text));
+};
+const open = (path: string) =>
+  renderRouter(
+    { 'manage/finance/supplier-invoices/[id]': SupplierInvoiceScreen },
+    { initialUrl: `/manage/finance/supplier-invoices/${path}` },
+  );
+const told = (title: string) => waitFor(() => expect(phone.alerts.at(-1)?.title).toBe(title));
+const loses = (match: string) => company.faults.next({ kind: 'drop', match });
+const invoices = () => company.tables.supplierInvoices;
+
+test('an order is invoiced once though the answer is lost, and the invoice is reversed once', async () => {
+  const [before, debts] = [invoices().length, company.tables.payables.length];
+  const app = open(`new?po=${uuid('order to invoice')}`);
+  await screen.findByText(/^Bəzi xidmətlər hələ təsdiqlənməyib/);
+  await press('Keçir');
+  await screen.findByText('Əvvəlcə xidməti sifarişdə təsdiqləyin');
+  const bins = screen.getAllByLabelText('Mövqeni sil');
+  await act(async () => void fireEvent.press(bins[2]));
+  loses('POST /finance/supplier-invoices');
+  await press('Keçir');
+  await told('Faktura keçirildi');
+  expect(invoices()).toHaveLength(before + 1);
+  const [made] = invoices();
+  expect(made).toMatchObject({ status: 'posted', total: '212.40', po_doc_no: 'AS-1090' });
+  expect(company.tables.payables).toHaveLength(debts + 1);
+  await waitFor(() => expect(app.getPathname()).toBe(`/manage/finance/supplier-invoices/${made.id}`));
+
+  await type('Səbəb', ' ab ');
+  await screen.findByText('Səbəbi ən azı 3 hərflə yazın');
+  await type('Səbəb', 'iki dəfə yazılıb');
+  loses(`POST /finance/supplier-invoices/${made.id}/reverse`);
+  await press('Storno et');
+  await act(async () => pressAlert('Storno et'));
+  await told('Faktura storno edildi');
+  await screen.findByText('Storno səbəbi: iki dəfə yazılıb');
+  expect(made.status).toBe('reversed');
+});
+
+test('a draft that a colleague has posted meanwhile is shown as it is', async () => {
+  const id = uuid('supplier invoice 0');
+  open(id);
+  await type('Mövqe 2: Miqdar', '');
+  expect(await screen.findAllByText('1 255,00 ₼')).toHaveLength(2);
+  await act(async () => void fireEvent(screen.getByLabelText('Mövqe 2: Miqdar'), 'blur'));
+  await screen.findByText('1 275,00 ₼');
+  const { status } = await company.fetch(
+    new Request(`http://company.test/api/finance/supplier-invoices/${id}/post`, {
+      method: 'POST',
+      headers: { authorization: `Bearer ${company.sessions.open(company.people[0]).access_token}` },
+    }),
+  );
+  expect(status).toBe(200);
+  await type('Mövqe 2: Miqdar', '3');
+  await press('Keçir');
+  await screen.findByText('Keçirilib');
+  await screen.findByText('Yalnız qaralamanı dəyişmək olar');
+});
+
+test('a campaign that was not saved goes back to what it was', async () => {
+  const posted = invoices().find((one) => one.status === 'posted')!;
+  open(posted.id);
+  company.faults.next({ kind: 'dead', match: 'PATCH /finance/supplier-invoices' });
+  await press('Kampaniyasız');
+  await press('KP-1001 · Bahar endirimləri');
+  await screen.findByText('Yadda saxlanmadı');
+  await screen.findByText('Kampaniyasız');
+  await press('Kampaniyasız');
+  await press('KP-1001 · Bahar endirimləri');
+  await told('Kampaniya dəyişdirildi');
+  expect(posted.lines[0].campaign_id).toBe(uuid('campaign 0'));
+});
