@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { money } from '@/ui/format';
 
@@ -229,13 +229,12 @@ export const fetchAllCreditPartners = (signal?: AbortSignal) =>
 export const fetchCreditPartner = (id: string) => api<CreditPartner>(`/credit/partners/${pathId(id)}`);
 const createPartner = createsRecord({
   kind: 'credit_partner',
-  of: (body: CreditPartnerBody) => body.name,
+  of: (_: CreditPartnerBody) => 'all',
   list: (_, signal) => fetchAllCreditPartners(signal),
   same: (partner, body) => partner.name === body.name,
   send: (body, signal) => post<unknown>('/credit/partners', body, { signal }),
 });
-export const saveCreditPartner = (id: string | undefined, body: CreditPartnerBody): Promise<unknown> =>
-  id ? put(`/credit/partners/${pathId(id)}`, body) : createPartner(body);
+export const saveCreditPartner = savesRecord(createPartner, (id, body) => put(`/credit/partners/${pathId(id)}`, body));
 
 export const fetchCreditSettings = () => api<CreditSettings>('/credit/settings');
 export const saveCreditSettings = (body: CreditSettings) => put('/credit/settings', body);
