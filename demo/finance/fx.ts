@@ -3,7 +3,7 @@ import type { Company } from '../company';
 import { body, type Ctx, choose, day, dec, find, need, nextNo, type Row, refuse, round2, sum } from '../kit';
 import { sheet } from '../sheet';
 import { postings } from './postings';
-import { rateOn } from './rates';
+import { findRate } from './rates';
 
 const READS = ['accounting.view', 'accounting.post', 'ar.read', 'ap.read', 'cash.read'];
 
@@ -15,10 +15,10 @@ export function fx(company: Company) {
   tables.fxDifferences = [];
   tables.fxRuns = [];
 
-  const rateOf = (currency: string, on: string) =>
-    tables.currencyRates.some((row) => row.currency_code === currency && row.rate_date <= on)
-      ? Number(rateOn(tables, currency, on).rate)
-      : null;
+  const rateOf = (currency: string, on: string) => {
+    const row = findRate(tables, currency, on);
+    return row ? Number(row.rate) : null;
+  };
 
   /** The open items of a day; those without a rate are left out. */
   function openItems(on: string): Row[] {

@@ -6,14 +6,13 @@ const CURRENCIES = ['USD', 'EUR', 'RUB', 'TRY', 'GBP', 'CNY', 'GEL', 'KZT', 'UAH
 const CBAR: Record<string, number> = { USD: 1.7, EUR: 1.9725, RUB: 0.0212, TRY: 0.0405, CNY: 0.2388, GEL: 0.6271 };
 const byDay = (a: Row, b: Row) => (a.rate_date < b.rate_date ? 1 : -1);
 
-/** The rate that a document of a day takes: the newest one up to then. */
-export function rateOn({ currencyRates }: Record<string, Row[]>, currency: string, on: string): Row {
-  const rates = currencyRates.filter((row) => row.currency_code === currency && row.rate_date <= on).sort(byDay);
-  return (
-    rates[0] ??
-    refuse(409, 'fx_rate_missing', `${on} tarixinə ${currency} məzənnəsi yazılmayıb.`, { currency, date: on })
-  );
-}
+/** The newest rate up to a day, if there is any. */
+export const findRate = ({ currencyRates }: Record<string, Row[]>, currency: string, on: string): Row | undefined =>
+  currencyRates.filter((row) => row.currency_code === currency && row.rate_date <= on).sort(byDay)[0];
+/** The rate that a document of a day takes. */
+export const rateOn = (tables: Record<string, Row[]>, currency: string, on: string): Row =>
+  findRate(tables, currency, on) ??
+  refuse(409, 'fx_rate_missing', `${on} tarixinə ${currency} məzənnəsi yazılmayıb.`, { currency, date: on });
 /** The same for a document that is booked: its rate can't be changed any more. */
 export function takeRate(tables: Record<string, Row[]>, currency: string, on: string): number {
   const row = rateOn(tables, currency, on);

@@ -21,7 +21,7 @@ import {
 import { pdf } from '../pdf';
 import type { Person } from '../people';
 import { sheet } from '../sheet';
-import { rateOn, takeRate } from './rates';
+import { findRate, rateOn, takeRate } from './rates';
 
 const LOOKS = ['ar.read', 'ar.write'];
 /** Not money: what was paid before the books were kept here, and goods that came back. */
@@ -164,22 +164,24 @@ export function receipts(company: Company) {
   });
   const one = (c: Ctx) => find(booked(), c.req.param('id'));
 
-  /** Debts in money of another country are worth what the payment's day says. */
-  function revalue(customer: Row, currency: string, rate: number, on: string, payment_no: string | null) {
-    for (const debt of ledger.open(customer)) {
-      const code = debt.currency_code;
-      const fresh =
-        code === currency ? rate : currency === 'AZN' && debt.fx_rate ? Number(rateOn(tables, code, on).rate) : 0;
-      if (!debt.fx_rate || !fresh || fresh === debt.fx_rate) continue;
-      const [was, doc_rate] = [left(debt), debt.fx_rate];
-      const fc = was / doc_rate;
-      const diff = round2(fc * fresh - was);
-      Object.assign(debt, { amount: dec(Number(debt.amount) + diff), fx_rate: fresh });
+  type Paid = { currency: string; rate: number; on: string };
+  /** The rate at which a payment closes a debt in another currency. */
+  const rateFor = (debt: Row, { currency, rate, on }: Paid): number => {
+    if (debt.currency_code === currency) return rate;
+    return (currency === 'AZN' && Number(findRate(tables, debt.currency_code, on)?.rate)) || debt.fx_rate;
+  };
+  const worth = (debt: Row, paid: Paid) =>
+    debt.fx_rate ? round2((left(debt) / debt.fx_rate) * rateFor(debt, paid)) : left(debt);
+  /** Gives the debts of a customer the rates of his payment, and tells what that has brought or cost. */
+  function revalue(customer: Row, paid: Paid) {
+    for (const debt of ledger.open(customer).filter((one) => one.fx_rate && worth(one, paid) !== left(one))) {
+      const [rate, fc, diff] = [rateFor(debt, paid), left(debt) / debt.fx_rate, round2(worth(debt, paid) - left(debt))];
       tables.fxDifferences.unshift({
-        ...{ id: crypto.randomUUID(), kind: 'realized', date: on, side: 'customer', party_name: customer.name },
-        ...{ debt_doc_no: debt.doc_no, money_doc_no: payment_no, currency_code: code, amount_fc: dec(fc) },
-        ...{ doc_rate: dec(doc_rate, 4), rate: dec(fresh, 4), diff_azn: dec(diff) },
+        ...{ id: crypto.randomUUID(), kind: 'realized', date: paid.on, side: 'customer', party_name: customer.name },
+        ...{ debt_doc_no: debt.doc_no, money_doc_no: null, currency_code: debt.currency_code, amount_fc: dec(fc) },
+        ...{ doc_rate: dec(debt.fx_rate, 4), rate: dec(rate, 4), diff_azn: dec(diff) },
       });
+      Object.assign(debt, { amount: dec(Number(debt.amount) + diff), fx_rate: rate });
     }
   }
 
@@ -205,16 +207,17 @@ export function receipts(company: Company) {
     const shares = (allocations as Row[] | undefined)?.map((share) => {
       const debt = receivables.find((row) => row.id === share.receivable_id && row.customer_id === customer_id);
       if (!debt) return refuse(404, 'receivable_not_found', 'Borc sənədi tapılmadı.');
-      return { debt, debt_id: debt.id, amount: round2(Number(share.amount)) };
+      return { debt_id: debt.id, amount: round2(Number(share.amount)) };
     });
     if (shares && round2(sum(shares, (share) => share.amount)) > amount) {
       refuse(422, 'allocation_exceeds_payment', 'Bölgü ödənişdən çoxdur.');
     }
     const rate = foreign ? Number(fx_rate) || takeRate(tables, currency_code, doc_date) : 1;
-    revalue(customer, currency_code, rate, doc_date, null);
-    if (shares?.some((share) => share.amount > left(share.debt))) {
+    const paid = { currency: currency_code, rate, on: doc_date };
+    if (shares?.some((share) => share.amount > worth(find(receivables, share.debt_id), paid))) {
       refuse(422, 'allocation_failed', 'Bölgü borcdan çoxdur.');
     }
+    revalue(customer, paid);
     const receiver = company.people.find((person) => person.id === received_by) ?? me;
     const row = take(
       customer,
@@ -227,11 +230,7 @@ export function receipts(company: Company) {
       },
       me,
     );
-    if (shares)
-      ledger.pay(
-        row,
-        shares.map(({ debt_id, amount }) => ({ debt_id, amount })),
-      );
+    if (shares) ledger.pay(row, shares);
     else ledger.payOldest(row, contract_id);
     return c.json(show(row), 201);
   });
