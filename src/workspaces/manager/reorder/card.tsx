@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
-import { fmtDate, joined, money, unbroken } from '@/ui/format';
+import { fmtDate, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
@@ -13,19 +13,23 @@ import type { ReorderRow } from '../orderControl';
 import { callCustomer, orderRouteFor } from './rules';
 import { ReorderPills } from './state';
 
+/** Parts of a line that break only between each other. */
+const whole = (...parts: Parameters<typeof joined>) =>
+  joined(...parts.map((part) => (part || '').replace(/ /g, '\u00a0')));
+
 /** One customer of the list. Who is late and not postponed can be called, or ordered for, at once. */
 export function ReorderCard({ row, today }: { row: ReorderRow; today: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const { customer_id: id, name, phone, interval_days, avg_order_amount: average, debt } = row;
   const urgent = row.status === 'late' && !row.snoozed_until;
-  const days = joined(
-    interval_days !== null && t('mobile.oc.interval_n', { count: interval_days }),
+  const days = whole(
+    !!interval_days && t('mobile.oc.interval_n', { count: interval_days }),
     `${t('mobile.oc.last')}: ${fmtDate(row.last_order_date)}`,
     row.expected_date && `${t('mobile.oc.expected')}: ${fmtDate(row.expected_date)}`,
   );
-  const amounts = joined(
-    average !== null && `${t('mobile.oc.avg')}: ${money(average)}`,
+  const amounts = whole(
+    !!average && `${t('mobile.oc.avg')}: ${money(average)}`,
     numberOf(debt) > 0 && `${t('mobile.oc.debt')}: ${money(debt)}`,
   );
   return (
@@ -43,11 +47,11 @@ export function ReorderCard({ row, today }: { row: ReorderRow; today: string }) 
           <Icon name="chevron-right" size={22} color={colors.textMuted} />
         </View>
         <ReorderPills customer={row} today={today} alerts={row.alert_enabled} assigned={row.task_expeditor_name} />
-        {interval_days !== null && (
+        {!!interval_days && (
           <Track share={row.interval_progress ?? 0} color={urgent ? colors.danger : undefined} height={5} />
         )}
         <Text style={kit.muted}>{days}</Text>
-        {amounts ? <Text style={kit.muted}>{unbroken(amounts)}</Text> : null}
+        {amounts ? <Text style={kit.muted}>{amounts}</Text> : null}
       </Tap>
       {urgent && (
         <View style={s.actions}>

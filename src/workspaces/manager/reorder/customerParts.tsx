@@ -50,7 +50,7 @@ export function StatusCard({ customer }: { customer: ReorderCustomer }) {
   const { last_order_date: last, interval_days: n, expected_date: expected } = explain;
   const why = () => {
     if (!last) return t('mobile.oc.explain_no_order');
-    if (n === null || !expected) return t('mobile.oc.explain_no_interval');
+    if (!n || !expected) return t('mobile.oc.explain_no_interval');
     const facts = {
       last: fmtDate(last),
       since: explain.days_since_last ?? 0,
@@ -71,7 +71,7 @@ export function StatusCard({ customer }: { customer: ReorderCustomer }) {
         <Text style={kit.muted}>{joined(customer.customer_no, customer.district, customer.expeditor_name)}</Text>
       </View>
       <ReorderPills customer={customer} today={customer.today} alerts={settings.alert_enabled} />
-      {settings.interval_days !== null && (
+      {!!settings.interval_days && (
         <Track share={customer.interval_progress ?? 0} color={late ? colors.danger : undefined} />
       )}
       <Text style={[kit.text, s.why, { backgroundColor: TINT[late ? 'red' : 'purple'].bg }]}>{why()}</Text>
@@ -82,7 +82,7 @@ export function StatusCard({ customer }: { customer: ReorderCustomer }) {
 export function ReorderFigures({ customer }: { customer: ReorderCustomer }) {
   const { t } = useTranslation();
   const { settings, suggested_interval, avg_order_amount, debt } = customer;
-  const days = (count: number | null) => (count === null ? DASH : t('custreorder.days', { count }));
+  const days = (count: number | null) => (count ? t('custreorder.days', { count }) : DASH);
   const source = settings.interval_source;
   return (
     <Figures across={2}>
@@ -129,7 +129,7 @@ export function OrderHistory({ customer }: { customer: ReorderCustomer }) {
   return (
     <Panel title={t('mobile.oc.gaps')}>
       <Gaps gaps={gaps} />
-      {suggested_interval === null && <Text style={kit.muted}>{t('mobile.oc.no_gaps')}</Text>}
+      {!suggested_interval && <Text style={kit.muted}>{t('mobile.oc.no_gaps')}</Text>}
       {order_dates.length > 0 && (
         <Text style={kit.muted}>
           {t('custreorder.history')}: {order_dates.map(fmtDate).join(', ')}

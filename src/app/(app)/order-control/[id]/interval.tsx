@@ -59,7 +59,7 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
       disabled={!may}
       error={error}
       onDelete={
-        may && customer.settings.interval_days !== null
+        may && customer.settings.interval_days
           ? () => save(() => saveReorderSettings(id, { interval_days: null }))
           : undefined
       }
@@ -69,9 +69,7 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
       <Text style={kit.heading}>{customer.name}</Text>
       <FormSection icon="chart-timeline-variant" title={t('mobile.oc.gaps')}>
         <Gaps gaps={gaps.slice(-6)} />
-        {suggested === null ? (
-          <Text style={kit.muted}>{t('mobile.oc.no_gaps')}</Text>
-        ) : (
+        {suggested ? (
           <View style={kit.row}>
             <Text style={[kit.text, kit.fill]}>{t('custreorder.suggestion', { count: suggested })}</Text>
             <Button
@@ -81,6 +79,8 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
               onPress={() => set({ interval: String(suggested), source: 'suggested' })}
             />
           </View>
+        ) : (
+          <Text style={kit.muted}>{t('mobile.oc.no_gaps')}</Text>
         )}
       </FormSection>
       <FormSection icon="calendar-sync" title={t('custreorder.card_title')}>
