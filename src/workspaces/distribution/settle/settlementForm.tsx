@@ -189,6 +189,6 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
 const s = StyleSheet.create({
   store: { textAlign: 'center' },
   column: { gap: 10 },
-  notice: { paddingHorizontal: 16, paddingBottom: 8 },
+  notice: { paddingHorizontal: 16, paddingVertical: 8 },
   photo: { height: 200, borderRadius: 14, overflow: 'hidden' },
 });
