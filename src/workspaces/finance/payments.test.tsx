@@ -55,11 +55,22 @@ const sentTo = (path: string) => {
   };
   return bodies;
 };
+/** The next call of `path` is booked without an answer, and from then on nobody can look whether it is. */
+const losesAnswer = (path: string, look: string) => {
+  const send = globalThis.fetch;
+  globalThis.fetch = (input, init) => {
+    if (!String(input).endsWith(path)) return send(input, init);
+    globalThis.fetch = send;
+    company.faults.next({ kind: 'drop', match: `POST ${path}` });
+    company.faults.next({ kind: 'status', match: look, times: 9 });
+    return send(input, init);
+  };
+};
 
 describe('a payment of a customer', () => {
   const debtor = () => company.tables.customers[13]; // with two contracts and a debt in dollars
 
-  test('closes the debts as typed, and is booked once though its answer is lost', async () => {
+  test('closes the debts as typed, and is booked once though nobody knows for a while whether it is', async () => {
     const { id, name } = debtor();
     const debts = company.books.customers.open(debtor());
     const [first, second] = debts.map((debt) => ({ id: debt.id, no: debt.doc_no as string }));
@@ -73,7 +84,10 @@ describe('a payment of a customer', () => {
     await press(`${name}: 150,00 ₼ qəbul et`);
     expect(bodies).toEqual([]);
     await type(second.no, '30');
-    company.faults.next({ kind: 'drop', match: 'POST /customer-payments' });
+    losesAnswer('/customer-payments', 'GET /ar/receipts');
+    await press(`${name}: 150,00 ₼ qəbul et`);
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
     await press(`${name}: 150,00 ₼ qəbul et`);
     await told(/150,00 ₼ qəbul edildi$/);
     expect(bodies).toHaveLength(1);

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { UnsureError } from '@/core/booked';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { tell } from '@/ui/dialog';
@@ -53,8 +54,9 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
   const id = payer?.id ?? '';
   const desks = usePayDesks();
   const contracts = useFresh(id ? () => fetchCustomerContracts(id) : null, { ...ONCE, question: id });
-  const all = useFresh(id ? () => fetchDebtDocuments(id) : null, { question: id });
+  const all = useFresh(id ? () => fetchDebtDocuments(id) : null, { ...ONCE, question: id });
   const under = useFresh(contract ? () => fetchContractOpenItems(id, contract) : null, {
+    ...ONCE,
     question: `${id} ${contract}`,
   });
   const debts = contract
@@ -77,9 +79,14 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
 
   const name = payer?.name || payer?.phone || '';
   const facts = { name, amount: money(manats) };
+  /** Until it is known what has become of a payment, the next press sends the same one. */
+  const failed = (e: unknown) => {
+    if (!(e instanceof UnsureError) || e.reason === 'earlier') all.reload();
+    throw e;
+  };
   const save = async () => {
     if (!payer) return;
-    const done = await run('save', async () => {
+    await run('save', async () => {
       const typed = lines.map((line, i) => ({ receivable_id: line.id, amount: split.parts[i] }));
       const { doc_no } = await recordCustomerPayment(
         {
@@ -89,11 +96,10 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
         },
         payer,
         manats,
-      );
+      ).catch(failed);
       tell(t('mobile.fin2.pay.success', facts), doc_no ?? undefined);
       close();
     });
-    if (!done) await all.reload();
   };
   const noDesk = form.method === 'cash' ? t('mobile.fin2.pay.desk_default') : '—';
   return (

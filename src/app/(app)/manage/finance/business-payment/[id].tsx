@@ -26,9 +26,16 @@ import { paymentErr } from '@/workspaces/finance/kit';
 import { amountOf, dayOf, NEW_PAY, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import type { Shares } from '@/workspaces/finance/payment/split';
 
-const START = { ...NEW_PAY, reason: '', shares: {} as Shares };
+/** `day`: that of the payment, while the form may say another. */
+const START = { ...NEW_PAY, day: '', reason: '', shares: {} as Shares };
 const formOf = (p: BusinessPayment): typeof START => ({
-  ...{ date: bakuDay(p.created_at), amount: String(p.amount), method: p.method, desk: p.cash_location_id },
+  ...{
+    day: bakuDay(p.created_at),
+    date: bakuDay(p.created_at),
+    amount: String(p.amount),
+    method: p.method,
+    desk: p.cash_location_id,
+  },
   ...{ receiver: null, reference: p.reference_no ?? '', note: p.note ?? '', reason: '' },
   shares: Object.fromEntries(p.lines.map((line) => [line.branch_customer_id, String(line.amount)])),
 });
@@ -69,7 +76,7 @@ function Split({ id, payment }: Params) {
     const fields = { ...payBody(form), amount: total.toFixed(2), received_by: form.receiver, splits };
     const done = await run('save', async () => {
       if (payment) {
-        const doc_date = form.date === bakuDay(old.data?.created_at) ? null : form.date;
+        const doc_date = form.date === form.day ? null : form.date;
         await editBusinessPayment(payment, { ...fields, doc_date, reason: form.reason.trim() });
         return close();
       }

@@ -16,13 +16,21 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { paymentErr } from '@/workspaces/finance/kit';
-import { amountOf, NEW_PAY, PayFields, type PayForm, payBody, usePayDesks } from '@/workspaces/finance/payFields';
+import { amountOf, NEW_PAY, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { type CustomerReceipt, editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 import { ReasonSection } from '@/workspaces/purchasing/payment/correction';
 
-const formOf = (r: CustomerReceipt): PayForm => ({
-  ...{ date: bakuDay(r.created_at), amount: String(r.amount), method: r.method, desk: r.cash_location_id },
+/** `day`: that of the receipt, while the form may say another. */
+const START = { ...NEW_PAY, day: '' };
+const formOf = (r: CustomerReceipt): typeof START => ({
+  ...{
+    day: bakuDay(r.created_at),
+    date: bakuDay(r.created_at),
+    amount: String(r.amount),
+    method: r.method,
+    desk: r.cash_location_id,
+  },
   ...{ receiver: null, reference: r.reference_no ?? '', note: r.note ?? '' },
 });
 
@@ -37,7 +45,7 @@ function Edit({ id }: { id: string }) {
   const leave = useLeave();
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.edit'));
   const { data: r, error: unread, reload } = useFresh(() => fetchCustomerReceipt(id));
-  const { form, set } = useFill(r, formOf, NEW_PAY);
+  const { form, set } = useFill(r, formOf, START);
   const [reason, setReason] = useState('');
   const desks = usePayDesks();
   const { busy, error, run } = useAction(paymentErr);
@@ -52,7 +60,7 @@ function Edit({ id }: { id: string }) {
     run('save', async () => {
       const next = await editCustomerReceipt(id, {
         ...{ ...payBody(form), reason: reason.trim(), amount: amount.toFixed(2) },
-        doc_date: form.date === bakuDay(r.created_at) ? null : form.date,
+        doc_date: form.date === form.day ? null : form.date,
       });
       leave(() => router.replace({ pathname: '/manage/finance/receipt/[id]', params: { id: next } }));
     });
