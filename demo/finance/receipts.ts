@@ -97,7 +97,9 @@ export function receipts(company: Company) {
 
   app.get('/ar/pay-desks', (c) => {
     need(c);
-    const desks = moneyNodes.filter((node) => node.active && !node.may_owe && node.kind !== 'owner_drawings');
+    const desks = moneyNodes.filter(
+      (node) => node.active && !node.may_owe && !node.user_id && node.kind !== 'owner_drawings',
+    );
     return c.json(desks.map(({ id, name, kind }) => ({ id, name, kind })));
   });
 
