@@ -61,7 +61,8 @@ export function fillShelves(
 
 /** Every shop is counted each fortnight; something is on its way to every other one. */
 export function makeStoreWork(stores: Row[], customers: Row[]) {
-  const created_by = PEOPLE.find((one) => one.key === 'agent')?.id;
+  const agent = PEOPLE.find((one) => one.key === 'agent');
+  const created_by = agent?.id;
   const LATEST = ['pending_approval', 'pending_approval', 'pending_approval', 'rejected', 'draft'];
   const settlements = stores.flatMap((store, i) =>
     [LATEST[i] ?? 'posted', 'posted', i === 1 ? 'rejected' : i % 4 === 2 ? 'cancelled' : 'posted', 'posted'].map(
@@ -76,6 +77,14 @@ export function makeStoreWork(stores: Row[], customers: Row[]) {
         customer_name: customers.find((one) => one.id === store.customer_id)?.name,
         created_at: at(-1 - i - n * 14, '11:40'),
         created_by,
+        ...(status !== 'draft' && {
+          submitted_by_name: agent?.name,
+          submitted_at: at(-1 - i - n * 14, '11:55'),
+          counted_at: at(-1 - i - n * 14, '11:40'),
+          // One was counted without a position.
+          latitude: i === 1 ? null : customers.find((one) => one.id === store.customer_id)?.latitude,
+          longitude: i === 1 ? null : customers.find((one) => one.id === store.customer_id)?.longitude,
+        }),
         reject_reason: status === 'rejected' ? 'Say uyğun gəlmir' : null,
         cancel_reason: status === 'cancelled' ? 'Səhv mağaza seçilib' : null,
         // The next count has replaced it.

@@ -22,12 +22,11 @@ export function Loaded<T>({ load, children }: LoadedProps<T>) {
   return data === null ? <PageState error={error} onRetry={async () => reload()} /> : children(data, setData);
 }
 
-type Code = (code: string) => string[];
 type Work = () => Promise<unknown>;
 const DECIDED = ['invalid_state', 'already_approved'];
 
 /** `textKeys` gives the texts for the codes of refusals. */
-export function useDecision(title: string, textKeys: Code = () => []) {
+export function useDecision(title: string, textKeys: (code: string) => string[] = () => []) {
   const { t } = useTranslation();
   useHeader({ title });
   const close = useClose('/manager/approvals');

@@ -51,7 +51,8 @@ function Settlement({ settlement: s, put }: Props) {
   /** A colleague was quicker: the screen shows what has come of it. */
   const approve = () =>
     approveSettlement(s.id, decisionsOf(s, actions)).catch(async (e) => {
-      if (detailOf(e).code === 'bad_status') put(await fetchSettlement(s.id).catch(() => s));
+      if (['bad_status', 'invalid_state'].includes(String(detailOf(e).code)))
+        put(await fetchSettlement(s.id).catch(() => s));
       throw e;
     });
   const print = ({ sales_order_id: order, sales_order_no: no }: SettlementDetail) =>
