@@ -18,7 +18,8 @@ export function orderControl(company: Company) {
   const reader = (c: Ctx) => need(c, 'customers.reorder.view', 'customers.reorder.own');
   function customerOf(c: Ctx, me: Person) {
     const customer = find(customers, c.req.param('id'));
-    if (!all(me) && customer.expeditor_id !== me.id) refuse(404, 'not_found', 'Müştəri tapılmadı.');
+    const asked = watch().read(customer).open_task?.expeditor_id;
+    if (!all(me) && ![customer.expeditor_id, asked].includes(me.id)) refuse(404, 'not_found', 'Müştəri tapılmadı.');
     return customer;
   }
 
