@@ -81,14 +81,14 @@ describe('a payment of a customer', () => {
     await type(first.no, '120');
     await type(second.no, '40');
     await screen.findByText('Bölgü ödənişin məbləğindən çoxdur');
-    await press(`${name}: 150,00 ₼ qəbul et`);
+    await press(`150,00 ₼ qəbul et: ${name}`);
     expect(bodies).toEqual([]);
     await type(second.no, '30');
     losesAnswer('/customer-payments', 'GET /ar/receipts');
-    await press(`${name}: 150,00 ₼ qəbul et`);
+    await press(`150,00 ₼ qəbul et: ${name}`);
     await screen.findByText(/^Cavab gəlmədi/);
     company.faults.clear();
-    await press(`${name}: 150,00 ₼ qəbul et`);
+    await press(`150,00 ₼ qəbul et: ${name}`);
     await told(/150,00 ₼ qəbul edildi$/);
     expect(bodies).toHaveLength(1);
     expect(bodies[0]).toMatchObject({ amount: 150, method: 'cash', account: 'cash', received_by: null });
@@ -109,7 +109,7 @@ describe('a payment of a customer', () => {
     expect(screen.queryByText(/^(Bölgünü dəyiş|Avtomatik böl)$/)).toBeNull();
     await type('1 USD neçə manatdır', '1,72');
     expect((await screen.findByLabelText('1 USD neçə manatdır')).props.value).toBe('1.72');
-    await press(/: 172,00 ₼ qəbul et$/);
+    await press(/^172,00 ₼ qəbul et/);
     await told(/172,00 ₼ qəbul edildi$/);
     expect(bodies).toMatchObject([{ currency_code: 'USD', amount_fc: 100, fx_rate: 1.72 }]);
     expect(bodies[0]).not.toHaveProperty('amount');
