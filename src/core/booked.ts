@@ -216,13 +216,11 @@ function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: 
       }
       const left = earlier.until - Date.now();
       if (left > 0 && left <= limit + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back
-      before = earlier.before;
-    } else if (way.needsNone) {
-      before = way.mark(null as T);
+      if (JSON.stringify(earlier.of) === JSON.stringify(of)) before = earlier.before;
     } else if (ready?.for === preparedFor(key, of) && Date.now() - ready.at < PREPARED) {
       before = await ready.before.catch(() => undefined);
     }
-    if (before === undefined) before = await readBefore(of);
+    if (before === undefined) before = way.needsNone ? way.mark(null as T) : await readBefore(of);
 
     const start = Date.now();
     const note: MyNote = { of, input, before, at: start, until: start + limit + MINUTE };

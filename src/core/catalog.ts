@@ -1,5 +1,6 @@
 import type { FilePart } from '@/platform/files';
 import { ApiError, api, del, fetchAllPages, type PageResult, post, put } from './api';
+import { createsRecord, savesRecord } from './booked';
 import { getDb, type Statements } from './db';
 import { pathId, query } from './paths';
 import { queue } from './queue';
@@ -148,11 +149,28 @@ export async function fetchProduct(id: string) {
 
 type ProductFields = Record<string, unknown>;
 
-export const createProduct = async (fields: ProductFields) =>
-  toProduct(await post<ProductRecord>('/products', { ...fields, cost_price: fields.cost_price ?? null }));
+/** Does not find out after a lost answer whether the product is there. */
+export const sendProduct = (fields: ProductFields, signal?: AbortSignal) =>
+  post<ProductRecord>('/products', { ...fields, cost_price: fields.cost_price ?? null }, { signal });
 
-export const quickCreateProduct = (fields: ProductFields) =>
-  post<ProductRecord>('/products', { ...fields, auto_assign_codes: true });
+const RECENT = 2 * 24 * 60 * 60 * 1000; // longer than any difference between the clocks
+const makeProduct = createsRecord({
+  kind: 'product',
+  of: ({ barcode, name_az }: ProductFields) => {
+    const updated_since = new Date(Date.now() - RECENT).toISOString();
+    return { id: 'new', code: String(barcode ?? ''), filter: query({ q: String(name_az), updated_since }) };
+  },
+  list: async ({ code, filter }, signal) => {
+    if (!code) return fetchAllPages<ProductRecord>(`/products${filter}`);
+    const product = await lookupByBarcode(code, signal);
+    return product ? [product] : [];
+  },
+  same: (product, { name_az }) => product.name_az === name_az,
+  name: (product) => product.name_az,
+  send: sendProduct,
+});
+export const createProduct = async (fields: ProductFields) => toProduct(await makeProduct(fields));
+export const quickCreateProduct = (fields: ProductFields) => makeProduct({ ...fields, auto_assign_codes: true });
 
 /** Changes some fields and leaves the rest as the server has them. The cost price is sent only when it was changed. */
 export async function updateProduct(id: string, changes: ProductFields) {
@@ -161,6 +179,7 @@ export async function updateProduct(id: string, changes: ProductFields) {
   const body = { ...kept, ...changes, cost_price: changes.cost_price ?? null };
   return toProduct(await put<ProductRecord>(`/products/${pathId(id)}`, body));
 }
+export const saveProduct = savesRecord(createProduct, updateProduct);
 
 export const deleteProduct = (id: string) => del<void>(`/products/${pathId(id)}`);
 export const fetchNextScaleCodes = () =>
@@ -192,19 +211,37 @@ export const uploadProductPhoto = (id: string, file: FilePart) =>
   uploadPart<{ image_url: string }>(`/products/${pathId(id)}/photo`, file);
 export const clearProductImage = (id: string) => del<{ image_url: string | null }>(`/products/${pathId(id)}/photo`);
 
-export const createCategory = (name: string, parentId: string | null = null) =>
-  post<Category>('/categories', { name, parent_id: parentId || null });
-export const updateCategory = (id: string, name: string, parentId: string | null = null) =>
-  put<Category>(`/categories/${pathId(id)}`, { name, parent_id: parentId || null });
+type CategoryInput = { name: string; parent_id: string | null };
+const createCategory = createsRecord({
+  kind: 'category',
+  of: (_: CategoryInput) => 'new',
+  list: fetchCategories,
+  same: (category, { name, parent_id }) => category.name === name && category.parent_id === parent_id,
+  send: (input, signal) => post<Category>('/categories', input, { signal }),
+});
+export const saveCategory = savesRecord(createCategory, (id, input) =>
+  put<Category>(`/categories/${pathId(id)}`, input),
+);
 export const deleteCategory = (id: string) => del(`/categories/${pathId(id)}`);
 
 export type BrandRecord = { id: string; name: string } & Record<string, unknown>;
 export const fetchBrands = <T = BrandRecord>() => fetchAllPages<T>('/brands');
-export const createBrand = <T = BrandRecord>(brand: object) => post<T>('/brands', brand);
 export const updateBrand = <T extends { id: string }>(brand: T, changes: object) => {
   const { website, is_private_label, seo_slug, notes } = brand as Record<string, unknown>;
-  return put<T>(`/brands/${pathId(brand.id)}`, { website, is_private_label, seo_slug, notes, ...changes });
+  return put<BrandRecord>(`/brands/${pathId(brand.id)}`, { website, is_private_label, seo_slug, notes, ...changes });
 };
+const makeBrand = createsRecord({
+  kind: 'brand',
+  of: (_: { name: string }) => 'new',
+  list: () => fetchBrands(),
+  same: (brand, { name }) => brand.name === name,
+  send: (brand, signal) => post<BrandRecord>('/brands', brand, { signal }),
+});
+const saveNewBrand = savesRecord(makeBrand, async (id, brand) => {
+  const made = (await fetchBrands()).find((one) => one.id === id);
+  return updateBrand(made ?? { id }, brand);
+});
+export const createBrand = (brand: { name: string }) => saveNewBrand(null, brand);
 
 export type SupplierOption = { id: string; name: string; active?: boolean; status?: string; contact?: string | null };
 export async function fetchSupplierOptions(): Promise<SupplierOption[]> {

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { type Category, createCategory, deleteCategory, fetchCategories, updateCategory } from '@/core/catalog';
+import { type Category, deleteCategory, fetchCategories, saveCategory } from '@/core/catalog';
 import { ask } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { Field, FieldLabel, FormSection } from '@/ui/form';
@@ -34,7 +34,7 @@ export function CategoryForm({ id }: { id?: string }) {
     const name = form.name.trim();
     if (!name) return action.setError(t('mobile.categories_form.required_name'));
     return action.run('save', async () => {
-      await (id ? updateCategory(id, name, form.parent) : createCategory(name, form.parent));
+      await saveCategory(id, { name, parent_id: form.parent });
       close();
     });
   };

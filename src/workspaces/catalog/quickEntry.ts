@@ -1,4 +1,5 @@
-import { type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
+import { pressedIn, savesRecord } from '@/core/booked';
+import { fetchProductRecord, type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
 import { isBadMoney, isBadNumber, numberOf } from '@/ui/numbers';
 import { weightBarcode } from './barcodes';
 
@@ -53,15 +54,22 @@ export function entryFault({ name_az, cost_price, sale_price, vat_rate, sold_by_
   return sold_by_weight && !(numberOf(sale_price) > 0) ? 'mobile.inv2.qe.weighted_price_required' : null;
 }
 
+/** The record, and whether it was made with other fields: by an earlier try whose answer was lost. */
+const makeOnce = savesRecord(
+  async (fields: ReturnType<typeof entryFields>) => ({ record: await quickCreateProduct(fields), again: false }),
+  async (id) => ({ record: await fetchProductRecord(id), again: true }),
+);
+
 /**
  * Saves one product. A weighed one gets its barcode in a second step; when that step fails, `created` remembers the
  * record, and the next try goes on with it instead of making the product twice.
  */
 export async function saveEntry(entry: Entry, created: { record: ProductRecord | null }): Promise<SavedEntry> {
   const fields = entryFields(entry);
-  const again = created.record !== null;
-  created.record ??= await quickCreateProduct(fields);
-  const record = created.record;
+  const { record, again } = created.record
+    ? { record: created.record, again: true }
+    : await pressedIn(created, () => makeOnce(null, fields));
+  created.record = record;
   const scaleCode = entry.sold_by_weight ? (record.scale_product_code as string | null) : null;
   const barcode = scaleCode ? weightBarcode(scaleCode) : fields.barcode;
   if (scaleCode || again) {

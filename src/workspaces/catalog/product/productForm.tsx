@@ -3,14 +3,13 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import {
-  createProduct,
   deleteProduct,
   fetchCostMethod,
   fetchPriceHistory,
   fetchProductCost,
   fetchProductRecord,
   type PriceChange,
-  updateProduct,
+  saveProduct,
 } from '@/core/catalog';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
@@ -139,7 +138,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
     if (hasBadNumber(draft, sent)) return setMessage(t('mobile.crm2.bad_number'));
     const body = productBody(draft, loaded?.draft ?? null, options.units, sent);
     return run('save', async () => {
-      await (id ? updateProduct(id, body) : createProduct(body));
+      await saveProduct(id, body);
       close();
     });
   };

@@ -11,7 +11,7 @@ import { errText } from '../../inventory/errors';
 import { groupDraft, newGroup, offeredProducts, placeOf } from './drafts';
 import { DepartmentSection, ProductSection } from './groupSections';
 import { PlaceField } from './placeField';
-import { createScaleGroup, deleteScaleGroup, loadGroupForm, updateScaleGroup } from './scales';
+import { deleteScaleGroup, loadGroupForm, saveScaleGroup } from './scales';
 
 /** A new group of scales, or the one with this id. */
 export function ScaleGroupForm({ id }: { id?: string }) {
@@ -37,7 +37,7 @@ export function ScaleGroupForm({ id }: { id?: string }) {
     if (!name || !location_id) return setError(t('mobile.inv2.sc.err.required'));
     return run('save', async () => {
       const body = { ...form, name, location_id };
-      await (id ? updateScaleGroup(id, body) : createScaleGroup(body));
+      await saveScaleGroup(id, body);
       close();
     });
   };

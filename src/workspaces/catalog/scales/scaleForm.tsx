@@ -17,15 +17,7 @@ import { Pick } from '../product/fields';
 import { newScale, placeOf, scaleBody, scaleDraft, scaleFault } from './drafts';
 import { PlaceField } from './placeField';
 import { ScaleActions, ScaleCard } from './scaleCard';
-import {
-  CONNECTION_TYPES,
-  createScale,
-  deleteScale,
-  loadScaleForm,
-  SYNC_SCHEDULES,
-  scheduleText,
-  updateScale,
-} from './scales';
+import { CONNECTION_TYPES, deleteScale, loadScaleForm, SYNC_SCHEDULES, saveScale, scheduleText } from './scales';
 
 /** A new scale, or the one with this id. */
 export function ScaleForm({ id }: { id?: string }) {
@@ -62,7 +54,7 @@ export function ScaleForm({ id }: { id?: string }) {
     if (fault) return setError(t(`mobile.inv2.sc.err.${fault}`));
     return run('save', async () => {
       const body = scaleBody(form);
-      await (id ? updateScale(id, body) : createScale(body));
+      await saveScale(id, body);
       close();
     });
   };

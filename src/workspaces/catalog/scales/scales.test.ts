@@ -34,10 +34,10 @@ import {
   loadScales,
   patchPlu,
   type Scale,
+  saveScaleGroup,
   scaleExportPath,
   scheduleText,
   syncTone,
-  updateScaleGroup,
 } from './scales';
 
 const lan: ScaleDraft = { ...newScale, name: 'Ət', location_id: 'shop', ip_address: '10.0.0.5', port: '4001' };
@@ -166,7 +166,7 @@ describe('with the server', () => {
     const offered = offeredProducts(items);
     expect(offered.some((one) => one.product_id === gone)).toBe(false);
     expect(chosenFirst(offered, before.product_ids)[0].product_id).toBe(before.product_ids[1]);
-    await updateScaleGroup(before.id, { ...before, ...groupDraft(group!), location_id: before.location_id });
+    await saveScaleGroup(before.id, { ...before, ...groupDraft(group!), location_id: before.location_id });
     expect((await fetchScaleGroups())[0].product_ids).toEqual(before.product_ids);
   });
 

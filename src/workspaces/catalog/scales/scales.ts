@@ -1,4 +1,5 @@
 import { api, del, patch, post, put } from '@/core/api';
+import { createsRecord, savesRecord } from '@/core/booked';
 import { PRODUCT_FILES } from '@/core/catalog';
 import { pathId, query } from '@/core/paths';
 import { codeText } from '@/i18n/codeText';
@@ -79,16 +80,28 @@ export type SyncHistoryRow = {
 
 export const fetchScales = () => api<Scale[]>('/scales');
 export const fetchScale = (id: string) => api<Scale>(`/scales/${pathId(id)}`);
-export const createScale = (body: ScaleBody) => post('/scales', body);
-export const updateScale = (id: string, body: ScaleBody) => put(`/scales/${pathId(id)}`, body);
+export const createScale = createsRecord({
+  kind: 'scale',
+  of: (_: ScaleBody) => 'new',
+  list: fetchScales,
+  same: (scale, body) => scale.name === body.name && scale.location_id === body.location_id,
+  send: (body, signal) => post('/scales', body, { signal }),
+});
+export const saveScale = savesRecord(createScale, (id, body) => put(`/scales/${pathId(id)}`, body));
 export const deleteScale = (id: string) => del(`/scales/${pathId(id)}`);
 /** The workbook of one scale; without an id it would be that of the whole catalogue. */
 export const scaleExportPath = (id: string) => `${PRODUCT_FILES.pluExport}?scale_id=${pathId(id)}`;
 
 export const fetchScaleGroups = () => api<ScaleGroup[]>('/scales/groups/'); // the server knows it by the slash
 export const fetchScaleGroup = (id: string) => api<ScaleGroup>(`/scales/groups/${pathId(id)}`);
-export const createScaleGroup = (body: ScaleGroupBody) => post('/scales/groups/', body);
-export const updateScaleGroup = (id: string, body: ScaleGroupBody) => put(`/scales/groups/${pathId(id)}`, body);
+export const createScaleGroup = createsRecord({
+  kind: 'scale_group',
+  of: (_: ScaleGroupBody) => 'new',
+  list: fetchScaleGroups,
+  same: (group, body) => group.name === body.name && group.location_id === body.location_id,
+  send: (body, signal) => post('/scales/groups/', body, { signal }),
+});
+export const saveScaleGroup = savesRecord(createScaleGroup, (id, body) => put(`/scales/groups/${pathId(id)}`, body));
 export const deleteScaleGroup = (id: string) => del(`/scales/groups/${pathId(id)}`);
 
 export const fetchSyncHistory = (scale?: string | null) =>

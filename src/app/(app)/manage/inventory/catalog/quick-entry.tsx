@@ -81,7 +81,7 @@ export default function QuickEntryScreen() {
     });
   };
   const copy = ({ id: _id, plu_code: _plu, scale_product_code: _scale, ...same }: SavedEntry) => {
-    created.current.record = null;
+    created.current = { record: null };
     setEntry({ ...same, barcode: '' });
     setHolder(null);
   };

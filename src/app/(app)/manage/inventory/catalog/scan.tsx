@@ -2,11 +2,11 @@ import { useIsFocused, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { ApiError } from '@/core/api';
 import { createProduct, fetchCategories, lookupByBarcode } from '@/core/catalog';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
+import { errorText } from '@/ui/errors';
 import { Across, ChoiceChips, Field } from '@/ui/form';
 import { upper } from '@/ui/format';
 import { Icon, type IconName } from '@/ui/icon';
@@ -82,7 +82,7 @@ export default function CatalogScanScreen() {
     try {
       await work();
     } catch (e) {
-      setError(e instanceof ApiError ? e.message : otherwise);
+      setError(errorText(e, { none: () => otherwise }));
     }
     running.current = false;
     setBusy(false);
