@@ -49,6 +49,15 @@ export function depositStores({ app, tables, books, people }: Company) {
     return c.json(stores.map(show));
   });
 
+  /** The count that a movement comes from. What was sold before today's story was counted by the next one. */
+  const paperOf = (store: Row, move: Row) =>
+    move.delta > 0 || move.kind === 'consignment_transfer_out'
+      ? undefined
+      : (settlements.find((row) => row.doc_no === move.doc_no) ??
+        settlements
+          .filter((row) => row.location_id === store.id && row.status === 'posted')
+          .reverse()
+          .find((row) => !move.doc_no && row.settlement_date >= dayOf(move.ts)));
   /** Deposits, counts and returns, with what stood on the shelf after each. */
   function movements(store: Row) {
     const kinds: Record<string, string> = { consignment_return: 'return', consignment_transfer_out: 'return' };
@@ -56,12 +65,18 @@ export function depositStores({ app, tables, books, people }: Company) {
     let balance = 0;
     for (const move of books.deposits.moves({ store_id: store.id }).sort((a, b) => a.ts.localeCompare(b.ts))) {
       const kind = move.delta > 0 ? 'deposit' : (kinds[move.kind] ?? 'count');
-      const key = `${kind} ${move.doc_no} ${dayOf(move.ts)}`;
       const value = move.delta * Number(books.deposits.priceOf(move.lot_id));
       balance += value;
-      const paper = settlements.find((row) => row.doc_no === move.doc_no);
+      const paper = paperOf(store, move);
+      const key = `${kind} ${paper?.doc_no ?? move.doc_no} ${paper ? '' : dayOf(move.ts)}`;
       const row: Row = documents.get(key) ?? {
-        ...{ id: key, kind, doc_id: paper?.id ?? move.id, doc_no: move.doc_no, so_no: paper?.sales_order_no ?? null },
+        ...{
+          id: key,
+          kind,
+          doc_id: paper?.id ?? move.id,
+          doc_no: paper?.doc_no ?? move.doc_no,
+          so_no: paper?.sales_order_no ?? null,
+        },
         ...{ at: move.ts, status: 'posted', change: 0 },
       };
       documents.set(key, Object.assign(row, { change: row.change + value, balance: dec(balance) }));
