@@ -70,7 +70,7 @@ export function ReorderCard({ row, today }: { row: ReorderRow; today: string }) 
             icon="cart-plus"
             leads
             onPress={() => router.navigate(orderRouteFor(id, name))}
-            style={kit.fill}
+            style={s.order}
           />
         </View>
       )}
@@ -83,4 +83,5 @@ const s = StyleSheet.create({
   urgent: { borderLeftWidth: 4, borderLeftColor: colors.danger, paddingLeft: 11 },
   facts: { gap: 8 },
   actions: { flexDirection: 'row', gap: 10 },
+  order: { flex: 1.25 }, // its label is the longer one
 });

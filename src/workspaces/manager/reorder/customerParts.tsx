@@ -51,15 +51,16 @@ export function StatusCard({ customer }: { customer: ReorderCustomer }) {
   const why = () => {
     if (!last) return t('mobile.oc.explain_no_order');
     if (!n || !expected) return t('mobile.oc.explain_no_interval');
+    const days = (count: number | null) => t('custreorder.days', { count: count ?? 0 });
     const facts = {
       last: fmtDate(last),
-      since: explain.days_since_last ?? 0,
-      n,
+      since: days(explain.days_since_last),
+      n: days(n),
       expected: fmtDate(expected),
-      grace: explain.tolerance_days,
+      grace: days(explain.tolerance_days),
     };
     return late
-      ? t('mobile.oc.explain_late', { ...facts, late: explain.days_late ?? 0 })
+      ? t('mobile.oc.explain_late', { ...facts, late: days(explain.days_late) })
       : t('mobile.oc.explain_wait', facts);
   };
   return (

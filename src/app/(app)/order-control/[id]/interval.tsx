@@ -25,13 +25,14 @@ function Explanation({ last, form }: { last: string | null; form: IntervalForm }
   const { t } = useTranslation();
   const days = alertDays(last, form);
   if (!days) return <Notice tone="grey" text={t(last ? 'custreorder.invalid' : 'mobile.oc.explain_no_order')} />;
-  const { n, grace, expected, alert, repeats } = days;
+  const { expected, alert, repeats } = days;
+  const inDays = (count: number) => t('custreorder.days', { count });
   return (
     <Notice
       tone="purple"
       text={t('mobile.oc.live_explain', {
-        ...{ last: fmtDate(days.last), n, expected: fmtDate(expected) },
-        ...{ grace, alert: fmtDate(alert) },
+        ...{ last: fmtDate(days.last), n: inDays(days.n), expected: fmtDate(expected) },
+        ...{ grace: inDays(days.grace), alert: fmtDate(alert) },
       })}
     >
       <Text style={kit.muted}>
