@@ -129,8 +129,8 @@ function LineCampaign({ line, campaigns, chosen, onChoose, disabled }: CampaignP
   const { t } = useTranslation();
   const title = t('mobile.fin2.si.campaign');
   if (!onChoose) {
-    const text = line.campaign_id ? campaignText(line) : t('mobile.fin2.si.no_campaign');
-    return <Text style={kit.muted}>{`${title}: ${text}`}</Text>;
+    const text = line.campaign_id ? `${title}: ${campaignText(line)}` : t('mobile.fin2.si.no_campaign');
+    return <Text style={kit.muted}>{text}</Text>;
   }
   return (
     <ListField {...campaigns} title={title} captioned selectedId={chosen} onSelect={onChoose} disabled={disabled} />
