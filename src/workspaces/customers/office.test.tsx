@@ -13,6 +13,7 @@ import { newPhone, phone } from '@/platform/twins/phone';
 import { finder } from './assignments';
 import { fetchCustomerProfile } from './customers';
 import { CustomerForm } from './form/customerForm';
+import { createPriceList, fetchPriceLists } from './priceLists';
 
 beforeAll(() => initI18n());
 
@@ -182,4 +183,10 @@ test('an invitation whose answer is lost gives a new one-time password', async (
   await press('Portala dəvət et');
   expect((await alerted()).message).toContain('+994 50 987 65 43');
   expect(company.tables.portalUsers).toHaveLength(before + 1);
+});
+
+test('a price list whose answer is lost is there once', async () => {
+  company.faults.next({ kind: 'drop', match: 'POST /price-lists' });
+  const { id } = await createPriceList('Topdan');
+  expect((await fetchPriceLists()).filter((list) => list.name === 'Topdan')).toMatchObject([{ id }]);
 });

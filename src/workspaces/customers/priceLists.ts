@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
+import { createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import type { CustomerRow } from './records';
 
@@ -45,7 +46,13 @@ export type PriceOverviewRow = {
 const one = (id: string) => `/price-lists/${pathId(id)}`;
 
 export const fetchPriceLists = () => api<PriceList[]>('/price-lists');
-export const createPriceList = (name: string) => post<PriceList>('/price-lists', { name, active: true });
+export const createPriceList = createsRecord({
+  kind: 'price_list',
+  of: (_: string) => 'new',
+  list: fetchPriceLists,
+  same: (list, name) => list.name === name,
+  send: (name, signal) => post<PriceList>('/price-lists', { name, active: true }, { signal }),
+});
 export const updatePriceList = ({ id, note }: PriceList, name: string, active: boolean) =>
   put<PriceList>(one(id), { name, active, note });
 /** A list that customers still use is only made inactive; `deleted` is then false. */
