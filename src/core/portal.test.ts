@@ -1,6 +1,14 @@
 import { BASE, startCompany } from 'demo/testing';
 import { phone } from '@/platform/twins/phone';
-import { fetchPortalMe, portalApi, portalCan, portalLogin, usePortalStore } from './portal';
+import {
+  createPortalOrder,
+  createPortalUser,
+  fetchPortalMe,
+  portalApi,
+  portalCan,
+  portalLogin,
+  usePortalStore,
+} from './portal';
 import { useServerStore } from './server';
 
 let company: ReturnType<typeof startCompany>;
@@ -39,4 +47,21 @@ test('a late refusal of the old token leaves the new session alone, also while i
   const old = portal().token as string;
   await Promise.all([portal().setToken('newest'), portal().clear(old)]);
   expect([portal().token, phone.store.kesta_portal_token]).toEqual(['newest', 'newest']);
+});
+
+const colleague = { phone: '+994 50 987 65 43', name: null, portal_role: 'viewer' } as const;
+test.each<[string, string, string, (product: string) => Promise<object>, object]>([
+  ['order', 'salesOrders', '/orders', (product_id) => createPortalOrder({ lines: [{ product_id, qty: 1.5 }] }), {}],
+  ['user', 'portalUsers', '/users', () => createPortalUser(colleague), { temp_password: expect.any(String) }],
+])('a new %s whose answer is lost is there once', async (_, table, path, create, more) => {
+  const { access_token } = await portalLogin('+994553334455', 'tarquen');
+  await portal().setToken(access_token);
+  const before = company.tables[table].length;
+  company.faults.next({ kind: 'drop', match: `POST /portal${path}` });
+  const made = await create(company.tables.products[0].id);
+  expect(company.tables[table]).toHaveLength(before + 1);
+  expect(made).toMatchObject({
+    id: company.tables[table].find((row) => 'id' in made && row.id === made.id)?.id,
+    ...more,
+  });
 });

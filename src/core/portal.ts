@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import type { Amount } from './amount';
 import { ApiError, type ApiOptions, bodyOf, NoAnswerError, parseAnswer, parseError, writes } from './api';
+import { createsRecord } from './booked';
 import { pathId, query } from './paths';
 import { queue } from './queue';
 import { serverUrl } from './server';
@@ -179,7 +180,20 @@ export const fetchPortalSummary = () => portalApi<PortalSummary>('/summary');
 export type PortalOrderInput = { lines: { product_id: string; qty: number }[] };
 export const fetchPortalOrders = () => portalApi<PortalOrder[]>('/orders');
 export const fetchPortalOrder = (id: string) => portalApi<PortalOrder>(`/orders/${pathId(id)}`);
-export const createPortalOrder = (order: PortalOrderInput) => post<PortalOrder>('/orders', order);
+
+const goodsOf = (lines: { product_id: string; qty: Amount }[]) =>
+  lines
+    .map((line) => `${line.product_id} ${Number(line.qty)}`)
+    .sort()
+    .join();
+const me = () => usePortalStore.getState().me?.customer_user_id ?? '';
+export const createPortalOrder = createsRecord({
+  kind: 'portal_order',
+  of: (_: PortalOrderInput) => me(),
+  list: fetchPortalOrders,
+  same: (there, order) => goodsOf(there.lines) === goodsOf(order.lines),
+  send: (order, signal) => post<PortalOrder>('/orders', order, { signal }),
+});
 export const editPortalOrder = (id: string, order: PortalOrderInput) =>
   put<PortalOrder>(`/orders/${pathId(id)}`, order);
 export const cancelPortalOrder = (id: string) => post(`/orders/${pathId(id)}/cancel`);
@@ -194,9 +208,21 @@ export const fetchDeposit = () => portalApi<PortalDepositRow[]>('/deposit-stock'
 export const fetchDepositTotals = () => portalApi<{ qty: Amount; value: Amount }>('/deposit-stock/totals');
 
 export const fetchPortalUsers = () => portalApi<PortalUser[]>('/users');
-export const createPortalUser = (user: { phone: string; name: string | null; portal_role: PortalRole }) =>
-  post<PortalUser>('/users', user);
+type NewPortalUser = { phone: string; name: string | null; portal_role: PortalRole };
+const addUser = createsRecord({
+  kind: 'portal_colleague',
+  of: (_: NewPortalUser) => me(),
+  list: fetchPortalUsers,
+  same: (there, { phone }) => there.phone.replace(/\D/g, '') === phone.replace(/\D/g, ''),
+  send: async (user, signal) => ({ made: await post<PortalUser>('/users', user, { signal }) }),
+});
 export const updatePortalUser = (
   id: string,
   change: { portal_role: PortalRole } | { is_active: boolean } | { reset_password: true },
 ) => patch<{ temp_password?: string }>(`/users/${pathId(id)}`, change);
+/** A one-time password that got lost with its answer is replaced by a new one. */
+export async function createPortalUser(user: NewPortalUser): Promise<PortalUser> {
+  const added = await addUser(user);
+  if ('made' in added) return added.made;
+  return { ...added, ...(await updatePortalUser(added.id, { reset_password: true })) };
+}
