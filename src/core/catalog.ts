@@ -1,5 +1,5 @@
 import type { FilePart } from '@/platform/files';
-import { ApiError, api, del, fetchAllPages, type PageResult, post, put } from './api';
+import { ApiError, api, clockAhead, del, fetchAllPages, type PageResult, post, put } from './api';
 import { createsRecord, savesRecord } from './booked';
 import { getDb, type Statements } from './db';
 import { pathId, query } from './paths';
@@ -153,11 +153,11 @@ type ProductFields = Record<string, unknown>;
 export const sendProduct = (fields: ProductFields, signal?: AbortSignal) =>
   post<ProductRecord>('/products', { ...fields, cost_price: fields.cost_price ?? null }, { signal });
 
-const RECENT = 2 * 24 * 60 * 60 * 1000; // longer than any difference between the clocks
+const DAY = 24 * 60 * 60 * 1000;
 const makeProduct = createsRecord({
   kind: 'product',
   of: ({ barcode, name_az }: ProductFields) => {
-    const updated_since = new Date(Date.now() - RECENT).toISOString();
+    const updated_since = new Date(Date.now() - clockAhead() - DAY).toISOString();
     return { id: 'new', code: String(barcode ?? ''), filter: query({ q: String(name_az), updated_since }) };
   },
   list: async ({ code, filter }, signal) => {
