@@ -1,5 +1,5 @@
 import { useFocusEffect, useRouter } from 'expo-router';
-import { useCallback, useEffect, useRef, useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { onForeground } from '@/core/foreground';
@@ -59,12 +59,16 @@ export default function Notifications() {
   }, [answer, setUnread]);
 
   const preferences = useFresh(controls ? fetchAlertPrefs : null);
-  const later = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const [checks, setChecks] = useState(0);
+  useEffect(() => {
+    if (checks === 0) return;
+    const timer = setTimeout(reload, UNTIL_SENT);
+    return () => clearTimeout(timer);
+  }, [checks, reload]);
   useFocusEffect(
     useCallback(() => {
       const stops = [onReceived(() => reload()), onForeground(() => reload())];
       return () => {
-        clearTimeout(later.current);
         for (const stop of stops) stop();
       };
     }, [reload]),
@@ -88,7 +92,7 @@ export default function Notifications() {
     return run('check', async () => {
       await reorderRunNow();
       setInfo(t('mobile.oc.run_now_done'));
-      later.current = setTimeout(reload, UNTIL_SENT);
+      setChecks((n) => n + 1);
     });
   };
 
