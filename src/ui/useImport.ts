@@ -1,6 +1,8 @@
-import { useState } from 'react';
-import { ApiError } from '@/core/api';
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ApiError, isRefusal } from '@/core/api';
 import { type PickedFile, pickFile, uploadFile } from '@/core/files';
+import { ask } from './dialog';
 import { detailOf } from './errors';
 import { useWork } from './working';
 
@@ -16,10 +18,12 @@ type Outcome = { error?: string; rows?: ImportRowError[]; result?: ImportResult 
 
 /** Picks a filled-in workbook, sends it, and keeps what became of its rows; `silent` is said without an answer. */
 export function useImport(silent: string) {
+  const { t } = useTranslation();
   const [file, setFile] = useState<PickedFile | null>(null);
   const [busy, setBusy] = useState(false);
   const begin = useWork();
   const [outcome, setOutcome] = useState<Outcome>({});
+  const unsure = useRef<string | null>(null); // its rows may be there although no answer came
 
   const choose = async () => {
     const picked = await pickFile();
@@ -29,6 +33,11 @@ export function useImport(silent: string) {
   };
   const upload = async (path: string) => {
     if (!file) return false;
+    const sent = `${path} ${file.name} ${file.size}`;
+    if (unsure.current === sent) {
+      const question = { title: t('import.title'), message: t('mobile.common.booked.maybe'), yes: t('import.upload') };
+      if (!(await ask(question))) return false;
+    }
     const end = begin();
     setBusy(true);
     setOutcome({});
@@ -36,7 +45,9 @@ export function useImport(silent: string) {
     try {
       setOutcome({ result: await uploadFile<ImportResult>(path, file) });
       done = true;
+      unsure.current = null;
     } catch (e) {
+      unsure.current = isRefusal(e) ? null : sent;
       const { errors, message } = detailOf(e);
       setOutcome(
         e instanceof ApiError

@@ -104,11 +104,17 @@ describe('the import', () => {
     await isClosed();
   });
 
-  test('without an answer the connection is to blame', async () => {
+  test('without an answer the connection is to blame, and the same file goes again only after a question', async () => {
     await open(CustomersImport);
-    company.faults.next({ kind: 'dead', match: 'POST /customers/import' });
+    company.faults.next({ kind: 'drop', match: 'POST /customers/import' });
     await upload(['name,phone', 'Bahar,+994501112233']);
     await screen.findByText(/[Bb]ağlantı|[İi]nternet/);
+    await press('Yüklə');
+    await answer('Ləğv et');
+    expect(screen.getByText(/[Bb]ağlantı|[İi]nternet/)).toBeTruthy();
+    await press('Yüklə');
+    await answer('Yüklə');
+    await screen.findByText('1 sətir yükləndi: 0 yeni, 1 yenilənib');
   });
 });
 
