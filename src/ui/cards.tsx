@@ -62,6 +62,7 @@ type ReasonSheetProps = {
   danger?: boolean;
   busy?: boolean;
   required?: boolean;
+  initial?: string;
   onConfirm: (text: string) => void;
   onClose: () => void;
 };

@@ -79,6 +79,27 @@ test('what was checked is imported once though the answer is lost, and can be ro
   expect(stores.some((store) => store.name === 'Yeni mağaza')).toBe(false);
 });
 
+test('an import of which nothing was heard is shown as done once its batch can be seen', async () => {
+  const { line } = goods();
+  const { openingBatches: batches } = company.tables;
+  const imports = batches.length;
+  show();
+  await pick('old.json', [line]);
+  await press('Yoxla');
+  await waitFor(() => expect(isOff('Yüklə')).toBe(false));
+  company.faults.next({ kind: 'drop', match: 'POST /consignment/opening/import' });
+  const send = globalThis.fetch;
+  globalThis.fetch = (input, init) => {
+    const imports = String(input).includes('dry_run=false');
+    if (imports) company.faults.next({ kind: 'dead', match: 'GET /consignment/opening/batches' });
+    return send(input, init);
+  };
+  await press('Yüklə');
+  await act(async () => pressAlert('Yüklə'));
+  expect(await screen.findByText(`Yükləndi: ${batches[0].batch_no}`)).toBeTruthy();
+  expect(batches).toHaveLength(imports + 1);
+});
+
 test('another day or file has to be checked anew', async () => {
   const { line } = goods();
   show();

@@ -86,6 +86,8 @@ const book = createsRecord({
 });
 export const importOpening = (file: PickedFile, asOf: string, { totals }: OpeningImportResult) =>
   book({ file, asOf, clients: numberOf(totals.clients), units: numberOf(totals.units) });
+/** An import whose answer was lost, once its batch is there. */
+export const settleOpening = () => book.settle('company');
 
 export const rollbackOpening = changesState({
   kind: 'consignment_opening_rollback',

@@ -103,6 +103,19 @@ describe('the document', () => {
     expect(debt()).toBeCloseTo(before - 12.5);
   });
 
+  test('is not sent for a customer who is not on the screen; the shops can be asked for again', async () => {
+    const { doc, customer } = aDraft();
+    company.faults.next({ kind: 'status', status: 500, match: 'GET /consignment/stores' });
+    open(`new?customer=${doc.customer_id}`);
+    await type('Borcun dəyişməsi, ₼', '-5');
+    await type('Səbəb', 'Üzləşmə');
+    const isOff = () => screen.getByRole('button', { name: 'Saxla və keçir' }).props.accessibilityState.disabled;
+    expect(isOff()).toBe(true);
+    await press('Yenidən cəhd et');
+    expect(await screen.findByText(new RegExp(customer.name))).toBeTruthy();
+    expect(isOff()).toBe(false);
+  });
+
   test('is posted with the quantities typed before a photo came, and a lost answer is no failure', async () => {
     const { doc, units } = aDraft();
     const before = units();

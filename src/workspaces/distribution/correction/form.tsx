@@ -13,6 +13,7 @@ import { fmtDateTime, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -74,15 +75,18 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
   const stores = useFresh(editable ? fetchStores : null, { focus: false, errorText: dadErr });
   const customers = customerOptions(stores.data ?? [], doc);
   const typed = doc && !editable ? correctionDraft(doc) : filled.form;
-  const offered = !stores.data || customers.some(({ id }) => id === typed.customer);
+  const offered = customers.some(({ id }) => id === typed.customer);
   const form = offered ? typed : { ...typed, customer: null }; // what the field does not show is not sent
   const { busy, error, setError, run } = useAction(dadErr);
   const [preview, setPreview] = useState<CorrectionPreview | null>(null);
   const [success, setSuccess] = useState<string | null>(null);
   const [reversing, setReversing] = useState(false);
+  const [reason, setReason] = useState('');
+  const [scans, setScans] = useState(0);
   useStay(busy !== null && busy !== 'check');
   const locked = !editable || busy !== null;
   const complete = isComplete(form);
+  const waits = busy !== null || scans > 0; // a scan that is still looked up becomes a line
 
   const forget = () => {
     setPreview(null); // it was about other figures
@@ -158,6 +162,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
     const yes = t('mobile.dist4.dad.reverse');
     if (!(await ask({ title: yes, message: `${doc_no}: ${reason}`, yes, danger: true }))) return;
     setReversing(false);
+    setReason(reason); // for another try
     await act('reverse', async () => {
       await reverseCorrection(id, reason);
       onChange(await fetchCorrection(id).catch(() => null));
@@ -185,14 +190,18 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
         />
       )}
       <CorrectionFields form={form} set={set} options={customers} editable={editable} locked={locked} />
-      {stores.error && <ErrorLine text={stores.error} />}
+      {stores.error && <PageState inline error={stores.error} onRetry={() => stores.reload()} />}
       {editable && (
         <FormSection
           icon="barcode-scan"
           title={t('mobile.dist4.dad.add_line')}
           subtitle={t('mobile.dist4.dad.lines_hint')}
         >
-          <ProductAdder onAdd={(product) => setLines((lines) => withProduct(lines, product))} disabled={locked} />
+          <ProductAdder
+            onAdd={(product) => setLines((lines) => withProduct(lines, product))}
+            onWaiting={setScans}
+            disabled={locked}
+          />
         </FormSection>
       )}
       {form.lines.length > 0 && <SectionLabel>{linesTitle}</SectionLabel>}
@@ -216,7 +225,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           icon="magnify-scan"
           look="soft"
           size="l"
-          disabled={!complete || busy !== null}
+          disabled={!complete || waits}
           busy={busy === 'check'}
           onPress={check}
         />
@@ -242,8 +251,8 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
       <FormScreen
         saveLabel={t('mobile.dist4.dad.save_post')}
         onSave={() => save(true)}
-        saving={busy !== null && busy !== 'check'}
-        disabled={!complete || busy !== null}
+        saving={waits && busy !== 'check'}
+        disabled={!complete || waits}
         secondaryLabel={t('mobile.dist4.dad.save_draft')}
         onSecondary={() => save(false)}
         error={error}
@@ -274,6 +283,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
             title={t('mobile.dist4.dad.reverse')}
             placeholder={t('mobile.dist4.dad.reverse_reason')}
             confirmLabel={t('mobile.dist4.dad.reverse')}
+            initial={reason}
             danger
             onConfirm={(reason) => reverse(doc, reason.trim())}
             onClose={() => setReversing(false)}

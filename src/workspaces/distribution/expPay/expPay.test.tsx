@@ -171,3 +171,24 @@ test("a saved plan leaves what is typed in the others; last month's plans replac
   expect(company.tables.expPayPlans.length).toBeGreaterThan(before);
   expect(targets().slice(0, 2)).toEqual(['1500.5', '4500']);
 });
+
+test('a plan shows what was saved though the month does not load again, and what was approved though more is typed', async () => {
+  const now = shiftMonth(LAST, 1);
+  const plan = company.tables.expPayPlans.find((one) => one.month === now)!;
+  open(`/plan?month=${now}`);
+  const target = () => screen.getAllByLabelText('Hədəf (AZN)')[0].props.value;
+  await type('Hədəf (AZN)', '1500', 0);
+  await press('Keçən ayın planlarını köçür'); // brings the cards anew
+  await screen.findByText(/^Köçürüldü/);
+  await type('Hədəf (AZN)', '1700', 0);
+  company.faults.next({ kind: 'status', status: 500, match: 'GET /distribution/expeditor-pay' });
+  await press('Yadda saxla');
+  await screen.findByText('Plan yadda saxlandı');
+  expect(target()).toBe('1700');
+
+  await type('Hədəf (AZN)', '9000', 0);
+  Object.assign(plan, { approved_at: new Date().toISOString(), approved_by: 'Murad' });
+  await press('Yadda saxla');
+  await screen.findByText('Bu ay təsdiqlənib, dəyişmək olmaz');
+  await waitFor(() => expect(target()).toBe('1700'));
+});

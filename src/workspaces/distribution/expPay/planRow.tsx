@@ -42,15 +42,17 @@ export function PlanRow({ card, month, round, locked, onSaved }: Props) {
   const router = useRouter();
   const { canManage } = useExpPerms();
   const { busy, act, notice } = usePayAction(onSaved);
-  const [editedIn, setEditedIn] = useState<number | null>(null);
-  const { form, set } = useFill(card, toForm, toForm(card), editedIn !== round);
+  const [edited, setEdited] = useState<{ round: number; saved?: ExpPayCard } | null>(null);
+  const refills = edited?.round !== round || (edited.saved !== undefined && edited.saved !== card);
+  const { form: typed, set } = useFill(card, toForm, toForm(card), refills);
   const [reason, setReason] = useState('');
   const approved = card.status === 'approved';
   const editable = canManage && !approved;
+  const form = editable ? typed : toForm(card);
   const disabled = !editable || locked || busy !== null;
   const change = (what: Partial<Form>) => {
     set(what);
-    setEditedIn(round);
+    setEdited({ round });
   };
 
   const met = parseSet(form.met);
@@ -70,8 +72,8 @@ export function PlanRow({ card, month, round, locked, onSaved }: Props) {
         not_met_default: notMetDefault,
         reason: reason.trim() || null,
       });
+      setEdited({ round, saved: card }); // it shows what was saved until the card has come anew
       await onSaved();
-      setEditedIn(null);
       setReason('');
       return { text: x('plan_saved') };
     });

@@ -17,6 +17,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import {
@@ -31,6 +32,7 @@ import {
   type OpeningRefusal,
   refusalOf,
   rollbackOpening,
+  settleOpening,
 } from '@/workspaces/distribution/opening';
 import {
   BatchCard,
@@ -49,7 +51,7 @@ export default function OpeningImport() {
 }
 
 /** `booked` is the batch that was found after a lost answer. */
-type Outcome = { result?: OpeningImportResult; booked?: OpeningBatch; refusal?: OpeningRefusal };
+type Outcome = { result?: OpeningImportResult; checkedOn?: string; booked?: OpeningBatch; refusal?: OpeningRefusal };
 
 const notRolledBack = (e: unknown) =>
   errorText(e, {
@@ -63,12 +65,19 @@ function Import() {
   const summary = useSummary();
   const [file, setFile] = useState<PickedFile | null>(null);
   const [asOf, setAsOf] = useState('');
-  const [{ result, booked, refusal }, setOutcome] = useState<Outcome>({});
-  const batches = useFresh(fetchOpeningBatches);
+  const [{ result, checkedOn, booked, refusal }, setOutcome] = useState<Outcome>({});
+  const today = useBusinessToday();
+  const batches = useFresh(async () => {
+    const all = await fetchOpeningBatches();
+    const found = await settleOpening();
+    if (found) setOutcome((now) => (now.result ? now : { booked: found.record }));
+    return all;
+  });
   const { busy, error, run } = useAction(notRolledBack);
-  useStay(busy === 'commit');
+  useStay(busy !== null && busy !== 'check');
   const locked = busy !== null;
-  const ready = result?.dry_run && result.ok && result.totals.placements > 0 ? result : null;
+  const sameDay = asOf !== '' || checkedOn === today; // without a date it is the day on which it is sent
+  const ready = result?.dry_run && result.ok && result.totals.placements > 0 && sameDay ? result : null;
 
   const refuse = (e: unknown) => setOutcome({ refusal: refusalOf(e) });
   const pick = async () => {
@@ -84,9 +93,9 @@ function Import() {
   const check = async () => {
     if (!file) return;
     await run('check', async () => {
-      setOutcome({ result });
+      setOutcome({ result, checkedOn });
       try {
-        setOutcome({ result: await checkOpening(file, asOf) });
+        setOutcome({ result: await checkOpening(file, asOf), checkedOn: today });
       } catch (e) {
         refuse(e);
       }
@@ -117,8 +126,7 @@ function Import() {
     });
     if (!sure) return;
     await run('rollback', async () => {
-      await rollbackOpening(batch.id);
-      batches.reload();
+      await rollbackOpening(batch.id).finally(() => void batches.reload());
     });
   };
 
@@ -137,7 +145,7 @@ function Import() {
           leads
           onPress={() =>
             shareExcel(OPENING_TEMPLATE, 'consignment-opening-template').catch((e) =>
-              setOutcome({ refusal: { message: errorText(e), issues: [] } }),
+              setOutcome((now) => ({ ...now, refusal: { message: errorText(e), issues: [] } })),
             )
           }
         />

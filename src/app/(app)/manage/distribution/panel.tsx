@@ -36,8 +36,8 @@ export default function DistributionPanel() {
   const [period, setPeriod] = useState<PanelPeriod>('today');
   const [expeditor, setExpeditor] = useState<string | null>(null);
   const { data: expeditors } = useFresh(loadExpeditors, { focus: false });
-  const panel = useFresh(() => fetchPanel(period, expeditor), { watch: `${period} ${expeditor}` });
-  const { data, error, refreshing, reload } = panel;
+  const load = async () => ({ period, panel: await fetchPanel(period, expeditor) });
+  const { data, error, refreshing, reload } = useFresh(load, { watch: `${period} ${expeditor}` });
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={data && error}>
       <ChipSet
@@ -64,7 +64,7 @@ export default function DistributionPanel() {
           onPress={() => router.navigate('/manage/distribution/place')}
         />
       )}
-      {data ? <Summary panel={data} period={period} /> : <PageState inline error={error} onRetry={reload} />}
+      {data ? <Summary {...data} /> : <PageState inline error={error} onRetry={reload} />}
     </PageScroll>
   );
 }

@@ -11,6 +11,7 @@ import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import {
   type ConsignmentSettings,
   fetchDistSettings,
@@ -33,6 +34,7 @@ function Rules({ loaded }: { loaded: ConsignmentSettings }) {
   const [saved, setSaved] = useState(false);
   const { busy, error, run } = useAction();
   const locked = busy !== null; // the answer becomes the form
+  useStay(locked);
 
   const set = (change: Partial<ConsignmentSettings>) => {
     setRules({ ...rules, ...change });

@@ -4,6 +4,8 @@ import { MonthPicker } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { useWorking } from '@/ui/working';
 import { ExpCard } from '@/workspaces/distribution/expPay/card';
 import { MonthList } from '@/workspaces/distribution/expPay/monthList';
 import { fetchExpPayHistory, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay/pay';
@@ -23,6 +25,7 @@ export default function ExpPayExpeditorScreen() {
     errorText: expPayError,
   });
   const card = data?.answer.cards.find((one) => one.user_id === userId);
+  useStay(useWorking());
   useHeader({ title: card?.name ?? card?.phone ?? x('title') });
   return (
     <MonthList

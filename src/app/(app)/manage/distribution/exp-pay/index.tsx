@@ -11,6 +11,8 @@ import { Notice } from '@/ui/notice';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { useWorking } from '@/ui/working';
 import { fetchRegionNames } from '@/workspaces/customers/customers';
 import { usePayAction } from '@/workspaces/distribution/expPay/action';
 import { ExpCard } from '@/workspaces/distribution/expPay/card';
@@ -62,6 +64,8 @@ export default function ExpPayMonthScreen() {
   const answer = (userId || district ? null : all) ?? chosen.data;
   const reload = () => Promise.all([whole.reload(), chosen.reload(), history.reload()]);
   const { busy, act, notice } = usePayAction(reload);
+  const working = useWorking(); // also a card
+  useStay(working && busy !== 'xlsx');
 
   const excel = () =>
     act('xlsx', async () => {

@@ -9,6 +9,8 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { useWorking } from '@/ui/working';
 import { usePayAction } from '@/workspaces/distribution/expPay/action';
 import { copyLastMonth, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay/pay';
 import { PlanRow } from '@/workspaces/distribution/expPay/planRow';
@@ -25,6 +27,7 @@ export default function ExpPayPlanScreen() {
     errorText: expPayError,
   });
   const { busy, act, notice } = usePayAction(reload);
+  useStay(useWorking());
   useHeader({ title: x('plan_title') });
 
   const copy = () =>
