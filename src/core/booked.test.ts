@@ -11,7 +11,8 @@ type Input = { customer_id: string; amount: number; note?: string };
 function startApp() {
   jest.resetModules();
   jest.doMock('@/i18n/i18n', () => i18n);
-  const { createsRecord, changesTotals, changesState, pressedIn } = require('./booked') as typeof import('./booked');
+  const { createsRecord, changesTotals, changesState } = require('./booked') as typeof import('./booked');
+  const { pressedIn } = require('./sendOnce') as typeof import('./sendOnce');
   const { api, post, del } = require('./api') as typeof import('./api');
   const { useServerStore } = require('./server') as typeof import('./server');
   const { useAuthStore } = require('./session') as typeof import('./session');

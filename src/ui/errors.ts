@@ -1,5 +1,5 @@
 import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { i18n, textOf } from '@/i18n/i18n';
 
 export type Detail = Record<string, unknown>;

@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { pressedIn } from '@/core/booked';
+import { pressedIn } from '@/core/sendOnce';
 import { errorText as anyErrorText } from './errors';
 import { useWork } from './working';
 

@@ -1,7 +1,7 @@
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
-import { pressedIn } from '@/core/booked';
 import { createBrand, saveCategory, saveProduct } from '@/core/catalog';
+import { pressedIn } from '@/core/sendOnce';
 import { newPhone } from '@/platform/twins/phone';
 import { emptyBrand } from './brands';
 import { newEntry, saveEntry } from './quickEntry';
@@ -63,4 +63,19 @@ test('a product that was not made is not taken for another one of that name', as
   company.faults.next({ kind: 'dead', match: 'POST /products', times: 2 });
   await expect(save('Duz')).rejects.toThrow();
   await expect(save('Su')).rejects.toThrow();
+});
+
+test('what another form has made before its answer was lost is not written over', async () => {
+  const save = (name: string, form: object) => pressedIn(form, () => saveCategory(null, { name, parent_id: null }));
+  const [left, next] = [{}, {}];
+  const before = company.tables.categories.length;
+  company.faults.next({ kind: 'drop', match: 'POST /categories' });
+  company.faults.next({ kind: 'delay', match: 'GET /categories', ms: 1 }); // what is there before is read
+  company.faults.next({ kind: 'dead', match: 'GET /categories', times: 2 });
+  await expect(save('Yay', left)).rejects.toThrow();
+  await expect(save('Qış', next)).rejects.toThrow(); // not sent: the first one's fate is unknown
+  await expect(save('Qış', next)).rejects.toThrow(); // now it is known
+  await save('Qış', next);
+  const names = company.tables.categories.map((row) => row.name);
+  expect([names.length - before, names.includes('Yay'), names.includes('Qış')]).toEqual([2, true, true]);
 });

@@ -1,5 +1,6 @@
-import { pressedIn, savesRecord } from '@/core/booked';
+import { savesRecord } from '@/core/booked';
 import { fetchProductRecord, type ProductRecord, quickCreateProduct, updateProduct } from '@/core/catalog';
+import { pressedIn } from '@/core/sendOnce';
 import { isBadMoney, isBadNumber, numberOf } from '@/ui/numbers';
 import { weightBarcode } from './barcodes';
 

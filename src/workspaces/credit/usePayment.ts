@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { money } from '@/ui/format';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';

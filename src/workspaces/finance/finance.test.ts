@@ -1,8 +1,8 @@
 import type { Company } from '@/../demo/company';
 import { day } from '@/../demo/kit';
 import { signInAs, startCompany } from '@/../demo/testing';
-import { pressedIn } from '@/core/booked';
 import { settleScope } from '@/core/scope';
+import { pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';
 import { createBusinessPayment, editBusinessPayment, fetchBusinessPayment } from './businessPayments';
 import { createCashOrder } from './cash';

@@ -1,6 +1,6 @@
 import { day } from '@/../demo/kit';
 import { signInAs, startCompany } from '@/../demo/testing';
-import { pressedIn } from '@/core/booked';
+import { pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone } from '@/platform/twins/phone';
 import type { Promotion } from '@/workspaces/pos/till';

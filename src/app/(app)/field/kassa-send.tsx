@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { Field, FormSection } from '@/ui/form';

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type LayoutChangeEvent, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { textOf } from '@/i18n/i18n';
 import { inAzOrder } from '@/ui/azOrder';

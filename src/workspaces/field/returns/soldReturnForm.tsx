@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { OneChip } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';

@@ -3,7 +3,7 @@ import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';

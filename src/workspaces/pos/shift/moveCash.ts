@@ -1,6 +1,7 @@
 import { NoAnswerError } from '@/core/api';
-import { changesTotals, UnsureError } from '@/core/booked';
+import { changesTotals } from '@/core/booked';
 import { isPending } from '@/core/outbox';
+import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';

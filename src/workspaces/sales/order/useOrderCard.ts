@@ -1,8 +1,8 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { keptSince, NoAnswerError } from '@/core/api';
-import { UnsureError } from '@/core/booked';
 import { useFeaturesStore } from '@/core/features';
+import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { useApiErrorText } from '@/ui/cards';
 import { tell } from '@/ui/dialog';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { azLower } from '@/ui/azOrder';
 import { ChoiceChips, Field, FormSection, SearchBox } from '@/ui/form';
 import { qty as qtyText, serverQty } from '@/ui/format';

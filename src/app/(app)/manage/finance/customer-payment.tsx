@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { UnsureError } from '@/core/booked';
+import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { tell } from '@/ui/dialog';
@@ -116,6 +116,7 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
         onRetry={given.reload}
         onPick={(one) => {
           setPicked(one);
+          if (one.id === id) return;
           setContract(null);
           setShares(null);
         }}
@@ -139,6 +140,7 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
                 ]}
                 selectedId={contract}
                 onSelect={(chosen) => {
+                  if (chosen === contract) return;
                   setContract(chosen);
                   setShares(null);
                 }}
@@ -154,7 +156,8 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
             options={FX_CURRENCIES.map((code) => ({ id: code, label: code }))}
             selectedId={currency}
             onSelect={(chosen) => {
-              set({ currency: chosen ?? 'AZN', rate: '' });
+              if (!chosen || chosen === currency) return;
+              set({ currency: chosen, rate: '' });
               setShares(null);
             }}
             disabled={off}
