@@ -1,7 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { Button } from '@/ui/button';
 import { fmtDate, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
@@ -10,7 +9,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { Track } from '@/ui/track';
 import type { ReorderRow } from '../orderControl';
-import { callCustomer, orderRouteFor } from './rules';
+import { ContactButtons } from './contact';
 import { ReorderPills } from './state';
 
 /** Parts of a line that break only between each other. */
@@ -21,7 +20,7 @@ const whole = (...parts: Parameters<typeof joined>) =>
 export function ReorderCard({ row, today }: { row: ReorderRow; today: string }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { customer_id: id, name, phone, interval_days, avg_order_amount: average, debt } = row;
+  const { customer_id: id, name, interval_days, avg_order_amount: average, debt } = row;
   const urgent = row.status === 'late' && !row.snoozed_until;
   const days = whole(
     !!interval_days && t('mobile.oc.interval_n', { count: interval_days }),
@@ -53,27 +52,7 @@ export function ReorderCard({ row, today }: { row: ReorderRow; today: string }) 
         <Text style={kit.muted}>{days}</Text>
         {amounts ? <Text style={kit.muted}>{amounts}</Text> : null}
       </Tap>
-      {urgent && (
-        <View style={s.actions}>
-          {phone && (
-            <Button
-              label={t('mobile.oc.call')}
-              icon="phone-outline"
-              look="soft"
-              leads
-              onPress={() => callCustomer(phone)}
-              style={kit.fill}
-            />
-          )}
-          <Button
-            label={t('mobile.oc.create_order')}
-            icon="cart-plus"
-            leads
-            onPress={() => router.navigate(orderRouteFor(id, name))}
-            style={s.order}
-          />
-        </View>
-      )}
+      {urgent && <ContactButtons customer={row} />}
     </View>
   );
 }
@@ -82,6 +61,4 @@ const s = StyleSheet.create({
   card: { gap: 10, padding: 14 },
   urgent: { borderLeftWidth: 4, borderLeftColor: colors.danger, paddingLeft: 11 },
   facts: { gap: 8 },
-  actions: { flexDirection: 'row', gap: 10 },
-  order: { flex: 1.25 }, // its label is the longer one
 });

@@ -1,19 +1,17 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
 import { canOrderControlAll } from '@/core/push';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { ActionGrid, ActionTile } from '@/ui/hub';
 import { RecordPage } from '@/ui/recordPage';
-import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { fetchReorderCustomer, markTaskOpened, snoozeReorder } from '@/workspaces/manager/orderControl';
+import { ContactButtons } from '@/workspaces/manager/reorder/contact';
 import {
   AlertHistory,
   OrderHistory,
@@ -21,7 +19,6 @@ import {
   StatusCard,
   TaskCard,
 } from '@/workspaces/manager/reorder/customerParts';
-import { callCustomer, orderRouteFor } from '@/workspaces/manager/reorder/rules';
 
 const seen = new Set<string>(); // tasks that this phone has marked
 const running = new Set<string>();
@@ -43,7 +40,6 @@ function useTaskSeen(task: string | undefined, told: () => void) {
 
 export default function OrderControlCustomer() {
   const { t } = useTranslation();
-  const router = useRouter();
   const { id, task, from } = useLocalSearchParams<{ id: string; task?: string; from?: string }>();
   const claims = useAuthStore((s) => s.claims);
   const record = useFresh(() => fetchReorderCustomer(id), {
@@ -61,7 +57,7 @@ export default function OrderControlCustomer() {
   return (
     <RecordPage record={record}>
       {(customer) => {
-        const { phone, open_task, snoozed_until } = customer;
+        const { open_task, snoozed_until } = customer;
         const to = (form: 'assign' | 'snooze' | 'more') =>
           ({ pathname: `/order-control/[id]/${form}`, params: { id } }) as const;
         return (
@@ -69,25 +65,7 @@ export default function OrderControlCustomer() {
             {open_task && <TaskCard task={open_task} told={open_task.id === task} />}
             <StatusCard customer={customer} />
             <ReorderFigures customer={customer} />
-            <View style={kit.row}>
-              {phone && (
-                <Button
-                  label={t('mobile.oc.call')}
-                  icon="phone-outline"
-                  look="soft"
-                  leads
-                  onPress={() => callCustomer(phone)}
-                  style={kit.fill}
-                />
-              )}
-              <Button
-                label={t('mobile.oc.create_order')}
-                icon="cart-plus"
-                leads
-                onPress={() => router.navigate(orderRouteFor(id, customer.name))}
-                style={kit.fill}
-              />
-            </View>
+            <ContactButtons customer={customer} />
             <ActionGrid>
               {canOrderControlAll(claims) && (
                 <ActionTile icon="account-arrow-right-outline" label={t('mobile.oc.assign')} to={to('assign')} />
