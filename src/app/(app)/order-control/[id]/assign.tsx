@@ -6,6 +6,7 @@ import { errorText } from '@/ui/errors';
 import { Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
+import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -71,6 +72,7 @@ function AssignForm({ customer }: { customer: ReorderCustomer }) {
               </Tap>
             );
           })}
+          {list.error && <PageState inline error={list.error} onRetry={async () => list.reload()} />}
         </View>
       </FormSection>
       <FormSection>
