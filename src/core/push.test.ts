@@ -9,6 +9,7 @@ import {
   type PushContext,
   type PushData,
   registerForPush,
+  registerIfAllowed,
   releaseIfSignedOut,
   routeForPush,
   useOrderControlStore,
@@ -43,6 +44,16 @@ test.each([
   Object.assign(phone, change);
   expect(await registerForPush()).toBe(state);
   expect(usePushStore.getState()).toEqual({ state, token: state === 'registered' ? 'phone-token' : null });
+});
+
+test("notifications that are allowed later, in the phone's settings, come without a restart", async () => {
+  phone.notifications = { granted: false, canAsk: false };
+  await registerForPush();
+  await registerIfAllowed();
+  expect(sent()).toEqual([]);
+  phone.notifications = { granted: true, canAsk: false };
+  await registerIfAllowed();
+  expect(usePushStore.getState().state).toBe('registered');
 });
 
 test('a sign-out gives up the token that the server took last, whatever happened since', async () => {

@@ -153,6 +153,13 @@ export async function registerForPush(): Promise<PushState> {
   }
 }
 
+/** For who comes back from the phone's settings: notifications may be allowed by now. */
+export async function registerIfAllowed() {
+  if (usePushStore.getState().state !== 'denied') return;
+  const { granted } = await phone.getPermission().catch(() => ({ granted: false }));
+  if (granted) await registerForPush();
+}
+
 export async function unregisterForPush() {
   stopTokens?.();
   stopTokens = null;

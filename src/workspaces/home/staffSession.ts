@@ -3,7 +3,7 @@ import { useEffect } from 'react';
 import { useFeaturesStore } from '@/core/features';
 import { onForeground } from '@/core/foreground';
 import { recoverPendingPhoto } from '@/core/photo';
-import { openTapped, registerForPush, useOrderControlStore } from '@/core/push';
+import { openTapped, registerForPush, registerIfAllowed, useOrderControlStore } from '@/core/push';
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { startSync, stopSync } from '@/core/sync';
@@ -48,7 +48,12 @@ export function StaffSession() {
         return forgetLaunchTap();
       })
       .catch(() => {});
-    const stops = [onTap(openTap), onReceived(refreshUnread), onForeground(refreshUnread)];
+    const stops = [
+      onTap(openTap),
+      onReceived(refreshUnread),
+      onForeground(refreshUnread),
+      onForeground(registerIfAllowed),
+    ];
     return () => {
       for (const stop of stops) stop();
     };
