@@ -7,7 +7,7 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { Figures } from '@/ui/figure';
-import { fmtDate, joined, money, moneyWhole, serverQty } from '@/ui/format';
+import { fmtDate, joined, money, moneyWhole, serverQty, unbroken } from '@/ui/format';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -115,13 +115,17 @@ function Summary({ panel, period }: { panel: DistributionPanelSummary; period: P
           {t('mobile.dist4.panel.deposit_sub', { n: deposit.customers, units: serverQty(deposit.units) })}
         </Text>
         <Text style={[kit.muted, Number(debt.overdue) > 0 && styles.red]}>
-          {`${t('mobile.dist4.panel.debt')}: ${t('mobile.dist4.panel.debt_sub', { amount: money(debt.overdue), n: debt.overdue_customers })}`}
+          {unbroken(
+            `${t('mobile.dist4.panel.debt')}: ${t('mobile.dist4.panel.debt_sub', { amount: money(debt.overdue), n: debt.overdue_customers })}`,
+          )}
         </Text>
         <Text style={kit.muted}>
-          {`${t('mobile.dist4.panel.cash')}: ${t('mobile.dist4.panel.cash_sub', {
-            ...{ cash: money(cash.cash), card: money(cash.card) },
-            ...{ transfer: money(cash.transfer), shops: money(cash.from_counts) },
-          })}`}
+          {unbroken(
+            `${t('mobile.dist4.panel.cash')}: ${t('mobile.dist4.panel.cash_sub', {
+              ...{ cash: money(cash.cash), card: money(cash.card) },
+              ...{ transfer: money(cash.transfer), shops: money(cash.from_counts) },
+            })}`,
+          )}
         </Text>
         <Text style={kit.muted}>
           {`${t('mobile.dist4.panel.sales')}: ${t('mobile.dist4.panel.sales_sub', { n: sales.counts, pending: sales.pending })}`}
@@ -189,7 +193,7 @@ function Summary({ panel, period }: { panel: DistributionPanelSummary; period: P
             <Text style={kit.muted}>
               {`${t('mobile.dist4.panel.col_shop')}: `}
               <Text style={styles.taken}>{money(row.taken_at_shop)}</Text>
-              {` · ${t('mobile.dist4.panel.col_debt')}: ${money(row.on_debt)}`}
+              {unbroken(` · ${t('mobile.dist4.panel.col_debt')}: ${money(row.on_debt)}`)}
             </Text>
           </Panel>
         ))}
@@ -204,7 +208,7 @@ function Section({ title, children }: { title: string; children: React.ReactNode
   return (
     <View style={styles.section}>
       <Text style={kit.heading} accessibilityRole="header">
-        {title}
+        {unbroken(title)}
       </Text>
       {children.length > 0 ? children : <Text style={kit.muted}>{t('mobile.dist4.panel.none')}</Text>}
     </View>
