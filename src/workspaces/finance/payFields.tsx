@@ -101,7 +101,7 @@ export function PayFields({
       <ChoiceChips
         options={PAY_ACCOUNTS}
         selected={method}
-        onSelect={(chosen) => set({ method: chosen, desk: null })}
+        onSelect={(chosen) => chosen !== method && set({ method: chosen, desk: null })}
         labelOf={(one) => codeText('accounts.', one)}
         disabled={disabled}
       />

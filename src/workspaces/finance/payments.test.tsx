@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
 import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { BASE, signInAs, startCompany } from '@/../demo/testing';
 import BusinessPaymentScreen from '@/app/(app)/manage/finance/business-payment/[id]';
 import BusinessPaymentReceiptScreen from '@/app/(app)/manage/finance/business-payment/view/[id]';
 import CustomerPaymentScreen from '@/app/(app)/manage/finance/customer-payment';
@@ -142,6 +142,24 @@ describe('a payment of a customer', () => {
 
 describe('a correction', () => {
   const paid = () => company.tables.payments.find((one) => one.reference_no && !one.business_payment_id)!;
+  /** A colleague corrects it from another phone. */
+  const colleague = async (id: string, change: object) => {
+    const { access_token } = company.sessions.open(company.people.find(({ key }) => key === 'owner')!);
+    const headers = { 'Content-Type': 'application/json', Authorization: `Bearer ${access_token}` };
+    const body = JSON.stringify({ ...paid(), reason: 'səhv', doc_date: null, ...change });
+    const sent = new Request(`${BASE}/customer-payments/${id}/edit`, { method: 'POST', headers, body });
+    expect((await company.fetch(sent)).status).toBe(200);
+  };
+
+  test('is not taken for the one that a colleague has made meanwhile', async () => {
+    const { id } = paid();
+    open(`receipt/edit/${id}`);
+    await type('Səbəb', 'Səhv yazılıb');
+    await type('Qəbz və ya köçürmə nömrəsi', 'KB-1');
+    await colleague(id, { note: 'başqa' });
+    await press('Düzəlişi saxla');
+    await screen.findByText('Ödəniş artıq ləğv edilib.');
+  });
 
   test('sends what was changed, and leads to the receipt in its place', async () => {
     const { id } = paid();

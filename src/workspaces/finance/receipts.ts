@@ -179,7 +179,12 @@ const edit = changesState({
   },
   // A colleague's correction is not this one.
   reached: (next, { body }) =>
-    next !== null && isSameMoney(next.cancelled_amount ?? next.amount, body.amount) && next.method === body.method,
+    next !== null &&
+    isSameMoney(next.cancelled_amount ?? next.amount, body.amount) &&
+    next.method === body.method &&
+    (next.reference_no || null) === body.reference_no &&
+    (next.note || null) === body.note &&
+    (!body.cash_location_id || next.cash_location_id === body.cash_location_id),
   send: ({ id, body }, signal) => post<CustomerReceipt>(`${payment(id)}/edit`, body, { signal }),
 });
 /** Gives the id of the receipt that stands in its place from now on. */

@@ -88,7 +88,7 @@ function Split({ id, payment }: Params) {
       tell(t('mobile.fin2.pay.success', { name: business, amount: money(total) }), made.doc_no ?? undefined);
       leave(() => router.replace({ pathname: '/manage/finance/business-payment/view/[id]', params: { id: made.id } }));
     });
-    if (!done) await reload();
+    if (!done) reload();
   };
   const newLabel = total > 0 ? t('mobile.fin2.bp.submit', { amount: money(total) }) : t('mobile.fin2.pay.record');
   return (
