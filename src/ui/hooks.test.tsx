@@ -169,6 +169,21 @@ describe('a paged list', () => {
     expect(ids(now.hook.items)).toBe('4 5');
   });
 
+  test('changes the rows that are there by then, and those of no other list', async () => {
+    const { now, calls } = show();
+    const { change } = now.hook;
+    const drop = () => act(async () => change((row) => ({ ...row, id: `-${row.id}` })));
+    await calls[0].answer({ items: rows(0, 2), total: 2 });
+    await leaveAndReturn();
+    await calls[1].answer({ items: rows(0, 3), total: 3 });
+    await drop();
+    expect(ids(now.hook.items)).toBe('-0 -1 -2');
+    now.ask('b');
+    await calls[2].answer({ items: rows(5, 7), total: 2 });
+    await drop();
+    expect(ids(now.hook.items)).toBe('5 6');
+  });
+
   test('does not ask on and on when the total promises rows that never come', async () => {
     const { now, calls, more } = show();
     await calls[0].answer({ items: rows(0, 2), total: 3 });

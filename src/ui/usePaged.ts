@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { errorText as anyErrorText } from './errors';
 import { useFresh } from './useFresh';
 
@@ -54,10 +54,14 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
       }
     }
   };
+  const now = useRef({ key, from: first.data });
+  useLayoutEffect(() => {
+    now.current = { key, from: first.data };
+  });
   /** Changes the rows here and now, until the list loads again. */
   const change = (to: (row: T) => T) => {
-    const from = first.data;
-    if (!from) return;
+    const { from, key: asked } = now.current;
+    if (!from || asked !== key) return; // another list is shown by now
     setGrown((g) => {
       const page = g?.from === from ? g.page : from;
       return { from, page: { ...page, items: page.items.map(to) } };

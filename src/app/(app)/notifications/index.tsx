@@ -17,7 +17,6 @@ import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
-import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { MenuGroup, MenuRow } from '@/ui/rows';
@@ -103,12 +102,8 @@ export default function Notifications() {
       row={(row) => <NoticeRow notice={row} onPress={() => open(row)} />}
       error={list.error}
       errorAbove
-      empty={
-        <View style={s.empty}>
-          <Icon name="bell-check-outline" size={40} color={colors.textMuted} />
-          <Text style={kit.muted}>{t('mobile.oc.n_empty')}</Text>
-        </View>
-      }
+      emptyIcon="bell-check-outline"
+      empty={t('mobile.oc.n_empty')}
       refreshing={list.refreshing}
       onRefresh={() => reload(true)}
       more={list.loadingMore}
@@ -169,7 +164,6 @@ export default function Notifications() {
 }
 
 const s = StyleSheet.create({
-  empty: { alignItems: 'center', gap: 10, paddingVertical: 36 },
   line: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 28 },
   off: { opacity: 0.5 },
 });
