@@ -5,12 +5,13 @@ import { codeText } from '@/i18n/codeText';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { bakuDay } from '@/ui/format';
 import { isBadMoney, num, roundMoney } from '@/ui/numbers';
 import { useFresh } from '@/ui/useFresh';
 import { withOwn } from './kit';
 import { ListField } from './listField';
 import { PAY_ACCOUNTS, type PayAccount } from './money';
-import { fetchPayDesks, type PayDesk } from './receipts';
+import { type CustomerReceipt, fetchPayDesks, type PayDesk } from './receipts';
 import { fetchCollectors } from './receivables';
 
 /** What every payment of a customer says of itself, as it is typed. */
@@ -29,6 +30,18 @@ export type PayForm = {
 export const NEW_PAY: PayForm = {
   ...{ date: '', amount: '', method: 'cash', desk: null, receiver: null, reference: '', note: '' },
 };
+
+type Paid = Pick<CustomerReceipt, 'created_at' | 'amount' | 'method' | 'cash_location_id' | 'reference_no' | 'note'>;
+/** The form that corrects a payment. `day` is the payment's own, while the form may say another. */
+export const correctionOf = (paid: Paid): PayForm & { day: string } => {
+  const day = bakuDay(paid.created_at);
+  return {
+    ...{ day, date: day, amount: String(paid.amount), method: paid.method, desk: paid.cash_location_id },
+    ...{ receiver: null, reference: paid.reference_no ?? '', note: paid.note ?? '' },
+  };
+};
+/** Null: the day stays. */
+export const newDayOf = ({ date, day }: { date: string; day: string }) => (date === day ? null : date);
 
 export const dayOf = ({ date }: Pick<PayForm, 'date'>) => date || businessToday();
 /** In whole qəpik; 0 for nothing, for no number and for less than nothing. */

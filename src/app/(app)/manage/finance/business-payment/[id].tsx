@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { tell } from '@/ui/dialog';
 import { Field, FormSection } from '@/ui/form';
-import { bakuDay, joined, money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
@@ -23,20 +23,22 @@ import {
   fetchBusinessPayment,
 } from '@/workspaces/finance/businessPayments';
 import { paymentErr } from '@/workspaces/finance/kit';
-import { amountOf, dayOf, NEW_PAY, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
+import {
+  amountOf,
+  correctionOf,
+  dayOf,
+  NEW_PAY,
+  newDayOf,
+  PayFields,
+  payBody,
+  usePayDesks,
+} from '@/workspaces/finance/payFields';
 import type { Shares } from '@/workspaces/finance/payment/split';
 
-/** `day`: that of the payment, while the form may say another. */
 const START = { ...NEW_PAY, day: '', reason: '', shares: {} as Shares };
 const formOf = (p: BusinessPayment): typeof START => ({
-  ...{
-    day: bakuDay(p.created_at),
-    date: bakuDay(p.created_at),
-    amount: String(p.amount),
-    method: p.method,
-    desk: p.cash_location_id,
-  },
-  ...{ receiver: null, reference: p.reference_no ?? '', note: p.note ?? '', reason: '' },
+  ...correctionOf(p),
+  reason: '',
   shares: Object.fromEntries(p.lines.map((line) => [line.branch_customer_id, String(line.amount)])),
 });
 
@@ -76,8 +78,7 @@ function Split({ id, payment }: Params) {
     const fields = { ...payBody(form), amount: total.toFixed(2), received_by: form.receiver, splits };
     const done = await run('save', async () => {
       if (payment) {
-        const doc_date = form.date === form.day ? null : form.date;
-        await editBusinessPayment(payment, { ...fields, doc_date, reason: form.reason.trim() });
+        await editBusinessPayment(payment, { ...fields, doc_date: newDayOf(form), reason: form.reason.trim() });
         return close();
       }
       const first = branches.find((branch) => branch.id === splits[0].branch_customer_id);

@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { FormSection } from '@/ui/form';
-import { bakuDay } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
@@ -16,23 +15,20 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { paymentErr } from '@/workspaces/finance/kit';
-import { amountOf, NEW_PAY, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
+import {
+  amountOf,
+  correctionOf,
+  NEW_PAY,
+  newDayOf,
+  PayFields,
+  payBody,
+  usePayDesks,
+} from '@/workspaces/finance/payFields';
 import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
-import { type CustomerReceipt, editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
+import { editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 import { ReasonSection } from '@/workspaces/purchasing/payment/correction';
 
-/** `day`: that of the receipt, while the form may say another. */
 const START = { ...NEW_PAY, day: '' };
-const formOf = (r: CustomerReceipt): typeof START => ({
-  ...{
-    day: bakuDay(r.created_at),
-    date: bakuDay(r.created_at),
-    amount: String(r.amount),
-    method: r.method,
-    desk: r.cash_location_id,
-  },
-  ...{ receiver: null, reference: r.reference_no ?? '', note: r.note ?? '' },
-});
 
 export default function ReceiptEditScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -45,7 +41,7 @@ function Edit({ id }: { id: string }) {
   const leave = useLeave();
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.edit'));
   const { data: r, error: unread, reload } = useFresh(() => fetchCustomerReceipt(id));
-  const { form, set } = useFill(r, formOf, START);
+  const { form, set } = useFill(r, correctionOf, START);
   const [reason, setReason] = useState('');
   const desks = usePayDesks();
   const { busy, error, run } = useAction(paymentErr);
@@ -60,7 +56,7 @@ function Edit({ id }: { id: string }) {
     run('save', async () => {
       const next = await editCustomerReceipt(id, {
         ...{ ...payBody(form), reason: reason.trim(), amount: amount.toFixed(2) },
-        doc_date: form.date === form.day ? null : form.date,
+        doc_date: newDayOf(form),
       });
       leave(() => router.replace({ pathname: '/manage/finance/receipt/[id]', params: { id: next } }));
     });
