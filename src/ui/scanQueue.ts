@@ -29,7 +29,10 @@ export function useScanQueue(work: (code: string) => Promise<unknown>, held = fa
   return { waiting: codes, take: (...more: string[]) => setCodes((all) => [...all, ...more]) };
 }
 
-/** For a button that must not miss a scan: `run` does its work once none is waiting; until then `waits` is true. */
+/**
+ * For a button that must not miss a scan: `run` does its work once none is waiting; until then `waits` is true. `stop` is
+ * for a scan that has come to nothing: what waited for it is not done, and `tell` says why.
+ */
 export function useAfterScans(waiting: number) {
   const [work, setWork] = useState<(() => unknown) | null>(null);
   useEffect(() => {
@@ -37,5 +40,13 @@ export function useAfterScans(waiting: number) {
     setWork(null);
     work();
   }, [work, waiting]);
-  return { waits: work !== null, run: (next: () => unknown) => setWork(() => next) };
+  return {
+    waits: work !== null,
+    run: (next: () => unknown) => setWork(() => next),
+    stop: (tell: () => void) => {
+      if (!work) return;
+      setWork(null);
+      tell();
+    },
+  };
 }

@@ -98,6 +98,20 @@ describe('goods for a shop', () => {
     expect(placements[0].lines).toMatchObject([{ product_id: product.id, qty: '1' }]);
   });
 
+  test('are not sent without a scan that no product has', async () => {
+    const { placements, store } = sample(null);
+    const count = placements.length;
+    await open(store);
+    await press('Sonuncunu təkrarla');
+    await press('Skan');
+    company.faults.next({ kind: 'delay', match: 'GET /products', ms: 300 });
+    fireEvent.changeText(screen.getByPlaceholderText(i18n.t('mobile.ui.scan_placeholder')), '4760000009999\n');
+    await press(/^Yola sal/);
+    expect(await screen.findByRole('alert')).toHaveTextContent(/4760000009999/);
+    await waitFor(() => expect(button(/^Yola sal/)).toBeEnabled());
+    expect(placements).toHaveLength(count);
+  });
+
   test('go past the limit only with its right and a reason', async () => {
     const { placements, store } = sample('1.00');
     await open(store);

@@ -36,25 +36,28 @@ type Props = {
   onAdd: (product: PickedProduct) => void;
   /** How many scans are still being looked up, for a button that must not miss them. */
   onWaiting?: (scans: number) => void;
+  /** Called for a scan that no product has. */
+  onMissing?: (code: string) => void;
   disabled?: boolean;
 };
 
 /** Finds products for a document's lines by typing or scanning. */
-export function ProductAdder({ onAdd, onWaiting, disabled }: Props) {
+export function ProductAdder({ onAdd, onWaiting, onMissing, disabled }: Props) {
   const { t } = useTranslation();
   const catalogue = useSyncStore((s) => s.productCount); // on a new phone it arrives a moment later
   const syncing = useSyncStore((s) => s.syncing);
   const [scans, setScans] = useState(false);
   const [missing, setMissing] = useState<string | null>(null);
-  const add = useRef(onAdd); // a slow look-up is over when the form has other lines already
+  const form = useRef({ onAdd, onMissing }); // a slow look-up is over when the form has other lines already
   useLayoutEffect(() => {
-    add.current = onAdd;
+    form.current = { onAdd, onMissing };
   });
   const { waiting, take } = useScanQueue(async (code) => {
     setMissing(null);
     const product = await byCode(code);
-    if (product) add.current(picked(product));
-    else setMissing(code);
+    if (product) return form.current.onAdd(picked(product));
+    setMissing(code);
+    form.current.onMissing?.(code);
   });
   useEffect(() => onWaiting?.(waiting.length), [onWaiting, waiting.length]);
   return (

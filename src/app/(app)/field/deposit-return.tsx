@@ -122,7 +122,7 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
         icon="information-outline"
         text={direct ? t('mobile.field.rr_hint_direct') : t('custpage.ret.hint')}
       />
-      {stores.size > 1 && (
+      {[...stores.keys()].some((id) => id !== form.store) && (
         <FormSection icon="storefront-outline" title={t('custpage.ret.store')}>
           <ChipSet
             options={[...stores.keys()]}
@@ -149,7 +149,7 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
             onChange={(text) => set((now) => ({ qty: { ...now.qty, [row.product_id]: text } }))}
             placeholder="0"
             wrong={numberOf(form.qty[row.product_id]) > row.free}
-            disabled={row.free <= 0 || busy !== null}
+            disabled={busy !== null || (row.free <= 0 && !form.qty[row.product_id])}
           />
         ))}
       </FormSection>

@@ -35,10 +35,10 @@ export const sentLines = (lines: Lines) =>
 /** One more of a product; a new one stands on top, at the price that the shop had it for, else that of the catalogue. */
 export function withProduct(lines: Lines, product: PickedProduct, placements: readonly ConsignmentPlacement[]): Lines {
   const { id, name, barcode, unit } = product;
-  if (lines.some((line) => line.product_id === id)) {
-    return lines.map((line) =>
-      line.product_id === id ? { ...line, qty: String(roundQty(numberOf(line.qty) + 1)) } : line,
-    );
+  const there = lines.find((line) => line.product_id === id); // a copied document may have it twice
+  if (there) {
+    const more = { ...there, qty: String(roundQty(numberOf(there.qty) + 1)) };
+    return lines.map((line) => (line === there ? more : line));
   }
   const given = placements.flatMap((placement) => placement.lines ?? []).find((line) => line.product_id === id);
   const usualPrice = given ? numberOf(given.unit_price) : product.price;

@@ -197,6 +197,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
           <ProductAdder
             onAdd={(product) => change((all) => withProduct(all, product, placements))}
             onWaiting={setWaiting}
+            onMissing={(code) => after.stop(() => setError(t('mobile.pos.not_in_catalog', { code })))}
             disabled={locked}
           />
           <View style={kit.wrap}>
@@ -205,7 +206,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
               icon="content-copy"
               look="soft"
               size="s"
-              disabled={given.length === 0}
+              disabled={locked || given.length === 0}
               onPress={() => change(() => linesLike(given))}
             />
             <Button
@@ -213,7 +214,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
               icon="refresh"
               look="soft"
               size="s"
-              disabled={sold.length === 0}
+              disabled={locked || sold.length === 0}
               onPress={() => change(() => linesLike(sold))}
             />
           </View>
