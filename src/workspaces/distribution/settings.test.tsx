@@ -3,7 +3,7 @@ import { signInAs, startCompany } from 'demo/testing';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import DistributionSettings from '@/app/(app)/manage/distribution/settings';
-import { initI18n } from '@/i18n/i18n';
+import { initI18n, setLanguage } from '@/i18n/i18n';
 
 beforeAll(() => initI18n());
 
@@ -37,4 +37,15 @@ test('the rules are saved whole, also what a switch hides; a refusal keeps what 
   await save();
   expect(await screen.findByText('Məbləğ səhvdir.')).toBeTruthy();
   await waitFor(async () => expect((await minimum()).props.value).toBe('1,2,5'));
+});
+
+test('an amount with an English comma for thousands is not saved as a thousandth of it', async () => {
+  const company = startCompany();
+  await signInAs(company, 'owner');
+  await setLanguage('en');
+  renderRouter({ _layout: () => <Stack />, index: DistributionSettings });
+  fireEvent.changeText(await screen.findByDisplayValue('300'), '1,234');
+  await act(async () => void fireEvent.press(screen.getByText('Save')));
+  expect(company.tables.consignmentSettings[0].pay_approval_min).toBe('300');
+  await setLanguage('az');
 });

@@ -5,6 +5,7 @@ import { ChoiceChips, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
+import { isBadMoney, isBadNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -32,7 +33,7 @@ function Rules({ loaded }: { loaded: ConsignmentSettings }) {
   const [rules, setRules] = useState(loaded);
   const [minimum, setMinimum] = useState(String(loaded.pay_approval_min ?? 0));
   const [saved, setSaved] = useState(false);
-  const { busy, error, run } = useAction();
+  const { busy, error, setError, run } = useAction();
   const locked = busy !== null; // the answer becomes the form
   useStay(locked);
 
@@ -40,12 +41,15 @@ function Rules({ loaded }: { loaded: ConsignmentSettings }) {
     setRules({ ...rules, ...change });
     setSaved(false);
   };
-  const save = () =>
-    run('save', async () => {
+  const save = () => {
+    // Other faults the server finds itself, but 1,234 would reach it as 1.234.
+    if (isBadMoney(minimum) && !isBadNumber(minimum)) return setError(t('mobile.crm2.bad_number'));
+    return run('save', async () => {
       setSaved(false);
       setRules(await saveDistSettings(rules, minimum));
       setSaved(true);
     });
+  };
   const toggle = (field: Switches[keyof Switches], title: string, subtitle: string) => (
     <ToggleRow
       title={title}
