@@ -43,7 +43,8 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
   const [form, setForm] = useState({ ...loaded, time: loaded.summary_time || '09:00' });
   const set = (change: Partial<typeof form>) => setForm((f) => ({ ...f, ...change }));
   const { enabled, mode, send_sunday, sound } = form;
-  useStay(busy !== null);
+  const saving = busy !== null;
+  useStay(saving);
   const save = async () => {
     const time = tidyTime(form.time);
     set({ time });
@@ -53,10 +54,15 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
   };
 
   return (
-    <FormScreen saveLabel={t('common.save')} onSave={save} saving={busy !== null} error={error}>
+    <FormScreen saveLabel={t('common.save')} onSave={save} saving={saving} error={error}>
       <PushNotice />
       <FormSection icon="bell-ring-outline" title={t('mobile.oc.title')} subtitle={t('custreorder.prefs_hint')}>
-        <ToggleRow title={t('mobile.oc.s_enabled')} value={enabled} onChange={(on) => set({ enabled: on })} />
+        <ToggleRow
+          title={t('mobile.oc.s_enabled')}
+          value={enabled}
+          onChange={(on) => set({ enabled: on })}
+          disabled={saving}
+        />
         {enabled && (
           <View style={{ gap: 8 }}>
             <FieldLabel>{t('mobile.oc.s_mode')}</FieldLabel>
@@ -64,6 +70,7 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
               options={ALERT_MODES}
               selected={mode}
               onSelect={(one) => set({ mode: one })}
+              disabled={saving}
               labelOf={(one) => t(`mobile.oc.mode_${one}`)}
             />
           </View>
@@ -75,12 +82,14 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
             options={TIMES}
             selected={TIMES.find((one) => one === form.time)}
             onSelect={(time) => set({ time })}
+            disabled={saving}
           />
           <Field
             accessibilityLabel={t('mobile.oc.s_time')}
             placeholder="09:00"
             keyboardType="numbers-and-punctuation"
             maxLength={5}
+            editable={!saving}
             value={form.time}
             onChangeText={(text) => set({ time: text.replace(/[^\d:]/g, '').slice(0, 5) })}
             onBlur={() => set({ time: tidyTime(form.time) })}
@@ -89,8 +98,18 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
       )}
       {enabled && (
         <FormSection>
-          <ToggleRow title={t('mobile.oc.s_sunday')} value={send_sunday} onChange={(on) => set({ send_sunday: on })} />
-          <ToggleRow title={t('mobile.oc.s_sound')} value={sound} onChange={(on) => set({ sound: on })} />
+          <ToggleRow
+            title={t('mobile.oc.s_sunday')}
+            value={send_sunday}
+            onChange={(on) => set({ send_sunday: on })}
+            disabled={saving}
+          />
+          <ToggleRow
+            title={t('mobile.oc.s_sound')}
+            value={sound}
+            onChange={(on) => set({ sound: on })}
+            disabled={saving}
+          />
         </FormSection>
       )}
     </FormScreen>

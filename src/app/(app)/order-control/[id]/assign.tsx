@@ -83,6 +83,7 @@ function AssignForm({ customer }: { customer: ReorderCustomer }) {
           onChangeText={setNote}
           maxLength={500}
           multiline
+          editable={!saving}
         />
       </FormSection>
     </FormScreen>

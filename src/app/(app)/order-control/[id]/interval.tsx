@@ -91,6 +91,7 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
             placeholder="10"
             keyboardType="number-pad"
             maxLength={2}
+            editable={!saving}
             value={form.interval}
             onChangeText={(text) => set({ interval: digits(text), source: 'manual' })}
           />
@@ -98,18 +99,30 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
             label={t('custreorder.tolerance_label')}
             keyboardType="number-pad"
             maxLength={2}
+            editable={!saving}
             value={form.grace}
             onChangeText={(text) => set({ grace: digits(text) })}
           />
         </Across>
       </FormSection>
       <FormSection icon="bell-outline" title={t('custreorder.recipients')} subtitle={t('mobile.oc.recipients_hint')}>
-        <ToggleRow title={t('custreorder.alert_on')} value={form.alerts} onChange={(alerts) => set({ alerts })} />
-        <ToggleRow title={t('custreorder.r_manager')} value={form.manager} onChange={(manager) => set({ manager })} />
+        <ToggleRow
+          title={t('custreorder.alert_on')}
+          value={form.alerts}
+          onChange={(alerts) => set({ alerts })}
+          disabled={saving}
+        />
+        <ToggleRow
+          title={t('custreorder.r_manager')}
+          value={form.manager}
+          onChange={(manager) => set({ manager })}
+          disabled={saving}
+        />
         <ToggleRow
           title={t('custreorder.r_expeditor')}
           value={form.expeditor}
           onChange={(expeditor) => set({ expeditor })}
+          disabled={saving}
         />
         <View style={{ gap: 8 }}>
           <FieldLabel>{t('mobile.oc.repeat')}</FieldLabel>
@@ -117,6 +130,7 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
             options={REPEATS}
             selected={form.repeat}
             onSelect={(repeat) => set({ repeat })}
+            disabled={saving}
             labelOf={(one) =>
               one === 'once' ? t('mobile.oc.repeat_once') : t('mobile.oc.repeat_every', { count: Number(one) })
             }

@@ -48,12 +48,18 @@ function SnoozeForm({ customer }: { customer: ReorderCustomer }) {
           options={CHOICES}
           selected={choice}
           onSelect={choose}
+          disabled={saving}
           labelOf={(one) =>
             one === 'date' ? t('mobile.oc.pick_date') : t('mobile.oc.for_days', { count: Number(one) })
           }
         />
         {choice === 'date' && (
-          <MonthCalendar after={today} until={addDays(today, 90)} value={date} onChange={setDate} />
+          <MonthCalendar
+            after={today}
+            until={addDays(today, 90)}
+            value={date}
+            onChange={(day) => saving || setDate(day)}
+          />
         )}
         {end ? <Text style={kit.strong}>{t('mobile.oc.until_date', { date: fmtDate(end) })}</Text> : null}
       </FormSection>
@@ -65,6 +71,7 @@ function SnoozeForm({ customer }: { customer: ReorderCustomer }) {
           onChangeText={setReason}
           maxLength={500}
           multiline
+          editable={!saving}
         />
       </FormSection>
     </FormScreen>
