@@ -184,7 +184,11 @@ export function managerDashboard({ app, tables, books }: Company) {
     },
     profit(query, by = 'month') {
       if (by === 'month') {
-        const months = [...new Set([query.from, query.to].map((date) => date.slice(0, 7)))];
+        const months: string[] = [];
+        for (let month = query.from.slice(0, 7); month <= query.to.slice(0, 7); ) {
+          months.push(month);
+          month = new Date(Date.parse(`${month}-28`) + 4 * 86_400_000).toISOString().slice(0, 7);
+        }
         const rows = months.map((month) => {
           const last = new Date(Date.UTC(Number(month.slice(0, 4)), Number(month.slice(5)), 0))
             .toISOString()

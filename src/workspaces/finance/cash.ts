@@ -65,10 +65,12 @@ export type CashOrder = {
 export const createCashOrder = createsRecord({
   kind: 'cash_order',
   of: ({ node, direction, amount, entry_date }: CashOrder) => ({ id: node, direction, amount, from: entry_date }),
-  list: async ({ id, direction, amount, from }, signal) =>
-    (await fetchLocationMovements(id, from, businessToday(), signal)).filter(
-      (row) => row.flow === direction && isSameMoney(row.amount, amount),
-    ),
+  // It stands under its own day or under today. All days between would fill the list before it comes to an earlier one.
+  list: async ({ id, direction, amount, from }, signal) => {
+    const days = [...new Set([from, businessToday()])];
+    const rows = await Promise.all(days.map((day) => fetchLocationMovements(id, day, day, signal)));
+    return rows.flat().filter((row) => row.flow === direction && isSameMoney(row.amount, amount));
+  },
   same: () => true,
   send: ({ node, ...order }, signal) => {
     const place = order.direction === 'in' ? 'to_location_id' : 'from_location_id';

@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import type { PartyType } from './parties';
+import { fetchCounterparty, type PartyType } from './parties';
 
 export const CONTRACT_KINDS = ['sale', 'purchase', 'agency', 'other'] as const;
 export const LIMIT_ACTIONS = ['warn', 'block'] as const;
@@ -52,7 +52,7 @@ const createContract = createsRecord({
   kind: 'contract',
   of: ({ party_type, party_id }: ContractInput) => ({ id: party_id, type: party_type }),
   list: async ({ id, type }, signal) =>
-    (await fetchPartyContracts(type, id, signal)).map((one) => ({ ...one, name: one.number })),
+    (await fetchCounterparty(type, id, signal)).contracts.map((one) => ({ ...one, name: one.number })),
   same: (there, { number }) => there.number === number,
   send: (body, signal) => post<unknown>(PATH, body, { signal }),
 });

@@ -29,7 +29,12 @@ export const DRILL_GROUPS = {
 } as const;
 export type DrillKind = keyof typeof DRILL_GROUPS;
 
-type Source<T extends string> = { source_type: T; source_id?: string | null };
+type Source<T extends string> = {
+  /** Made of the row's content, since the server gives none: a row that has moved to the next page is known by it. */
+  id: string;
+  source_type: T;
+  source_id?: string | null;
+};
 type Profit =
   | { profit: Amount; net_sales: Amount; cogs?: Amount; expenses: Amount }
   | { profit?: undefined; gross_profit: Amount; net_sales: Amount; cogs?: Amount; qty?: Amount };
@@ -101,5 +106,12 @@ export const fetchManagerSummary = (filters: Filters) =>
   api<ManagerSummary>(`/dashboard/manager${query(filters) || '?'}`);
 
 /** The rows behind one figure. The next page starts at the number of rows that are there already. */
-export const fetchDrill = <K extends DrillKind>(kind: K, filters: Filters, { offset, limit = 50, groupBy }: Page<K>) =>
-  api<DrillPage<K>>(`/dashboard/manager/${pathId(kind)}${query({ ...filters, offset, limit, group_by: groupBy })}`);
+export async function fetchDrill<K extends DrillKind>(
+  kind: K,
+  filters: Filters,
+  { offset, limit = 50, groupBy }: Page<K>,
+): Promise<DrillPage<K>> {
+  const asked = query({ ...filters, offset, limit, group_by: groupBy });
+  const page = await api<DrillPage<K>>(`/dashboard/manager/${pathId(kind)}${asked}`);
+  return { ...page, items: page.items.map((row) => ({ ...row, id: JSON.stringify(row) })) };
+}

@@ -51,7 +51,7 @@ function Drill({ kind }: { kind: DrillKind }) {
   return (
     <ListFrame
       items={list.items}
-      keyOf={(row) => JSON.stringify(row)}
+      keyOf={(row) => row.id}
       row={(row) => <DrillLine kind={kind} row={row} filter={filter} />}
       head={
         <>

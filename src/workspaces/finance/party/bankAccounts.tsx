@@ -51,8 +51,11 @@ export function BankAccounts({ party, onChanged }: Props) {
       if (!sure) return;
     }
     await run(`${account.id} ${action}`, async () => {
-      await partyBankAction({ type, id }, account.id, action);
-      await onChanged();
+      try {
+        await partyBankAction({ type, id }, account.id, action);
+      } finally {
+        await onChanged(); // also when a colleague was quicker, or nobody knows what became of it
+      }
     });
   };
   const add = () => router.navigate({ pathname: '/manage/finance/counterparties/bank-account', params: { type, id } });

@@ -41,7 +41,7 @@ export default function AgingScreen() {
   const [group, setGroup] = useState<AgingFilter['group']>('party');
   const [buckets, setBuckets] = useState<string>(BUCKETS[0]);
   const filter: AgingFilter = { kind, as_of: day ?? now, buckets, group };
-  const { data, error, refreshing, reload } = useFresh(() => fetchAging(filter), {
+  const { data, error, refreshing, reload } = useFresh(async () => ({ ...(await fetchAging(filter)), group }), {
     ...{ question: kind, watch: JSON.stringify(filter), errorText: finErr },
   });
   useHeader({
@@ -61,7 +61,7 @@ export default function AgingScreen() {
         <PartyCard
           row={row}
           labels={(data?.bucket_labels ?? []).map(labelOf)}
-          byContract={group === 'contract'}
+          byContract={data?.group === 'contract'}
           onPress={
             kind === 'ar' ? () => router.navigate({ pathname: '/field/[id]', params: { id: row.party_id } }) : undefined
           }

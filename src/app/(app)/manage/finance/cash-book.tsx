@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
 import { monthRange, type Range } from '@/ui/days';
 import { Figure, Figures } from '@/ui/figure';
 import { fmtDate, joined, money } from '@/ui/format';
@@ -26,7 +27,7 @@ const loadNodes = async () => (await fetchMoneyNodes()).filter((node) => node.ac
 /** The money of a place over a period, day by day, from the postings on its account. */
 export default function CashBook() {
   const { node } = useLocalSearchParams<{ node?: string }>();
-  const { data: nodes, error, reload } = useFresh(loadNodes, { focus: false });
+  const { data: nodes, error, reload } = useFresh(loadNodes);
   if (!nodes) return <PageState error={error} onRetry={reload} />;
   return <Book nodes={nodes} first={node || (nodes.find((one) => one.kind === 'drawer') ?? nodes[0])?.id} />;
 }
@@ -82,7 +83,10 @@ function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined
             title={t('mobile.fin2.cb.desk')}
             icon="cash-register"
             placeholder={t('mobile.fin2.cb.pick_desk')}
-            options={nodes.map((one) => ({ id: one.id, label: joined(one.name, t(`mobile.fin2.node.${one.kind}`)) }))}
+            options={nodes.map((one) => ({
+              id: one.id,
+              label: joined(one.name, codeText('mobile.fin2.node.', one.kind)),
+            }))}
             selectedId={id}
             onSelect={(chosen) => setId(chosen ?? undefined)}
           />

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { pressedIn } from '@/core/sendOnce';
 import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
@@ -55,6 +56,7 @@ function OrderForm({ node }: { node: LedgerNode }) {
   const { t } = useTranslation();
   const close = useClose('/manage/finance/cash-book');
   const [form, setForm] = useState(START);
+  const [self] = useState({});
   const set = (change: Partial<Form>) => setForm((now) => ({ ...now, ...change }));
   const categories = useFresh(fetchExpenseCategories, { focus: false });
   const { busy, error, setError, run } = useAction(finErr);
@@ -68,14 +70,12 @@ function OrderForm({ node }: { node: LedgerNode }) {
     run('post', async () => {
       const location = node.shop_location_id ?? (await fetchLocations())[0]?.id;
       if (!location) return setError(t('mobile.fin2.co.no_location'));
-      await createCashOrder({
+      const order = {
         ...{ direction, reason: op, amount, reason_note: basis.trim() || null, location_id: location },
-        ...{
-          expense_category_id: isExpense ? category : null,
-          entry_date: form.date || businessToday(),
-          node: node.id,
-        },
-      });
+        ...{ expense_category_id: isExpense ? category : null, entry_date: form.date || businessToday() },
+        node: node.id,
+      };
+      await pressedIn(self, () => createCashOrder(order)); // after the wait above nobody knows the form any more
       tell(t('mobile.fin2.co.saved'), joined(node.name, signed(amount, direction === 'in')));
       close();
     });

@@ -35,6 +35,7 @@ export default function BankAccountsScreen() {
           {...KIND_VISUAL.bank}
           title={name}
           subtitle={joined(iban, bank_name, currency_code)}
+          subLines={4}
           value={money(balance)}
           valueColor={balance < 0 ? colors.danger : undefined}
           onPress={writes ? () => open(id) : undefined}

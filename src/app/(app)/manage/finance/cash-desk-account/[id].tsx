@@ -41,7 +41,7 @@ export default function CashDeskAccountScreen() {
   if (!node) return <PageState error={t('mobile.fin2.cp.err.not_found')} />;
 
   const { account_code, account_name, account_id, gl_balance } = node;
-  const sharing = nodes.data.filter((one) => one.active && one.account_code === account_code).length;
+  const sharing = nodes.data.filter((one) => one.active && account_code && one.account_code === account_code).length;
   const change = (name: string, link: AccountLink) =>
     run(name, async () => {
       const code = await setMoneyNodeAccount(node, link);

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
 import { ask, tell } from '@/ui/dialog';
 import { detailOf } from '@/ui/errors';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
@@ -126,7 +127,7 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
         <FieldLabel>{t('mobile.fin2.cl.col_kind')}</FieldLabel>
         {place ? (
           <>
-            <Text style={kit.text}>{t(`mobile.fin2.cl.kind_${kind}`)}</Text>
+            <Text style={kit.text}>{codeText('mobile.fin2.cl.kind_', kind)}</Text>
             <Text style={kit.muted}>{t('mobile.fin2.cl.kind_immutable_hint')}</Text>
           </>
         ) : (

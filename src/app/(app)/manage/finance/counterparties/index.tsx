@@ -32,7 +32,7 @@ export default function CounterpartiesList() {
         <ListRow
           icon={party_type === 'customer' ? 'account-outline' : 'truck-outline'}
           tint={party_type === 'customer' ? 'blue' : 'orange'}
-          title={name}
+          title={name || '—'}
           subtitle={joined(t(`mobile.fin2.cp.party_${party_type}`), voen, phone)}
           value={numberOf(open_balance) === 0 ? undefined : money(open_balance)}
           onPress={() =>
