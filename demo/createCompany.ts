@@ -1,5 +1,7 @@
 import { Hono } from 'hono';
 import { accounts } from './accounting/accounts';
+import { journal } from './accounting/journal';
+import { ledgerReports } from './accounting/reports';
 import { archive } from './archive/archive';
 import { auth, Sessions } from './auth';
 import { catalog } from './catalog/catalog';
@@ -150,6 +152,8 @@ const MODULES = [
   financeStory, // after all that has paid something
   managerDashboard,
   orderControl,
+  journal,
+  ledgerReports,
   outbox,
   portal,
 ];

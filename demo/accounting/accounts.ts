@@ -30,7 +30,7 @@ const CHART = `
 721.9 Digər inzibati xərclər
 731.2 Mal itkiləri`;
 
-const TYPES: Record<string, string> = { 1: 'asset', 2: 'asset', 3: 'equity', 6: 'income', 7: 'expense' };
+const TYPES: Record<string, string> = { 1: 'asset', 2: 'asset', 3: 'equity', 6: 'revenue', 7: 'expense' };
 const typeOf = (code: string) => (/^20\d\d/.test(code) ? 'liability' : TYPES[code[0]]);
 
 export const accountId = (code: string) => uuid(`account ${code}`);

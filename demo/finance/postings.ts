@@ -32,6 +32,8 @@ export function postings({ tables, books }: Company) {
     return tables.accounts.find((one) => one.id === id) as Row;
   };
   const called = ({ code, name }: Row) => `${code} ${name}`;
+  /** The account on the other side of money that comes from outside or leaves the company. */
+  const outside = (move: Row) => tables.accounts.find((one) => one.code === (KINDS[move.kind] ?? OTHER)[2]) as Row;
   return {
     commonOf,
     accountOf,
@@ -42,8 +44,11 @@ export function postings({ tables, books }: Company) {
     /** The account on the other side of a move of `place`. */
     against(move: Row, place: string) {
       const other = move.from === place ? move.to : move.from;
-      const code = (KINDS[move.kind] ?? OTHER)[2];
-      return called(other ? accountOf(other) : (tables.accounts.find((one) => one.code === code) as Row));
+      return called(other ? accountOf(other) : outside(move));
     },
+    sidesOf: (move: Row) => ({
+      debit: move.to ? accountOf(move.to) : outside(move),
+      credit: move.from ? accountOf(move.from) : outside(move),
+    }),
   };
 }

@@ -1,0 +1,63 @@
+import { left } from '../books/ledger';
+import type { Company } from '../company';
+import { day, now, past, type Row, sum, uuid } from '../kit';
+import { ledgerOf } from './ledger';
+
+export const newEntry = (fields: Row): Row => ({
+  ...{ entry_date: day(), memo: null, status: 'draft', ref_type: 'manual', ref_doc_no: null, reason: null },
+  ...{ rejection_reason: null, errors: [], lines: [], created_by_name: null, created_at: now() },
+  ...{ posted_by_name: null, posted_at: null, approved_by_name: null, reversal_of_id: null, reversed_by_id: null },
+  ...fields,
+});
+
+/** What accountants have written by hand, and the balances from before. */
+export function exampleEntries(company: Company): Row[] {
+  const { tables, people } = company;
+  const ledger = ledgerOf(company);
+  const by = people.find((one) => one.key === 'accountant')?.name;
+  const accountOf = (code: string) => tables.accounts.find((one) => one.code === code) as Row;
+  const posted = (days: number) => ({ status: 'posted', posted_by_name: by, posted_at: past(-days, '15:20') });
+
+  const told = (days: number, [debit, credit]: [string, string], amount: number, more: object): Row => {
+    const id = uuid(`manual entry ${days}`);
+    return newEntry({
+      ...{ id, doc_no: `MJ-${1020 - days}`, entry_date: day(-days), created_at: past(-days, '15:20') },
+      created_by_name: by,
+      lines: [ledger.line(accountOf(debit), id, 'debit', amount), ledger.line(accountOf(credit), id, 'credit', amount)],
+      ...more,
+    });
+  };
+
+  // What customers owe, what is owed to suppliers and the goods, as far as no move of money has told of them.
+  const id = uuid('opening entry');
+  const opening = (code: string, balance: number) => {
+    const amount = balance - ledger.movedOn(code);
+    return [
+      ledger.line(accountOf(code), `${id} ${code}`, amount > 0 ? 'debit' : 'credit', Math.abs(amount)),
+      ledger.line(accountOf('343'), `${id} ${code} 343`, amount > 0 ? 'credit' : 'debit', Math.abs(amount)),
+    ];
+  };
+  const costs = new Map(tables.products.map((one) => [one.id, one.cost_price]));
+  const goods = sum(tables.stock, (row) => row.qty_on_hand * costs.get(row.product_id));
+  return [
+    told(1, ['721.4', '2010'], 84.5, { memo: 'Ofis ləvazimatı', rejection_reason: 'Sənədi əlavə edin' }),
+    told(2, ['1030', '343'], 1200, {
+      ...{ status: 'pending_approval', memo: 'İlkin qalığın düzəlişi', reason: 'Auditorun tapşırığı' },
+    }),
+    told(3, ['721.6', '2010'], 310, {
+      ...{ status: 'posting_error', memo: 'Soyuducunun təmiri' },
+      errors: [{ code: 'period_locked', message: 'Ay bağlıdır', line: 1, account_code: '721.6' }],
+    }),
+    told(4, ['721.4', '2010'], 56.3, { memo: 'Rabitə xərci', ...posted(4) }),
+    told(12, ['731.2', '205'], 42.1, { memo: 'Mal itkisi', ...posted(12) }),
+    newEntry({
+      ...{ id, doc_no: 'MJ-1001', entry_date: day(-365), created_at: past(-365), ...posted(365) },
+      ...{ memo: 'İlkin qalıqlar', ref_type: 'opening_stock' },
+      lines: [
+        ...opening('1030', sum(tables.receivables, left)),
+        ...opening('2010', -sum(tables.payables, left)),
+        ...opening('205', goods),
+      ],
+    }),
+  ];
+}

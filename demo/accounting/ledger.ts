@@ -1,0 +1,65 @@
+import type { Company } from '../company';
+import { postings } from '../finance/postings';
+import { dayOf, dec, type Row, round2, sum } from '../kit';
+
+export type Ledger = ReturnType<typeof ledgerOf>;
+const SUMS = ['opening_debit', 'opening_credit', 'debit', 'credit', 'closing_debit', 'closing_credit'] as const;
+
+/** The general ledger: an entry for each move of money, and those written by hand (`tables.journal`). */
+export function ledgerOf(company: Company) {
+  const { tables } = company;
+  const { sidesOf, nameOf } = postings(company);
+
+  const line = (account: Row, entry: string, side: 'debit' | 'credit', amount: unknown): Row => ({
+    ...{ id: `${entry}.${side}`, account_id: account.id, account_code: account.code, account_name: account.name },
+    ...{ debit: '0.00', credit: '0.00', [side]: dec(Number(amount)), description: null, dims: [] },
+  });
+  const ofMove = (move: Row): Row => {
+    const { debit, credit } = sidesOf(move);
+    return {
+      ...{ id: move.id, doc_no: `JE-${move.id.slice(0, 6).toUpperCase()}`, entry_date: dayOf(move.created_at) },
+      ...{ memo: nameOf(move), status: 'posted', ref_type: REFS[move.kind] ?? 'cash_adjustment' },
+      ...{ ref_doc_no: move.doc_no ?? null, reason: null, rejection_reason: null, errors: [] },
+      lines: [line(debit, move.id, 'debit', move.amount), line(credit, move.id, 'credit', move.amount)],
+      ...{ created_by_name: move.created_by_name ?? null, created_at: move.created_at, posted_by_name: null },
+      ...{ posted_at: move.created_at, approved_by_name: null, reversal_of_id: null, reversed_by_id: null },
+    };
+  };
+  /** The newest first. */
+  const entries = (): Row[] =>
+    [...tables.journal, ...tables.moneyMoves.map(ofMove)].sort((a, b) =>
+      a.entry_date === b.entry_date ? (a.created_at > b.created_at ? -1 : 1) : a.entry_date > b.entry_date ? -1 : 1,
+    );
+  const lines = (): Row[] =>
+    entries()
+      .filter((entry) => ['posted', 'reversed'].includes(entry.status))
+      .flatMap((entry) => (entry.lines as Row[]).map((one): Row => ({ ...one, entry, date: entry.entry_date })))
+      .reverse();
+
+  /** What an account, or some of its lines, had before a period, what came in it, and what is left. */
+  function balances(some: readonly Row[], from: string, to: string) {
+    const part = (fits: (line: Row) => boolean) => {
+      const own = some.filter(fits);
+      return [sum(own, (one) => one.debit), sum(own, (one) => one.credit)];
+    };
+    const [openingDebit, openingCredit] = part((one) => one.date < from);
+    const [debit, credit] = part((one) => one.date >= from && one.date <= to);
+    const opening = round2(openingDebit - openingCredit);
+    const closing = round2(opening + debit - credit);
+    const split = (balance: number) => [Math.max(0, balance), Math.max(0, -balance)];
+    const values = [...split(opening), debit, credit, ...split(closing)];
+    return Object.fromEntries(SUMS.map((name, i) => [name, dec(values[i])])) as Record<(typeof SUMS)[number], string>;
+  }
+  /** What moves of money have brought an account, less what they have taken from it. */
+  const movedOn = (code: string) =>
+    sum(tables.moneyMoves, (move) => {
+      const { debit, credit } = sidesOf(move);
+      return (Number(debit.code === code) - Number(credit.code === code)) * Number(move.amount);
+    });
+  return { entries, lines, balances, line, movedOn };
+}
+
+const REFS: Record<string, string | undefined> = {
+  ...{ sale: 'sale', refund: 'sale_return', payment: 'customer_payment', supplier_payment: 'supplier_payment' },
+  ...{ supplier_refund: 'supplier_refund', expense: 'expense_document', delivery: 'customer_payment' },
+};

@@ -1,0 +1,137 @@
+import type { Amount } from '@/core/amount';
+import { api, type PageResult, post, put } from '@/core/api';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
+import { pathId, query } from '@/core/paths';
+import { roundMoney } from '@/ui/numbers';
+import type { Tone } from '@/ui/theme';
+import type { PostingError } from '@/workspaces/finance/posting';
+
+export const ENTRY_STATUSES = [
+  'draft',
+  'pending_approval',
+  'posted',
+  'posting_error',
+  'reversed',
+  'cancelled',
+] as const;
+export type EntryStatus = (typeof ENTRY_STATUSES)[number];
+export const ENTRY_TONE: Record<EntryStatus, Tone> = {
+  ...{ draft: 'grey', pending_approval: 'orange', posted: 'green', posting_error: 'red', reversed: 'blue' },
+  cancelled: 'red',
+};
+
+export type JournalLine = {
+  id: string;
+  account_id: string;
+  account_code: string;
+  account_name: string;
+  /** One side carries the amount, the other is 0. */
+  debit: Amount;
+  credit: Amount;
+  description: string | null;
+  /** Its analytic values, by the account's slots (1 to 3). */
+  dims: { slot: number; value_id: string; type_name: string; label: string }[];
+  cost_center_id?: string | null;
+  cost_center_label?: string | null;
+  project_id?: string | null;
+  project_label?: string | null;
+  campaign_id?: string | null;
+  campaign_label?: string | null;
+};
+/** One double-entry document of the journal. */
+export type JournalEntry = {
+  id: string;
+  doc_no: string | null;
+  entry_date: string;
+  memo: string | null;
+  status: EntryStatus;
+  /** The kind of document behind it; "manual" when it was written by hand. */
+  ref_type: string | null;
+  ref_doc_no: string | null;
+  /** Why control accounts or a closed month were posted to. */
+  reason: string | null;
+  rejection_reason: string | null;
+  errors: PostingError[];
+  error_code?: string | null;
+  error_message?: string | null;
+  lines: JournalLine[];
+  created_by_name: string | null;
+  created_at: string | null;
+  posted_by_name: string | null;
+  posted_at: string | null;
+  approved_by_name: string | null;
+  reversal_of_id: string | null;
+  reversed_by_id: string | null;
+};
+
+const PATH = '/accounting/journal';
+const entry = (id: string) => `${PATH}/${pathId(id)}`;
+
+export type JournalFilter = {
+  q?: string;
+  account_id?: string | null;
+  status?: string | null;
+  date_from?: string | null;
+  date_to?: string | null;
+};
+const asked = ({ q = '', account_id, status, date_from, date_to }: JournalFilter) => ({
+  ...{ q: q.trim(), account_id, status, date_from, date_to },
+});
+export const fetchJournal = (filter: JournalFilter = {}, offset = 0, limit = 25, signal?: AbortSignal) =>
+  api<PageResult<JournalEntry>>(PATH + query({ limit, offset, ...asked(filter) }), { signal });
+export const journalExportPath = (filter: JournalFilter) => `${PATH}/export.xlsx${query(asked(filter))}`;
+export const fetchJournalEntry = (id: string, signal?: AbortSignal) => api<JournalEntry>(entry(id), { signal });
+
+export type LineInput = {
+  account_id: string;
+  debit: number;
+  credit: number;
+  description: string | null;
+  /** One for each slot of the account, in its order. */
+  dims: (string | null)[];
+  cost_center_id: string | null;
+  project_id: string | null;
+  campaign_id: string | null;
+};
+export type EntryInput = {
+  entry_date: string;
+  memo: string | null;
+  reason: string | null;
+  action: 'post' | 'draft';
+  lines: LineInput[];
+};
+/** The server wants the reason for a closed month as a header, too. */
+const because = ({ reason }: EntryInput) => ({
+  headers: reason ? { 'X-Posting-Reason': encodeURIComponent(reason) } : undefined,
+});
+const sides = (lines: readonly { account_id: string; debit: Amount; credit: Amount }[]) =>
+  lines
+    .map(({ account_id, debit, credit }) => `${account_id} ${roundMoney(Number(debit) - Number(credit))}`)
+    .sort()
+    .join();
+
+const createEntry = createsRecord({
+  kind: 'journal_entry',
+  of: ({ entry_date }: EntryInput) => entry_date,
+  list: async (day, signal) => (await fetchJournal({ date_from: day, date_to: day }, 0, 200, signal)).items,
+  same: (there, sent) => there.ref_type === 'manual' && sides(there.lines) === sides(sent.lines),
+  send: (body, signal) => post<JournalEntry>(PATH, body, { signal, ...because(body) }),
+});
+/** Without an id a new one. What it has come to stands in its status and errors. */
+export const saveJournal = savesRecord(createEntry, (id, body) => put<JournalEntry>(entry(id), body, because(body)));
+
+export type JournalAction = 'approve' | 'reject' | 'unpost' | 'reverse' | 'cancel';
+type Act = { id: string; action: JournalAction; body?: object };
+/** From what an entry is taken by each action: any other state is what has come of it. */
+const FROM: Record<JournalAction, EntryStatus[]> = {
+  ...{ approve: ['pending_approval'], reject: ['pending_approval'], unpost: ['posted'], reverse: ['posted'] },
+  cancel: ['draft', 'posting_error'],
+};
+const act = changesState({
+  kind: 'journal_action',
+  of: ({ id }: Act) => id,
+  read: fetchJournalEntry,
+  reached: (there, { action }) => there !== null && !FROM[action].includes(there.status),
+  send: ({ id, action, body }, signal) => post<JournalEntry>(`${entry(id)}/${action}`, body, { signal }),
+});
+export const journalAction = (id: string, action: JournalAction, body?: object) => act({ id, action, body });
