@@ -16,6 +16,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips, overdraft } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
@@ -72,6 +73,8 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
   const [note, setNote] = useState('');
   const [date, setDate] = useState('');
   const { busy, error, run } = useAction((e) => purError(e));
+  const off = busy !== null;
+  useStay(off);
 
   const supplier = suppliers.find((one) => one.id === chosen);
   const open = useFresh(supplier ? () => loadAccount(supplier) : null, { question: chosen ?? '', focus: false });
@@ -94,7 +97,6 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
       });
       close();
     });
-  const off = busy !== null;
   return (
     <FormScreen
       saveLabel={t('mobile.pur2.sp.save', { amount: money(value) })}

@@ -19,6 +19,7 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { purError } from '@/workspaces/purchasing/errors';
 import {
   bodyOf,
@@ -66,6 +67,7 @@ function Pay({ order, landed, nodes, named }: Props) {
   const [form, setForm] = useState({ ...start, method: 'cash' as Method, reference: '', date: '' });
   const [node, setNode] = useState<CashNode | null>(null);
   const { busy, error, setError, run } = useAction((e) => purError(e));
+  useStay(busy !== null);
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
 
   const { chosen, payable_id, foreign, most } = targetOf(landed, form.payee, payable);

@@ -1,24 +1,17 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { money } from '@/ui/format';
-import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import {
-  apcErr,
-  paymentChangeable,
-  ReasonSection,
-  SupplierPaymentFacts,
-} from '@/workspaces/purchasing/payment/correction';
+import { CancelForm } from '@/workspaces/finance/cancelForm';
+import { apcErr, paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { cancelSupplierPayment, fetchSupplierPayment } from '@/workspaces/purchasing/payments';
 
 export default function SupplierPaymentCancelScreen() {
@@ -27,33 +20,32 @@ export default function SupplierPaymentCancelScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const close = useClose('/manage/purchasing/supplier-payments');
   const allowed = useAuthStore(({ claims }) => hasPerm(claims, 'ap.payment.cancel'));
-  const { data: p, error: unread, reload } = useFresh(() => fetchSupplierPayment(id), { question: id });
-  const [reason, setReason] = useState('');
-  const { busy, error, run } = useAction(apcErr);
+  const { data: p, error, reload } = useFresh(() => fetchSupplierPayment(id), { question: id });
   useHeader({ title: t(p?.is_advance ? 'apc.cancel_advance' : 'apc.cancel_title_short') });
-  if (!p) return <PageState error={unread} onRetry={reload} />;
+  if (!p) return <PageState error={error} onRetry={reload} />;
 
   const may = allowed && paymentChangeable(p);
-  const cancel = () =>
-    run('cancel', async () => {
-      await cancelSupplierPayment(id, reason.trim());
-      close();
-    });
-  return (
-    <FormScreen
-      saveLabel={t('apc.cancel_submit')}
-      onSave={cancel}
-      saving={busy !== null}
-      disabled={!may || !reason.trim()}
-      danger
-      error={error}
-    >
-      <SupplierPaymentFacts p={p} />
+  const blocked = may ? null : (
+    <>
       {!allowed && <Text style={kit.muted}>{t('apc.err.forbidden')}</Text>}
       {p.status === 'cancelled' && (
         <Notice tone="red" text={t('apc.already_cancelled', { reason: p.cancel_reason ?? '' })} />
       )}
-      {may && <Notice tone="grey" text={t('apc.cancel_payment_hint')} />}
+    </>
+  );
+  return (
+    <CancelForm
+      key={id}
+      label={t('apc.cancel_submit')}
+      hint={t('apc.cancel_payment_hint')}
+      blocked={blocked}
+      errorText={apcErr}
+      onSubmit={async (reason) => {
+        await cancelSupplierPayment(id, reason);
+        close();
+      }}
+    >
+      <SupplierPaymentFacts p={p} />
       {may && p.is_advance && (p.advance_debts ?? []).length > 0 && (
         <Notice tone="orange" text={t('apc.advance_hint')}>
           {p.advance_debts?.map((debt, i) => (
@@ -69,7 +61,6 @@ export default function SupplierPaymentCancelScreen() {
           ))}
         </Notice>
       )}
-      {may && <ReasonSection value={reason} onChange={setReason} disabled={busy !== null} />}
-    </FormScreen>
+    </CancelForm>
   );
 }

@@ -17,6 +17,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { fetchMoneyNodes } from '@/workspaces/finance/moneyNodes';
 import {
   apcErr,
@@ -47,6 +48,8 @@ function Edit({ id }: { id: string }) {
   const { form, set } = useFill(p, formOf, START);
   const [reason, setReason] = useState('');
   const { busy, error, run } = useAction(apcErr);
+  const off = busy !== null;
+  useStay(off);
   if (!p) return <PageState error={unread} onRetry={reload} />;
 
   const may = allowed && paymentChangeable(p);
@@ -60,7 +63,6 @@ function Edit({ id }: { id: string }) {
       });
       close();
     });
-  const off = busy !== null;
   return (
     <FormScreen
       saveLabel={t('apc.save_edit')}
