@@ -15,6 +15,8 @@ type Props<T> = {
   /** Asks again when this changes, beside the typed text. */
   again?: string;
   wait?: number;
+  /** False: the rows go with the text that they were found by, so that no finger meets another one. */
+  keep?: boolean;
   height?: `${number}%`;
   placeholder?: string;
   none?: string;
@@ -37,6 +39,7 @@ function Found<T>({
   search,
   again = '',
   wait = 300,
+  keep = true,
   placeholder,
   none,
   top,
@@ -47,7 +50,7 @@ function Found<T>({
   const [query, setQuery] = useState('');
   const typed = query.trim();
   const key = JSON.stringify([typed, again]);
-  const { data, error, busy } = useAnswer(() => search(typed), key, { wait: typed ? wait : 0, keep: true, errorText });
+  const { data, error, busy } = useAnswer(() => search(typed), key, { wait: typed ? wait : 0, keep, errorText });
   return (
     <>
       <SearchBox placeholder={placeholder ?? t('mobile.ui.search')} value={query} onChangeText={setQuery} autoFocus />

@@ -20,6 +20,7 @@ export function CustomerSearchSheet({ visible, onPick, onClose }: Props) {
       none={t('mobile.fin2.pay.no_customers')}
       search={searchPayCustomers}
       wait={350}
+      keep={false}
       keyOf={(one) => one.id}
       row={(one) => {
         const balance = numberOf(one.current_balance);

@@ -98,6 +98,16 @@ describe('a payment of a customer', () => {
     ]);
   });
 
+  test('is of a customer found by the typed text, not by the one before', async () => {
+    const [, other] = company.tables.customers;
+    open('customer-payment');
+    await press('Müştəri seçin');
+    await screen.findByText(other.name as string);
+    company.faults.next({ kind: 'hang', match: 'GET /customers' });
+    await act(async () => void fireEvent.changeText(screen.getByPlaceholderText('Ad və ya telefon'), debtor().name));
+    expect(screen.queryByText(other.name as string)).toBeNull();
+  });
+
   test('in dollars goes at the typed rate, and leaves the split to the server', async () => {
     const bodies = sentTo('/customer-payments');
     open(`customer-payment?customer_id=${debtor().id}`);
