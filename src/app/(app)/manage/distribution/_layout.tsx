@@ -4,7 +4,8 @@ import { manageStackOptions } from '@/ui/header';
 
 export default function DistributionLayout() {
   const { t } = useTranslation();
-  const pay = { title: t('mobile.exppay2.title') };
+  const headerBackTitle = t('mobile.common.back'); // the name of the page below would leave the title no room
+  const pay = { title: t('mobile.exppay2.title'), headerBackTitle };
   return (
     <Stack screenOptions={manageStackOptions}>
       <Stack.Screen name="index" options={{ title: t('mobile.dist.title') }} />
@@ -19,7 +20,7 @@ export default function DistributionLayout() {
       <Stack.Screen name="deliver" options={{ title: t('mobile.field.confirm_delivery') }} />
       <Stack.Screen name="report" options={{ title: t('cons.report.title') }} />
       <Stack.Screen name="settings" options={{ title: t('mobile.dist2.title') }} />
-      <Stack.Screen name="exp-pay/index" options={pay} />
+      <Stack.Screen name="exp-pay/index" options={{ title: pay.title }} />
       <Stack.Screen name="exp-pay/plan" options={pay} />
       <Stack.Screen name="exp-pay/[userId]" options={pay} />
       <Stack.Screen name="exp-pay/line" options={pay} />
@@ -27,7 +28,10 @@ export default function DistributionLayout() {
       <Stack.Screen name="return-requests" options={{ title: t('cons.rr.title') }} />
       <Stack.Screen name="opening" options={{ title: t('mobile.dist4.open.title_short') }} />
       <Stack.Screen name="opening-corrections/index" options={{ title: t('mobile.dist4.dad.title') }} />
-      <Stack.Screen name="opening-corrections/[id]" options={{ title: t('mobile.dist4.dad.doc_title') }} />
+      <Stack.Screen
+        name="opening-corrections/[id]"
+        options={{ title: t('mobile.dist4.dad.doc_title'), headerBackTitle }}
+      />
     </Stack>
   );
 }

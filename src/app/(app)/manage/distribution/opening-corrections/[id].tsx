@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { PageState } from '@/ui/pageState';
 import { useFresh } from '@/ui/useFresh';
-import { useHeader } from '@/ui/useHeader';
 import { CorrectionForm } from '@/workspaces/distribution/correction/form';
 import { fetchCorrection } from '@/workspaces/distribution/corrections';
 import { dadErr } from '@/workspaces/distribution/errors';
@@ -12,7 +11,6 @@ export default function OpeningCorrectionScreen() {
   const { t } = useTranslation();
   const { id, customer } = useLocalSearchParams<{ id: string; customer?: string }>();
   const may = useAuthStore((session) => hasPerm(session.claims, 'consignment.opening.correct'));
-  useHeader({ headerBackTitle: t('mobile.common.back') }); // short, to leave the title its room
   if (id && id !== 'new') return <Stored key={id} id={id} />;
   return may ? <CorrectionForm doc={null} customer={customer} /> : <PageState error={t('mobile.dist4.no_perm')} />;
 }
