@@ -230,7 +230,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           onPress={check}
         />
       )}
-      {preview && <CheckCard preview={preview} />}
+      {editable && preview && <CheckCard preview={preview} />}
       {doc && doc.status !== 'draft' && <FiguresCard doc={doc} />}
       {doc && (
         <PhotosCard
