@@ -58,6 +58,9 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/finance/cash-desk-account/[id]': ({ moneyNodes }) => `/manage/finance/cash-desk-account/${moneyNodes[0].id}`,
   '/manage/finance/bank-accounts/[id]': ({ moneyNodes }) =>
     `/manage/finance/bank-accounts/${moneyNodes.find((node) => node.kind === 'bank')?.id}`,
+  '/manage/finance/currency-rates/[id]': ({ currencyRates }) =>
+    `/manage/finance/currency-rates/${currencyRates.find((one) => !one.used_at)?.id}`,
+  '/manage/finance/fx/revaluation/[id]': ({ fxRuns }) => `/manage/finance/fx/revaluation/${fxRuns[0].id}`,
   '/manage/finance/expenses/[id]': ({ expenses }) =>
     `/manage/finance/expenses/${expenses.find((one) => one.campaign_id)?.id}`,
   '/manage/finance/expenses/cancel/[id]': ({ expenses }) =>
@@ -71,6 +74,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/finance/counterparties/bank-account': ({ customers }) =>
     `/manage/finance/counterparties/bank-account?type=customer&id=${customers[0].id}`,
   '/manage/finance/contracts/[id]': ({ contracts }) => `/manage/finance/contracts/${contracts[0].id}`,
+  '/manage/finance/accounting/journal/[id]': ({ moneyMoves }) =>
+    `/manage/finance/accounting/journal/${moneyMoves[0].id}`,
+  '/manage/finance/accounting/account/[id]': ({ accounts }) =>
+    `/manage/finance/accounting/account/${accounts.find((one) => one.code === '1010')?.id}`,
   '/manager/[kind]': () => '/manager/debt',
   '/order-control/[id]': ({ customers }) => `/order-control/${customers[2].id}`,
   '/order-control/[id]/assign': ({ customers }) => `/order-control/${customers[2].id}/assign`,

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -65,7 +65,8 @@ function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined
           row={row}
           onOpen={
             seesEntries
-              ? (entry) => router.navigate(`/manage/finance/accounting/journal/${encodeURIComponent(entry)}` as Href)
+              ? (entry) =>
+                  router.navigate({ pathname: '/manage/finance/accounting/journal/[id]', params: { id: entry } })
               : undefined
           }
         />

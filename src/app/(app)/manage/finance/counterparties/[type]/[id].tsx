@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -71,7 +71,7 @@ export default function CounterpartyCard() {
               router.navigate({
                 pathname: '/manage/finance/accounting/account/[id]',
                 params: { id: account.id, dims: JSON.stringify({ 1: party.id }) },
-              } as unknown as Href)
+              })
             }
           />
         </MenuGroup>

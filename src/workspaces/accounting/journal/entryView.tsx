@@ -1,0 +1,246 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { BottomSheet } from '@/ui/bottomSheet';
+import { Button } from '@/ui/button';
+import { today } from '@/ui/days';
+import { ask, tell } from '@/ui/dialog';
+import { DateField } from '@/ui/docDate';
+import { ErrorLine } from '@/ui/errorLine';
+import { detailOf } from '@/ui/errors';
+import { Field } from '@/ui/form';
+import { fmtDate, fmtDateTime, joined, money } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { sumMoney } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { TextSheet } from '@/ui/textSheet';
+import { useAction } from '@/ui/useAction';
+import { useStay } from '@/ui/useStay';
+import { finErr } from '@/workspaces/finance/kit';
+import { type PostingError, postingErrorText } from '@/workspaces/finance/posting';
+import { ENTRY_TONE, type JournalAction, type JournalEntry, type JournalLine, journalAction } from '../entries';
+import { refText, sideText } from './entryCard';
+
+type Right = { posts: boolean; approves: boolean };
+/** What an entry's state and the user's rights allow. */
+export function actionsOf(
+  { status, ref_type, reversal_of_id }: Pick<JournalEntry, 'status' | 'ref_type' | 'reversal_of_id'>,
+  { posts, approves }: Right,
+): JournalAction[] {
+  if (status === 'pending_approval') return approves ? ['approve', 'reject'] : [];
+  if (status !== 'posted' || !posts) return [];
+  return [...(ref_type === 'manual' ? (['unpost'] as const) : []), ...(reversal_of_id ? [] : (['reverse'] as const))];
+}
+const TONES = { approve: 'purple', reject: 'red', unpost: 'orange', reverse: 'blue', cancel: 'red' } as const;
+
+type Props = {
+  entry: JournalEntry;
+  error: string | null;
+  refreshing: boolean;
+  onRefresh: () => void;
+  onChanged: (entry: JournalEntry) => void;
+};
+
+export function EntryView({ entry, error: loadError, refreshing, onRefresh, onChanged }: Props) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const claims = useAuthStore((session) => session.claims);
+  const [faults, setFaults] = useState<PostingError[]>([]);
+  const [sheet, setSheet] = useState<'reject' | 'reverse' | null>(null);
+  const { busy, error, run } = useAction(finErr);
+  useStay(busy !== null);
+  const actions = actionsOf(entry, {
+    posts: hasPerm(claims, 'accounting.post'),
+    approves: hasPerm(claims, 'accounting.approve'),
+  });
+
+  const act = (action: JournalAction, body?: object) =>
+    run(action, async () => {
+      setFaults([]);
+      let now: JournalEntry | null;
+      try {
+        now = await journalAction(entry.id, action, body);
+      } catch (e) {
+        const detail = detailOf(e);
+        if (!detail.code) throw e;
+        return setFaults(Array.isArray(detail.errors) ? detail.errors : [detail as PostingError]);
+      }
+      setSheet(null);
+      if (!now) return onRefresh();
+      if (now.errors?.length > 0) setFaults(now.errors);
+      else tell(t(`mobile.acc3.gl.done_${action as 'approve'}`));
+      if (now.id === entry.id) return onChanged(now);
+      router.replace({ pathname: '/manage/finance/accounting/journal/[id]', params: { id: now.id } });
+    });
+  const press = async (action: JournalAction) => {
+    if (action === 'reject' || action === 'reverse') return setSheet(action);
+    const title = t('mobile.acc3.gl.unpost');
+    if (action === 'unpost' && !(await ask({ title, message: t('mobile.acc3.ui.unpost_body'), yes: title }))) return;
+    await act(action);
+  };
+
+  const { status, errors, error_message, rejection_reason } = entry;
+  const stored = errors.length > 0 ? errors.map(postingErrorText) : error_message ? [error_message] : [];
+  const open = (id: string) => router.push({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } });
+  return (
+    <PageScroll refreshing={refreshing} onRefresh={onRefresh} error={loadError}>
+      <Head entry={entry} />
+      {entry.reversal_of_id && (
+        <Link
+          text={[t('mobile.fin2.gl.reverses'), entry.ref_doc_no].filter(Boolean).join(' ')}
+          onPress={() => open(entry.reversal_of_id as string)}
+        />
+      )}
+      {entry.reversed_by_id && (
+        <Link text={t('mobile.fin2.gl.reversed_by')} onPress={() => open(entry.reversed_by_id as string)} />
+      )}
+      {actions.length > 0 && (
+        <View style={kit.wrap}>
+          {actions.map((action) => (
+            <Button
+              key={action}
+              look={action === 'approve' ? 'fill' : 'soft'}
+              icon={action === 'approve' ? 'check' : undefined}
+              tone={TONES[action]}
+              label={t(`mobile.acc3.gl.${action as 'approve'}`)}
+              busy={busy === action}
+              disabled={busy !== null}
+              onPress={() => press(action)}
+            />
+          ))}
+        </View>
+      )}
+      {error && <ErrorLine text={error} />}
+      {faults.length > 0 && (
+        <Notice tone="red" icon="alert-circle-outline" text={faults.map(postingErrorText).join('\n')} />
+      )}
+      {status === 'draft' && rejection_reason && (
+        <Notice tone="orange" icon="undo" text={`${t('mobile.fin2.gl.rejected_with')}: ${rejection_reason}`} />
+      )}
+      {stored.length > 0 && <Notice tone="red" icon="alert-circle-outline" text={stored.join('\n')} />}
+      <Lines entry={entry} />
+      <TextSheet
+        visible={sheet === 'reject'}
+        title={t('mobile.acc3.gl.reject')}
+        placeholder={t('mobile.acc3.gl.reject_reason')}
+        confirm={t('mobile.acc3.gl.reject')}
+        danger
+        min={1}
+        busy={busy === 'reject'}
+        onSubmit={(reason) => act('reject', { reason })}
+        onClose={() => setSheet(null)}
+      />
+      <ReverseSheet
+        visible={sheet === 'reverse'}
+        busy={busy === 'reverse'}
+        onSubmit={(body) => act('reverse', body)}
+        onClose={() => setSheet(null)}
+      />
+    </PageScroll>
+  );
+}
+
+const Link = ({ text, onPress }: { text: string; onPress: () => void }) => (
+  <Tap role="link" onPress={onPress}>
+    <Text style={kit.link}>{text}</Text>
+  </Tap>
+);
+
+function Head({ entry }: { entry: JournalEntry }) {
+  const { t } = useTranslation();
+  const { entry_date, status, memo, reason } = entry;
+  const by = (label: string, name: string | null, at?: string | null) =>
+    name && <Text style={kit.muted}>{`${label}: ${joined(name, at && fmtDateTime(at))}`}</Text>;
+  return (
+    <Panel
+      title={fmtDate(entry_date)}
+      right={<Pill tone={ENTRY_TONE[status]} label={t(`mobile.fin2.gl.status_${status}`)} />}
+      gap={4}
+    >
+      <Text style={kit.text}>{memo || '—'}</Text>
+      {entry.ref_type && <Text style={kit.muted}>{refText(entry)}</Text>}
+      {by(t('mobile.fin2.gl.created_by'), entry.created_by_name, entry.created_at)}
+      {by(t('mobile.fin2.gl.posted_by'), entry.posted_by_name, entry.posted_at)}
+      {by(t('mobile.fin2.gl.approved_by'), entry.approved_by_name)}
+      {by(t('mobile.fin2.gl.reason'), reason)}
+    </Panel>
+  );
+}
+
+function Lines({ entry: { lines, entry_date } }: { entry: JournalEntry }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const openAccount = (id: string) =>
+    router.push({
+      pathname: '/manage/finance/accounting/account/[id]',
+      params: { id, from: `${entry_date.slice(0, 7)}-01`, to: entry_date },
+    });
+  const notes = ({ dims, cost_center_label, project_label, campaign_label, description }: JournalLine) => [
+    ...dims.map((dim) => `${dim.type_name}: ${dim.label}`),
+    cost_center_label && `${t('mobile.fin2.gl.cost_center')}: ${cost_center_label}`,
+    project_label && `${t('mobile.fin2.gl.project')}: ${project_label}`,
+    campaign_label && `${t('mobile.fin2.exp.campaign')}: ${campaign_label}`,
+    description,
+  ];
+  return (
+    <Panel title={t('mobile.fin2.gl.lines')} gap={0}>
+      {lines.map((line) => (
+        <Tap key={line.id} onPress={() => openAccount(line.account_id)} style={[kit.divided, styles.line]}>
+          <View style={kit.fill}>
+            <Text style={kit.text} numberOfLines={2}>
+              {`${line.account_code} ${line.account_name}`}
+            </Text>
+            {notes(line).map((note) =>
+              note ? (
+                <Text key={note} style={kit.muted}>
+                  {note}
+                </Text>
+              ) : null,
+            )}
+          </View>
+          <Text style={kit.amount}>{sideText(line)}</Text>
+        </Tap>
+      ))}
+      <Pair
+        line="above"
+        bold="both"
+        label={t('mobile.fin2.gl.debit')}
+        value={money(sumMoney(lines.map((line) => line.debit)))}
+      />
+      <Pair bold="both" label={t('mobile.fin2.gl.credit')} value={money(sumMoney(lines.map((line) => line.credit)))} />
+    </Panel>
+  );
+}
+
+type SheetProps = { visible: boolean; busy: boolean; onSubmit: (body: object) => void; onClose: () => void };
+
+/** The day and the reason stay when the sheet is closed. */
+function ReverseSheet({ visible, busy, onSubmit, onClose }: SheetProps) {
+  const { t } = useTranslation();
+  const [day, setDay] = useState('');
+  const [reason, setReason] = useState('');
+  const submit = () => onSubmit({ entry_date: day || today(), reason: reason.trim() || null });
+  return (
+    <BottomSheet visible={visible} title={t('mobile.acc3.gl.reverse')} onClose={onClose}>
+      <DateField
+        required
+        label={t('mobile.acc3.gl.reverse_date')}
+        value={day || today()}
+        onChange={setDay}
+        disabled={busy}
+      />
+      <Field label={t('mobile.fin2.gl.reason')} value={reason} onChangeText={setReason} editable={!busy} />
+      <Text style={kit.muted}>{t('mobile.acc3.gl.reverse_hint')}</Text>
+      <Button size="l" label={t('mobile.acc3.gl.reverse_confirm')} busy={busy} onPress={submit} />
+    </BottomSheet>
+  );
+}
+
+const styles = StyleSheet.create({ line: { flexDirection: 'row', gap: 12, paddingVertical: 8 } });
