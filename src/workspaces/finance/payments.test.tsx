@@ -131,7 +131,9 @@ describe('a payment of a customer', () => {
     open(`customer-payment?customer_id=${debtor().id}`);
     await type('Məbləğ, ₼', '100');
     await press('AZN');
+    company.faults.next({ kind: 'status', match: 'GET /fx/document-rate' });
     await press('GBP');
+    await press('Yenidən cəhd et');
     await screen.findByText(/GBP məzənnəsi yazılmayıb/);
     await screen.findByText('Məzənnələri yaz');
     await press('Ödənişi yaz');

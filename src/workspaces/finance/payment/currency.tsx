@@ -8,6 +8,7 @@ import { detailOf } from '@/ui/errors';
 import { fmtDate, inCurrency, money } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { numberOf } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { fetchDocRate } from '../currencies';
@@ -25,8 +26,10 @@ async function load(currency: string, day: string) {
 
 /** The rate that a document of a day takes; 0 without one. It is read again when the user returns, say from the rates. */
 export function useDocRate(currency: string | null, day: string) {
-  const { data, error } = useFresh(currency ? () => load(currency, day) : null, { question: `${currency} ${day}` });
-  return { rate: 0, from: '', missing: null, ...data, error: data ? null : error };
+  const { data, error, reload } = useFresh(currency ? () => load(currency, day) : null, {
+    question: `${currency} ${day}`,
+  });
+  return { rate: 0, from: '', missing: null, ...data, error: data ? null : error, reload };
 }
 
 type Props = {
@@ -51,7 +54,7 @@ export function RateFields({ currency, table, typed, onType, amount, manats, dis
     ? t('mobile.fin2.fx.rate_typed')
     : missing
       ? table.missing || t('mobile.fin2.fx.no_rate')
-      : (table.error ?? (table.from && t('mobile.fin2.fx.rate_from_table', { date: fmtDate(table.from) })));
+      : table.from && t('mobile.fin2.fx.rate_from_table', { date: fmtDate(table.from) });
   return (
     <>
       <DecimalField
@@ -63,7 +66,8 @@ export function RateFields({ currency, table, typed, onType, amount, manats, dis
         placeholder={table.rate > 0 ? fmtRate(table.rate) : ''}
         editable={!disabled && hasPerm(claims, 'fx.rate.override')}
       />
-      {status ? <Text style={!own && (missing || table.error) ? kit.error : kit.muted}>{status}</Text> : null}
+      {status ? <Text style={missing ? kit.error : kit.muted}>{status}</Text> : null}
+      {!own && table.error && <PageState inline error={table.error} onRetry={table.reload} />}
       {missing && hasPerm(claims, 'fx.rate.manage') && (
         <Button
           look="soft"
