@@ -48,6 +48,7 @@ import { parties } from './finance/parties';
 import { moneyPlaces } from './finance/places';
 import { currencyRates } from './finance/rates';
 import { receipts } from './finance/receipts';
+import { fxStory } from './finance/revaluation';
 import { financeStory } from './finance/story';
 import { supplierInvoices } from './finance/supplierInvoices';
 import { taxCalendar } from './finance/taxCalendar';
@@ -150,6 +151,7 @@ const MODULES = [
   supplierInvoices,
   taxCalendar,
   financeStory, // after all that has paid something
+  fxStory,
   managerDashboard,
   orderControl,
   journal,

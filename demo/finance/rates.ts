@@ -27,7 +27,7 @@ export function currencyRates({ app, tables }: Company) {
     return tables.currencyRates[tables.currencyRates.length - 1];
   };
   tables.currencyRates = [];
-  for (const ago of [0, 1, 2, 3, 4, 5, 30, 60]) {
+  for (const ago of [0, 1, 2, 3, 4, 5, 30, 60, 90]) {
     for (const [n, code] of ['USD', 'EUR', 'TRY'].entries()) {
       if (code === 'EUR' && ago < 5) continue;
       const rate = CBAR[code] * (code === 'USD' ? 1 : 1 - ago / 1000);

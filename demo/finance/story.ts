@@ -189,7 +189,7 @@ export function financeStory(company: Company) {
         ...{ bank_name: 'Xəzər Bank', swift: 'XZRBAZ22', currency_code: 'AZN', is_default: n === 0, status },
       });
     }
-    const euro = { currency_code: 'EUR', fx_rate: 1.84, date: day(-40), due_date: day(-10), amount: '736.00' };
+    const euro = { currency_code: 'EUR', fx_rate: 1.84, date: day(-70), due_date: day(-10), amount: '736.00' };
     books.suppliers.owe(smallSupplier(tables, 6), { id: uuid('debt in euros'), ...euro });
   }
 

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, post, put } from '@/core/api';
-import { createsRecord, savesRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 
 /** What customers can pay in. */
@@ -36,7 +36,7 @@ const rate = (id: string) => `${RATES}/${pathId(id)}`;
 
 export const fetchCurrencyRates = async (currency?: string | null, signal?: AbortSignal) =>
   (await api<{ items: CurrencyRate[] }>(RATES + query({ limit: 200, currency }), { signal })).items;
-export const fetchCurrencyRate = (id: string) => api<CurrencyRate>(rate(id));
+export const fetchCurrencyRate = (id: string, signal?: AbortSignal) => api<CurrencyRate>(rate(id), { signal });
 const createCurrencyRate = createsRecord({
   kind: 'currency_rate',
   of: ({ currency_code }: RateInput) => currency_code,
@@ -48,7 +48,13 @@ const createCurrencyRate = createsRecord({
 export const saveCurrencyRate = savesRecord<RateInput, CurrencyRate, CurrencyRate>(createCurrencyRate, (id, body) =>
   put<CurrencyRate>(rate(id), body),
 );
-export const deleteCurrencyRate = (id: string) => del<void>(rate(id));
+export const deleteCurrencyRate = changesState({
+  kind: 'currency_rate_delete',
+  of: (id: string) => id,
+  read: fetchCurrencyRate,
+  reached: (there) => there === null,
+  send: (id, signal) => del<void>(rate(id), undefined, { signal }),
+});
 
 export const importCbarRates = (rate_date: string) =>
   post<{ imported: number; codes: string[] }>(`${RATES}/import-cbar`, { rate_date });

@@ -19,7 +19,13 @@ export type FxOpenItem = {
   /** Above 0 it is a gain. */
   diff_azn: Amount;
 };
-export type FxOpenItems = { items: FxOpenItem[]; total_gain: Amount; total_loss: Amount };
+export type FxOpenItems = {
+  items: FxOpenItem[];
+  total_gain: Amount;
+  total_loss: Amount;
+  /** The revaluation that has been posted for that day. */
+  posted_run_id: string | null;
+};
 type OpenFilter = { on?: string | null; item_type?: 'receivable' | 'payable' | null; party_id?: string | null };
 export const fetchFxOpenItems = ({ on, item_type, party_id }: OpenFilter = {}) =>
   api<FxOpenItems>(`/fx/open-items${query({ on, item_type, party_id })}`);

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/api';
@@ -74,7 +74,7 @@ export function RateFields({ currency, table, typed, onType, amount, manats, dis
           size="s"
           icon="currency-usd"
           label={t('mobile.fin2.fx.banner_btn')}
-          onPress={() => router.navigate('/manage/finance/currency-rates/today' as Href)}
+          onPress={() => router.navigate('/manage/finance/currency-rates/today')}
         />
       )}
       {manats > 0 && (

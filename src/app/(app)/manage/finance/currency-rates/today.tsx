@@ -1,0 +1,142 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { DateField } from '@/ui/docDate';
+import { ErrorLine } from '@/ui/errorLine';
+import { fmtDate, joined } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { DecimalField } from '@/ui/numberField';
+import { num } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { colors, TINT } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useToday } from '@/ui/useDay';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { rateError } from '@/workspaces/accounting/rates/errors';
+import { ratesToSend, rateText, type TypedRates } from '@/workspaces/accounting/rates/todayRates';
+import { fetchTodayRates, saveTodayRates, type TodayRates } from '@/workspaces/finance/currencies';
+import { fmtRate } from '@/workspaces/finance/kit';
+
+/** The rates of a day, all currencies at once: the latest ones stand there, to be confirmed or corrected. */
+export default function TodayRatesScreen() {
+  const { t } = useTranslation();
+  const now = useToday();
+  const manages = useAuthStore(({ claims }) => hasPerm(claims, 'fx.rate.manage'));
+  const [picked, setPicked] = useState<string | null>(null); // null: today
+  const [typed, setTyped] = useState<TypedRates>({});
+  const [saved, setSaved] = useState<string | null>(null);
+  const day = picked ?? now;
+  const { data, error, refreshing, reload, setData } = useFresh(() => fetchTodayRates(day), { question: day });
+  const action = useAction((e) =>
+    e instanceof ApiError && e.code === 'fx_rate_used'
+      ? rateError(e, 'mobile.fin2.cr.save_failed')
+      : t('mobile.fin2.cr.save_failed'),
+  );
+  const busy = action.busy !== null;
+  useStay(busy);
+  const rates = data && ratesToSend(data.rows, typed);
+
+  const pick = (chosen: string) => {
+    setPicked(chosen);
+    setTyped({});
+    setSaved(null);
+    action.setError(null);
+  };
+  const save = async ({ rate_date, rows }: TodayRates, rates: NonNullable<ReturnType<typeof ratesToSend>>) => {
+    setSaved(null);
+    await action.run('save', async () => {
+      const { created, updated, unchanged } = await saveTodayRates(rate_date, rates);
+      const counts = { created: created.length, updated: updated.length, unchanged: unchanged.length };
+      setSaved(t('mobile.fin2.cr.saved', counts));
+      const sent = new Map(rates.map(({ currency_code, rate }) => [currency_code, rate]));
+      setData({ rate_date, rows: rows.map((row) => ({ ...row, rate: sent.get(row.currency_code) ?? row.rate })) });
+      setTyped({});
+    });
+    reload(); // after a refusal too: a document may have used a rate meanwhile
+  };
+
+  return (
+    <PageScroll
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+      error={data && error}
+      foot={
+        <FooterButton
+          label={t('common.save')}
+          onPress={() => (data && rates ? save(data, rates) : undefined)}
+          busy={busy}
+          disabled={!manages || !rates}
+        />
+      }
+    >
+      <Text style={kit.muted}>{t('mobile.fin2.cr.today_intro')}</Text>
+      <DateField required label={t('mobile.fin2.cr.date')} value={day} onChange={pick} disabled={busy} />
+      {saved && <Text style={[kit.text, { color: TINT.green.fg }]}>{saved}</Text>}
+      {action.error && <ErrorLine text={action.error} />}
+      {!data && <PageState inline error={error} onRetry={() => reload()} />}
+      {data?.rows.length === 0 && <Text style={kit.muted}>{t('mobile.fin2.cr.no_currencies')}</Text>}
+      {data && data.rows.length > 0 && (
+        <Panel gap={0}>
+          {data.rows.map((row, i) => (
+            <RateRow
+              key={row.currency_code}
+              first={i === 0}
+              row={row}
+              text={rateText(row, typed)}
+              onType={(text) => setTyped((all) => ({ ...all, [row.currency_code]: text }))}
+              editable={manages && !row.used && !busy}
+            />
+          ))}
+        </Panel>
+      )}
+      {data?.rows.some((row) => row.used) && <Text style={kit.muted}>{t('mobile.fin2.cr.used_hint')}</Text>}
+    </PageScroll>
+  );
+}
+
+type RowProps = {
+  row: TodayRates['rows'][number];
+  text: string;
+  onType: (text: string) => void;
+  first: boolean;
+  editable: boolean;
+};
+
+function RateRow({ row, text, onType, first, editable }: RowProps) {
+  const { t } = useTranslation();
+  const { currency_code, last_rate, last_date, used } = row;
+  return (
+    <View style={[kit.row, s.row, !first && kit.divided]}>
+      <View style={kit.fill}>
+        <Text style={kit.title}>{currency_code}</Text>
+        <Text style={kit.muted}>
+          {last_rate !== null && last_date
+            ? `${t('mobile.fin2.cr.col_last')}: ${joined(fmtRate(last_rate), fmtDate(last_date))}`
+            : t('mobile.fin2.cr.never')}
+        </Text>
+        {used && <Text style={[kit.muted, { color: colors.warning }]}>{t('mobile.fin2.cr.used')}</Text>}
+      </View>
+      <DecimalField
+        accessibilityLabel={currency_code}
+        comma="first"
+        value={text}
+        onChange={onType}
+        fault={text !== '' && !(num(text) > 0) ? '' : undefined}
+        editable={editable}
+        style={[s.rate, !editable && s.off]}
+      />
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  row: { paddingVertical: 10 },
+  rate: { width: 112, textAlign: 'right', fontVariant: ['tabular-nums'] },
+  off: { opacity: 0.55 },
+});
