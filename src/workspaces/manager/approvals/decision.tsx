@@ -34,7 +34,7 @@ export function useDecision(title: string, textKeys: (code: string) => string[] 
   const action = useAction((e, name) =>
     errorText(e, { keys: textKeys, none: name === 'print' ? 'mobile.mgmt.load_failed' : 'mobile.mgmt.save_failed' }),
   );
-  useStay(action.busy !== null);
+  useStay(action.busy !== null && action.busy !== 'print');
 
   const leave = (outcome: string) => {
     setOver(true);

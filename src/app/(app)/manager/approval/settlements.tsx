@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
-import { DayField } from '@/ui/dayField';
+import { DateField } from '@/ui/docDate';
 import { Across, SearchBox } from '@/ui/form';
 import { fmtDate, joined, money, NONE } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -38,7 +38,7 @@ export default function SettlementQueue() {
   const counts = useFresh(() => fetchSettlementCounts(q, filter), { watch: status + watch });
   const { data: deposits } = useFresh(() => fetchDeposits('all'), { focus: false });
   const expeditors = expeditorsIn(deposits?.rows ?? []);
-  const day = { sheet: true, clear: true, after: '1999-12-31', until: useBusinessToday() };
+  const max = useBusinessToday();
   return (
     <ListFrame
       items={queue.data}
@@ -90,8 +90,8 @@ export default function SettlementQueue() {
             />
           )}
           <Across>
-            <DayField {...day} label={t('mgrdash.from')} value={dateFrom} onChange={setFrom} />
-            <DayField {...day} label={t('mgrdash.to')} value={dateTo} onChange={setTo} />
+            <DateField max={max} label={t('mgrdash.from')} value={dateFrom} onChange={setFrom} />
+            <DateField max={max} label={t('mgrdash.to')} value={dateTo} onChange={setTo} />
           </Across>
         </>
       }
