@@ -1,38 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { useMenuAllowed } from '@/core/access';
-import { hasPerm, useAuthStore } from '@/core/session';
-import { ActionGrid, ActionTile, type HubItem, UrgentRows } from '@/ui/hub';
+import { type HubItem, UrgentRows } from '@/ui/hub';
 import { PageScroll } from '@/ui/pageScroll';
-import { SectionLabel } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { fetchTaxCalendar } from '@/workspaces/finance/taxCalendar';
+import { TileGroup, tile } from '@/workspaces/finance/tileGroup';
 
 const TAX = '/manage/finance/tax' as HubItem['href'];
-/** `at`: the path whose rights open the tile, where it is not its own. */
-type Tile = Pick<HubItem, 'icon' | 'title' | 'perms' | 'badge'> & { to: string; at?: string };
-
-/** Tiles that this user may open; without any the group is not there. */
-function TileGroup({ label, tiles }: { label?: string; tiles: Tile[] }) {
-  const allowed = useMenuAllowed();
-  const claims = useAuthStore((session) => session.claims);
-  const shown = tiles.filter(({ to, at = to, perms = [] }) => allowed(at) && hasPerm(claims, ...perms));
-  if (shown.length === 0) return null;
-  return (
-    <>
-      {label && <SectionLabel>{label}</SectionLabel>}
-      <ActionGrid>
-        {shown.map(({ to, icon, title, badge }) => (
-          <ActionTile key={to} icon={icon} label={title} to={to as HubItem['href']} badge={badge} />
-        ))}
-      </ActionGrid>
-    </>
-  );
-}
-
-const tile = (to: string, icon: Tile['icon'], title: string, ...perms: string[]): Tile => ({
-  ...{ to: `/manage/${to}`, icon, title, perms },
-});
-
 export default function FinanceHub() {
   const { t } = useTranslation();
   const taxed = useMenuAllowed()(TAX);

@@ -1,0 +1,80 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { renderRouter } from 'expo-router/testing-library';
+import type { Company } from '@/../demo/company';
+import { signInAs, startCompany } from '@/../demo/testing';
+import CurrencyRateScreen from '@/app/(app)/manage/finance/currency-rates/[id]';
+import CurrencyRatesScreen from '@/app/(app)/manage/finance/currency-rates/index';
+import TodayRatesScreen from '@/app/(app)/manage/finance/currency-rates/today';
+import { settleScope } from '@/core/scope';
+import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
+import { today } from '@/ui/days';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  phone.alerts = [];
+  company = startCompany();
+  await signInAs(company, 'accountant');
+  await settleScope();
+});
+
+const press = async (name: string | RegExp) => {
+  const [found] = await screen.findAllByText(name);
+  await act(async () => void fireEvent.press(found));
+};
+const type = async (field: string, text: string) => {
+  const found = await screen.findByLabelText(field);
+  await act(async () => void fireEvent.changeText(found, text));
+};
+const open = (path = '') =>
+  renderRouter(
+    {
+      'manage/finance/currency-rates/index': CurrencyRatesScreen,
+      'manage/finance/currency-rates/today': TodayRatesScreen,
+      'manage/finance/currency-rates/[id]': CurrencyRateScreen,
+    },
+    { initialUrl: `/manage/finance/currency-rates${path}` },
+  );
+const rates = (currency: string) =>
+  company.tables.currencyRates.filter((one) => one.currency_code === currency && one.rate_date === today());
+
+test('a rate whose answer is lost is there once, and a second one for its day is refused', async () => {
+  open('/new');
+  await type('Məzənnə, ₼', '2,5x');
+  company.faults.next({ kind: 'drop', match: 'POST /currency-rates' });
+  company.tables.currencyRates = company.tables.currencyRates.filter((one) => one.rate_date !== today());
+  await press('Yadda saxla');
+  await waitFor(() => expect(rates('USD')).toMatchObject([{ rate: '2.5000' }]));
+  await press('Məzənnə əlavə et');
+  await type('Məzənnə, ₼', '3');
+  await press('Yadda saxla');
+  await screen.findByText('Bu valyutanın həmin günə məzənnəsi artıq var');
+  expect(rates('USD')).toHaveLength(1);
+});
+
+test('a rate that a document has used meanwhile locks its field, and the others can be saved', async () => {
+  open('/today');
+  await type('USD', '1.71');
+  for (const one of rates('USD')) one.used_at = today();
+  await press('Yadda saxla');
+  await screen.findByText(/USD üçün .* məzənnəsi sənəddə işlənib/);
+  await waitFor(() => expect(screen.getByLabelText('USD').props.value).toBe('1.7000'));
+  await type('EUR', '1.99');
+  await press('Yadda saxla');
+  await screen.findByText(/Yadda saxlandı/);
+  expect(rates('EUR')).toMatchObject([{ rate: '1.9900' }]);
+});
+
+test('who may only read rates can change none, also where a link opens the form', async () => {
+  await signInAs(company, 'finance-reader');
+  open();
+  await screen.findAllByText(/USD · /);
+  expect(screen.queryByText('Məzənnə əlavə et')).toBeNull();
+  expect(screen.queryByText('Mərkəzi Bankdan yüklə')).toBeNull();
+  screen.unmount();
+  open('/new');
+  await type('Məzənnə, ₼', '3');
+  expect(screen.getByRole('button', { name: 'Yadda saxla' })).toBeDisabled();
+});
