@@ -82,13 +82,14 @@ export function fxStory(company: Company) {
   const { fxDifferences, payables, suppliers, customers } = company.tables;
   const debt = payables.find((one) => one.currency_code === 'EUR');
   if (!debt) return;
-  const month = day().slice(0, 7);
-  const lastMonth = day(-Number(day().slice(8))).slice(0, 7);
-  const { post } = revaluations(company);
-  post(new Date(Date.parse(`${lastMonth}-01`) - 86_400_000).toISOString().slice(0, 10), PEOPLE[2].name);
+  const yesterday = day(-1); // may be the phone's today
+  const lastMonth = day(-1 - Number(yesterday.slice(8))).slice(0, 7);
+  const end = new Date(Date.parse(`${lastMonth}-01`) - 86_400_000).toISOString().slice(0, 10);
+  const accountant = PEOPLE.find((one) => one.key === 'accountant');
+  revaluations(company).post(end, accountant?.name ?? null);
   const paid = (side: string, party: Row | undefined, currency_code: string, fc: number, was: number, rate: number) =>
     fxDifferences.unshift({
-      ...{ id: crypto.randomUUID(), kind: 'realized', date: `${month}-01`, side, party_name: party?.name },
+      ...{ id: crypto.randomUUID(), kind: 'realized', date: `${day().slice(0, 7)}-01`, side, party_name: party?.name },
       ...{ debt_doc_no: side === 'supplier' ? debt.doc_no : null, money_doc_no: null, currency_code },
       ...{ amount_fc: dec(fc), doc_rate: dec(was, 4), rate: dec(rate, 4) },
       diff_azn: dec(fc * (rate - was) * (side === 'supplier' ? -1 : 1)),
