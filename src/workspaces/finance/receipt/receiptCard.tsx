@@ -11,7 +11,7 @@ import type { ReceiptRow, ReceiptSource } from '../receipts';
 
 const TONES: Record<ReceiptSource, Tone> = { office: 'grey', count: 'purple', delivery: 'blue' };
 
-export function ReceiptCard({ row, onPress }: { row: ReceiptRow; onPress: Press }) {
+export function ReceiptCard({ row, onPress }: { row: ReceiptRow; onPress?: Press }) {
   const { t } = useTranslation();
   const { source } = row;
   const place = row.cash_location_id

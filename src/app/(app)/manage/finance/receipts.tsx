@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
@@ -26,11 +27,13 @@ import { ReceiptCard } from '@/workspaces/finance/receipt/receiptCard';
 import { fetchReceipts, RECEIPT_SOURCES, type ReceiptFilter, receiptsExportPath } from '@/workspaces/finance/receipts';
 import { fetchCollectors, PAY_METHODS } from '@/workspaces/finance/receivables';
 
+const RECEIPT = '/manage/finance/receipt/[id]';
 const ANY: ReceiptFilter = { method: null, cash_location_id: null, received_by: null, source: null };
 
 export default function ReceiptsScreen() {
   const { t } = useTranslation();
   const router = useRouter();
+  const opens = useMenuAllowed()(RECEIPT);
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'ar.write'));
   const now = useToday();
   const [period, setPeriod] = useState<Range | null>(null);
@@ -129,7 +132,7 @@ export default function ReceiptsScreen() {
       row={(row) => (
         <ReceiptCard
           row={row}
-          onPress={() => router.navigate({ pathname: '/manage/finance/receipt/[id]', params: { id: row.id } })}
+          onPress={opens ? () => router.navigate({ pathname: RECEIPT, params: { id: row.id } }) : undefined}
         />
       )}
       error={error}

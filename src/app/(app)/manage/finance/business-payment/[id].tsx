@@ -1,5 +1,6 @@
 import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { tell } from '@/ui/dialog';
 import { Field, FormSection } from '@/ui/form';
@@ -35,6 +36,7 @@ import {
 } from '@/workspaces/finance/payFields';
 import type { Shares } from '@/workspaces/finance/payment/split';
 
+const VIEW = '/manage/finance/business-payment/view/[id]';
 const START = { ...NEW_PAY, day: '', reason: '', shares: {} as Shares };
 const formOf = (p: BusinessPayment): typeof START => ({
   ...correctionOf(p),
@@ -54,7 +56,8 @@ function Split({ id, payment }: Params) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const close = useClose({ pathname: '/manage/finance/business-payment/view/[id]', params: { id: payment ?? '' } });
+  const close = useClose(payment ? { pathname: VIEW, params: { id: payment } } : '/manage/finance/receipts');
+  const opens = useMenuAllowed()(VIEW); // who takes money may not see all of it
   const may = useAuthStore(({ claims }) => hasPerm(claims, payment ? 'ar.payment.edit' : 'ar.write'));
   const card = useFresh(() => fetchBusinessCard(id));
   const old = useFresh(payment ? () => fetchBusinessPayment(payment) : null);
@@ -87,7 +90,8 @@ function Split({ id, payment }: Params) {
         first?.name ?? null,
       );
       tell(t('mobile.fin2.pay.success', { name: business, amount: money(total) }), made.doc_no ?? undefined);
-      leave(() => router.replace({ pathname: '/manage/finance/business-payment/view/[id]', params: { id: made.id } }));
+      if (opens) leave(() => router.replace({ pathname: VIEW, params: { id: made.id } }));
+      else close();
     });
     if (!done) reload();
   };
