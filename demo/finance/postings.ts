@@ -4,6 +4,7 @@ import type { Row } from '../kit';
 
 /** What moves money: the kind that lists tell, its name, and the account on the other side. */
 const KINDS: Record<string, [kind: string, name: string, account: string]> = {
+  opening: ['cash_adjustment', 'İlkin qalıq', '343'],
   sale: ['sale_tender', 'Satış', '601'],
   refund: ['sale_refund', 'Satışın qaytarılması', '601'],
   payment: ['customer_payment', 'Müştəri ödənişi', '1030'],
