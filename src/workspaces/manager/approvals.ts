@@ -37,7 +37,7 @@ export function fetchInbox() {
   return mine.inbox;
 }
 
-/** Something was decided: what is on its way is older than that. */
+/** What is on its way is not waited for: something was decided since, or the user wants it anew. */
 export const inboxChanged = () => {
   asked = null;
 };

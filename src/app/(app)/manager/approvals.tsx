@@ -9,7 +9,13 @@ import { Notice } from '@/ui/notice';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { fetchPendingPayments } from '@/workspaces/field/payments';
-import { APPROVAL_KINDS, fetchInbox, inboxTotal, useApprovalsStore } from '@/workspaces/manager/approvals';
+import {
+  APPROVAL_KINDS,
+  fetchInbox,
+  inboxChanged,
+  inboxTotal,
+  useApprovalsStore,
+} from '@/workspaces/manager/approvals';
 import { KIND, kindOf } from '@/workspaces/manager/approvals/kinds';
 import { ManagerTabs } from '@/workspaces/manager/managerTabs';
 
@@ -83,6 +89,7 @@ export default function Approvals() {
       emptyIcon="check-all"
       refreshing={refreshing}
       onRefresh={() => {
+        inboxChanged();
         reload(true);
         payments.reload();
       }}
