@@ -84,7 +84,7 @@ const s = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 2,
-    paddingHorizontal: 4,
+    paddingHorizontal: 2,
     paddingVertical: 8,
     borderRadius: 14,
   },
