@@ -1,7 +1,7 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { act, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { appOf, press, type } from 'demo/user';
 import ExpPayExpeditorScreen from '@/app/(app)/manage/distribution/exp-pay/[userId]';
 import ExpPayMonthScreen from '@/app/(app)/manage/distribution/exp-pay/index';
 import ExpPayLineScreen from '@/app/(app)/manage/distribution/exp-pay/line';
@@ -29,24 +29,15 @@ beforeEach(async () => {
 });
 
 const LAST = shiftMonth(businessToday().slice(0, 7), -1);
-const open = (path: string) =>
-  renderRouter(
-    {
-      'manage/distribution/exp-pay/index': ExpPayMonthScreen,
-      'manage/distribution/exp-pay/[userId]': ExpPayExpeditorScreen,
-      'manage/distribution/exp-pay/line': ExpPayLineScreen,
-      'manage/distribution/exp-pay/plan': ExpPayPlanScreen,
-    },
-    { initialUrl: `/manage/distribution/exp-pay${path}` },
-  );
-const press = async (name: string | RegExp, at = 0) => {
-  const found = await screen.findAllByText(name);
-  await act(async () => void fireEvent.press(found.at(at)!));
-};
-const type = async (label: string, text: string, at = 0) => {
-  const fields = await screen.findAllByLabelText(label);
-  await act(async () => void fireEvent.changeText(fields[at], text));
-};
+const open = appOf(
+  {
+    'manage/distribution/exp-pay/index': ExpPayMonthScreen,
+    'manage/distribution/exp-pay/[userId]': ExpPayExpeditorScreen,
+    'manage/distribution/exp-pay/line': ExpPayLineScreen,
+    'manage/distribution/exp-pay/plan': ExpPayPlanScreen,
+  },
+  '/manage/distribution/exp-pay',
+);
 const isOff = (name: string | RegExp) =>
   screen.getByRole('button', { name }).props.accessibilityState?.disabled === true;
 
@@ -73,7 +64,7 @@ test('"approve all" counts and approves the open plans of the whole month, also 
   open(`?month=${LAST}`);
   await press('Hamısı', 1);
   await press('Qaradağ');
-  await press('Hamısını təsdiqlə');
+  await press('Hamısını təsdiqlə', 0);
   expect(phone.alerts.at(-1)?.message).toContain(`${waiting.length} açıq planı`);
   const { cards } = await fetchExpPayMonth(parseMonth(LAST));
   await act(async () => pressAlert('Hamısını təsdiqlə'));
@@ -98,16 +89,16 @@ test('a month whose approval got no answer is shown as approved, and has reached
   const { expPayPlans: plans, payrollBonuses: payroll } = company.tables;
   const plan = plans.find((one) => one.month === LAST && !one.approved_at)!;
   open(`/${plan.user_id}?month=${LAST}`);
-  await press('Təsdiqlə');
+  await press('Təsdiqlə', 0);
   company.faults.next({ kind: 'drop', match: `POST /distribution/expeditor-pay/plans/${plan.id}/approve` });
   await act(async () => pressAlert('Təsdiqlə'));
   await screen.findByText('Ay təsdiqləndi, bonus əmək haqqına göndərildi');
   expect(payroll.filter((row) => row.id === plan.id)).toHaveLength(1);
 
-  await press('Yenidən aç');
+  await press('Yenidən aç', 0);
   expect(isOff('Yenidən aç')).toBe(true);
   await type('Səbəb', 'Satış düzəldilib');
-  await press('Yenidən aç');
+  await press('Yenidən aç', 0);
   await screen.findByText('Ay yenidən açıldı');
   expect(payroll.filter((row) => row.id === plan.id)).toHaveLength(0);
 });
@@ -122,13 +113,13 @@ test('who approves but does not manage enters a rate by hand, and a rate of the 
   await press('Əl ilə yaz');
   await type('Əl ilə yaz', '5,0');
   await type('Səbəb', 'Razılaşma');
-  await press('Yadda saxla');
+  await press('Yadda saxla', 0);
   await screen.findByText('5 % · əl ilə');
   screen.unmount();
 
   await signInAs(company, 'field-manager');
   open(`/${plan.user_id}?month=${LAST}`);
-  await press('5 %');
+  await press('5 %', 0);
   await screen.findByText('Faiz yadda saxlandı');
   await waitFor(() => expect(screen.queryByText('5 % · əl ilə')).toBeNull());
   expect(plan).toMatchObject({ rate: '5', manual: false });
@@ -143,14 +134,14 @@ test('a document gets its own rate or amount with a reason, and goes back to the
   await type('Ayrıca faiz (%)', '12,5');
   expect(isOff('Yadda saxla')).toBe(true);
   await type('Səbəb', ' Yeni müştəri ');
-  await press('Yadda saxla');
+  await press('Yadda saxla', 0);
   await waitFor(() => expect(doc.own).toMatchObject({ rate: '12.5', reason: 'Yeni müştəri' }));
   screen.unmount();
 
   open(address);
   expect((await screen.findByLabelText('Ayrıca faiz (%)')).props.value).toBe('12.5');
   await press(/^Ay faizi/);
-  await press('Yadda saxla');
+  await press('Yadda saxla', 0);
   await waitFor(() => expect(doc.own).toBeNull());
 });
 
@@ -159,7 +150,7 @@ test("a saved plan leaves what is typed in the others; last month's plans replac
   open(`/plan?month=${now}`);
   await type('Hədəf (AZN)', '1500,50', 0);
   await type('Hədəf (AZN)', '2600', 1);
-  await press('Yadda saxla');
+  await press('Yadda saxla', 0);
   await screen.findByText('Plan yadda saxlandı');
   const targets = () => screen.getAllByLabelText('Hədəf (AZN)').map((field) => field.props.value);
   expect(targets().slice(0, 2)).toEqual(['1500.5', '2600']);
@@ -177,18 +168,17 @@ test('a plan shows what was saved though the month does not load again, and what
   const plan = company.tables.expPayPlans.find((one) => one.month === now)!;
   open(`/plan?month=${now}`);
   const target = () => screen.getAllByLabelText('Hədəf (AZN)')[0].props.value;
-  await type('Hədəf (AZN)', '1500', 0);
-  await press('Keçən ayın planlarını köçür'); // brings the cards anew
-  await screen.findByText(/^Köçürüldü/);
   await type('Hədəf (AZN)', '1700', 0);
-  company.faults.next({ kind: 'status', status: 500, match: 'GET /distribution/expeditor-pay' });
-  await press('Yadda saxla');
+  await press('Yadda saxla', 1); // brings the cards anew
   await screen.findByText('Plan yadda saxlandı');
+  company.faults.next({ kind: 'status', status: 500, match: 'GET /distribution/expeditor-pay' });
+  await press('Yadda saxla', 0);
+  await waitFor(() => expect(screen.getAllByText('Plan yadda saxlandı')).toHaveLength(2));
   expect(target()).toBe('1700');
 
   await type('Hədəf (AZN)', '9000', 0);
   Object.assign(plan, { approved_at: new Date().toISOString(), approved_by: 'Murad' });
-  await press('Yadda saxla');
+  await press('Yadda saxla', 0);
   await screen.findByText('Bu ay təsdiqlənib, dəyişmək olmaz');
   await waitFor(() => expect(target()).toBe('1700'));
 });
