@@ -96,6 +96,7 @@ function DrillLine({ kind, row, filter }: LineProps) {
       lines={1}
       title={title}
       subtitle={sub}
+      subLines={4}
       value={value}
       valueColor={red ? TINT.red.fg : undefined}
       onPress={to ? () => router.push(to) : undefined}

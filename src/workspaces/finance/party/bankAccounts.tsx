@@ -11,6 +11,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { fonts, type Tone } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useStay } from '@/ui/useStay';
 import { errorIn } from '../kit';
 import { type BankAction, type Counterparty, type PartyBankAccount, partyBankAction } from '../parties';
 import { HeadLink } from './main';
@@ -41,6 +42,7 @@ export function BankAccounts({ party, onChanged }: Props) {
   const writes = useWritesParties();
   const approves = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.approve'));
   const { busy, error, run } = useAction(errorIn('mobile.fin2.cp.err'));
+  useStay(busy !== null);
   const { party_type: type, id, bank_accounts } = party;
 
   const act = async (account: PartyBankAccount, action: BankAction) => {

@@ -1,0 +1,39 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { appOf, press, startAs } from 'demo/user';
+import { FlatList } from 'react-native';
+import type { Company } from '@/../demo/company';
+import ManagerDrill from '@/app/(app)/manager/[kind]';
+import ManagerHome from '@/app/(app)/manager/index';
+import { initI18n } from '@/i18n/i18n';
+import { money } from '@/ui/format';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = await startAs('manager');
+});
+const open = appOf({ 'manager/index': ManagerHome, 'manager/[kind]': ManagerDrill });
+
+test('a debt leads to its customer, whose figures are his alone and stay so', async () => {
+  open('/manager');
+  await press('Müştərilərin borcu');
+  const [first] = await screen.findAllByText(/«.+» .*arket/);
+  const name = first.props.children as string;
+  await press(name, 0);
+  await screen.findByText(`Müştəri: ${name}`);
+  const { debt_amount } = company.tables.customers.find((one) => one.name === name)!;
+  await screen.findAllByText(money(debt_amount));
+  expect(screen.queryByText('Təsdiqlər')).toBeNull();
+});
+
+test('a payment taken while the list is read shifts the next page, and still each shows once', async () => {
+  open('/manager/payments');
+  const rows = () => screen.UNSAFE_getByType(FlatList).props.data as { source_id: string }[];
+  await waitFor(() => expect(rows()).toHaveLength(50));
+  const { payments } = company.tables;
+  payments.push({ ...payments.at(-1)!, id: 'new', created_at: new Date().toISOString() });
+  await act(async () => void fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached'));
+  await waitFor(() => expect(rows().length).toBeGreaterThan(50));
+  expect(new Set(rows().map((row) => row.source_id)).size).toBe(rows().length);
+});
