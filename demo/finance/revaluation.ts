@@ -79,7 +79,7 @@ export function revaluations({ tables, books }: Company) {
 
 /** What the rates have brought and cost until today: an earlier revaluation, and payments at another rate. */
 export function fxStory(company: Company) {
-  const { fxDifferences, payables, suppliers, customers } = company.tables;
+  const { fxDifferences, payables, receivables } = company.tables;
   const debt = payables.find((one) => one.currency_code === 'EUR');
   if (!debt) return;
   const yesterday = day(-1); // may be the phone's today
@@ -87,20 +87,23 @@ export function fxStory(company: Company) {
   const end = new Date(Date.parse(`${lastMonth}-01`) - 86_400_000).toISOString().slice(0, 10);
   const accountant = PEOPLE.find((one) => one.key === 'accountant');
   revaluations(company).post(end, accountant?.name ?? null);
-  const paid = (side: string, party: Row | undefined, currency_code: string, fc: number, was: number, rate: number) =>
+  const paid = (side: string, debt: Row | undefined, fc: number, was: number, rate: number) => {
+    if (!debt) return;
+    const parties = company.tables[`${side}s`];
+    const party = parties.find((one) => one.id === (debt.customer_id ?? debt.supplier_id));
     fxDifferences.unshift({
       ...{ id: crypto.randomUUID(), kind: 'realized', date: `${day().slice(0, 7)}-01`, side, party_name: party?.name },
-      ...{ debt_doc_no: side === 'supplier' ? debt.doc_no : null, money_doc_no: null, currency_code },
+      ...{ debt_doc_no: debt.doc_no, money_doc_no: null, currency_code: debt.currency_code },
       ...{ amount_fc: dec(fc), doc_rate: dec(was, 4), rate: dec(rate, 4) },
       diff_azn: dec(fc * (rate - was) * (side === 'supplier' ? -1 : 1)),
     });
+  };
+  paid('supplier', debt, 100, 1.84, 1.9725);
   paid(
-    'supplier',
-    suppliers.find((one) => one.id === debt.supplier_id),
-    'EUR',
-    100,
-    1.84,
-    1.9725,
+    'customer',
+    receivables.find((one) => one.currency_code === 'USD'),
+    250,
+    1.69,
+    1.7,
   );
-  paid('customer', customers[13], 'USD', 250, 1.69, 1.7);
 }
