@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { BASE, signInAs, startCompany } from '@/../demo/testing';
+import type { Company } from 'demo/company';
+import { BASE, losesAnswer, signInAs } from 'demo/testing';
+import { appOf, press, startAs, told, type } from 'demo/user';
 import BusinessPaymentScreen from '@/app/(app)/manage/finance/business-payment/[id]';
 import BusinessPaymentReceiptScreen from '@/app/(app)/manage/finance/business-payment/view/[id]';
 import CustomerPaymentScreen from '@/app/(app)/manage/finance/customer-payment';
@@ -9,7 +9,6 @@ import ReceiptScreen from '@/app/(app)/manage/finance/receipt/[id]';
 import ReceiptCancelScreen from '@/app/(app)/manage/finance/receipt/cancel/[id]';
 import ReceiptEditScreen from '@/app/(app)/manage/finance/receipt/edit/[id]';
 import ReceiptsScreen from '@/app/(app)/manage/finance/receipts';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 
@@ -18,33 +17,21 @@ beforeAll(() => initI18n());
 let company: Company;
 beforeEach(async () => {
   phone.alerts = [];
-  company = startCompany();
-  await signInAs(company, 'accountant');
-  await settleScope();
+  company = await startAs('accountant');
 });
 
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = async (field: string, text: string) => {
-  const found = await screen.findByLabelText(field);
-  await act(async () => void fireEvent.changeText(found, text));
-};
-const told = (title: RegExp) => waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(title));
-const open = (path: string) =>
-  renderRouter(
-    {
-      'manage/finance/receipts': ReceiptsScreen,
-      'manage/finance/customer-payment': CustomerPaymentScreen,
-      'manage/finance/receipt/[id]': ReceiptScreen,
-      'manage/finance/receipt/edit/[id]': ReceiptEditScreen,
-      'manage/finance/receipt/cancel/[id]': ReceiptCancelScreen,
-      'manage/finance/business-payment/[id]': BusinessPaymentScreen,
-      'manage/finance/business-payment/view/[id]': BusinessPaymentReceiptScreen,
-    },
-    { initialUrl: `/manage/finance/${path}` },
-  );
+const open = appOf(
+  {
+    'manage/finance/receipts': ReceiptsScreen,
+    'manage/finance/customer-payment': CustomerPaymentScreen,
+    'manage/finance/receipt/[id]': ReceiptScreen,
+    'manage/finance/receipt/edit/[id]': ReceiptEditScreen,
+    'manage/finance/receipt/cancel/[id]': ReceiptCancelScreen,
+    'manage/finance/business-payment/[id]': BusinessPaymentScreen,
+    'manage/finance/business-payment/view/[id]': BusinessPaymentReceiptScreen,
+  },
+  '/manage/finance/',
+);
 /** The bodies that were sent to a path. */
 const sentTo = (path: string) => {
   const bodies: Record<string, any>[] = [];
@@ -54,17 +41,6 @@ const sentTo = (path: string) => {
     return send(input, init);
   };
   return bodies;
-};
-/** The next call of `path` is booked without an answer, and from then on nobody can look whether it is. */
-const losesAnswer = (path: string, look: string) => {
-  const send = globalThis.fetch;
-  globalThis.fetch = (input, init) => {
-    if (!String(input).endsWith(path)) return send(input, init);
-    globalThis.fetch = send;
-    company.faults.next({ kind: 'drop', match: `POST ${path}` });
-    company.faults.next({ kind: 'status', match: look, times: 9 });
-    return send(input, init);
-  };
 };
 
 describe('a payment of a customer', () => {
@@ -84,7 +60,7 @@ describe('a payment of a customer', () => {
     await press(`150,00 ₼ qəbul et: ${name}`);
     expect(bodies).toEqual([]);
     await type(second.no, '30');
-    losesAnswer('/customer-payments', 'GET /ar/receipts');
+    losesAnswer(company, '/customer-payments', 'GET /ar/receipts');
     await press(`150,00 ₼ qəbul et: ${name}`);
     await screen.findByText(/^Cavab gəlmədi/);
     company.faults.clear();
@@ -241,4 +217,18 @@ test('receipts of one period never stand under another one', async () => {
   await screen.findByText('Yenidən cəhd et');
   expect(screen.queryByText(/· OD-/)).toBeNull();
   expect(screen.getAllByText('—').length).toBeGreaterThan(2);
+});
+
+test('who only takes money is led to no page that he may not see', async () => {
+  company.people.find(({ key }) => key === 'accountant')!.perms = ['ar.write', 'customers.read'];
+  await signInAs(company, 'accountant');
+  const business = company.tables.customers[2];
+  const branch = company.tables.customers.find((row) => row.parent_customer_id === business.id)!;
+  const { getPathname } = open(`business-payment/${business.id}`);
+  await type('Məbləğ, ₼', '10');
+  await type(`Pay: ${branch.name}`, '10');
+  await press('10,00 ₼ qəbul et');
+  await told(/10,00 ₼ qəbul edildi$/);
+  await press(branch.name as string); // among the receipts
+  expect(getPathname()).toBe('/manage/finance/receipts');
 });

@@ -27,14 +27,15 @@ import { ReceiptCard } from '@/workspaces/finance/receipt/receiptCard';
 import { fetchReceipts, RECEIPT_SOURCES, type ReceiptFilter, receiptsExportPath } from '@/workspaces/finance/receipts';
 import { fetchCollectors, PAY_METHODS } from '@/workspaces/finance/receivables';
 
-const RECEIPT = '/manage/finance/receipt/[id]';
+const [PAYMENT, RECEIPT] = ['/manage/finance/customer-payment', '/manage/finance/receipt/[id]'] as const;
 const ANY: ReceiptFilter = { method: null, cash_location_id: null, received_by: null, source: null };
 
 export default function ReceiptsScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const opens = useMenuAllowed()(RECEIPT);
-  const writes = useAuthStore(({ claims }) => hasPerm(claims, 'ar.write'));
+  const allowed = useMenuAllowed();
+  const opens = allowed(RECEIPT);
+  const writes = useAuthStore(({ claims }) => hasPerm(claims, 'ar.write')) && allowed(PAYMENT);
   const now = useToday();
   const [period, setPeriod] = useState<Range | null>(null);
   const { from, to } = period ?? { from: now, to: now };
@@ -64,7 +65,7 @@ export default function ReceiptsScreen() {
   ];
   const head = (
     <>
-      {writes && <AddButton label={t('mobile.hubu.receipt_new')} to="/manage/finance/customer-payment" />}
+      {writes && <AddButton label={t('mobile.hubu.receipt_new')} to={PAYMENT} />}
       <DateRangeBar value={{ from, to }} onChange={setPeriod} />
       <Figures across={2}>
         <Figure

@@ -2,6 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { shareText } from '@/platform/files';
 import { Button } from '@/ui/button';
@@ -24,11 +25,14 @@ import { useCustomerCard } from '@/workspaces/finance/payment/customerCard';
 import { placeText } from '@/workspaces/finance/receipt/facts';
 import { shareReceipt } from '@/workspaces/finance/receipt/shareReceipt';
 
+const EDIT = '/manage/finance/business-payment/[id]';
+
 export default function BusinessPaymentReceiptScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const { id } = useLocalSearchParams<{ id: string }>();
   const claims = useAuthStore((session) => session.claims);
+  const allowed = useMenuAllowed();
   const openCustomer = useCustomerCard('office');
   const [company, setCompany] = useState<string | null>(null);
   const record = useFresh(() => fetchBusinessPayment(id), { question: id });
@@ -110,7 +114,7 @@ export default function BusinessPaymentReceiptScreen() {
               onPress={() => openCustomer(p.business_customer_id)}
             />
           )}
-          {p.status !== 'cancelled' && hasPerm(claims, 'ar.payment.edit') && (
+          {p.status !== 'cancelled' && hasPerm(claims, 'ar.payment.edit') && allowed(EDIT) && (
             <Button
               look="soft"
               icon="pencil-outline"
@@ -118,7 +122,7 @@ export default function BusinessPaymentReceiptScreen() {
               leads
               onPress={() =>
                 router.navigate({
-                  pathname: '/manage/finance/business-payment/[id]',
+                  pathname: EDIT,
                   params: { id: p.business_customer_id, payment: p.id },
                 })
               }
