@@ -1,8 +1,9 @@
 import { act, fireEvent, renderHook, screen, waitFor } from '@testing-library/react-native';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import type { ComponentType } from 'react';
-import { signInAs, startCompany } from '@/../demo/testing';
 import ArchiveImportScreen from '@/app/(app)/archive/import';
 import ProductMovementsScreen from '@/app/(app)/manage/inventory/catalog/movements/[id]';
 import { post } from '@/core/api';
@@ -98,10 +99,6 @@ test('movements outside the balance show only when asked for, those of a product
 const show = (Screen: ComponentType, initialUrl = '/') => {
   const route = () => <Screen />;
   renderRouter({ _layout: () => <Stack />, index: route, '[id]': route }, { initialUrl });
-};
-const press = async (name: string) => {
-  const found = await screen.findByText(name);
-  await act(async () => fireEvent.press(found));
 };
 
 test("a customer's documents come page by page; a failure keeps them, and another kind begins anew", async () => {

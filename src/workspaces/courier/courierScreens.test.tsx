@@ -1,11 +1,9 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { act, screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { appOf, press, startAs } from 'demo/user';
 import CourierRouteScreen from '@/app/(app)/courier';
 import CourierOrder from '@/app/(app)/courier/order/[id]';
 import { jobCare } from '@/core/outbox';
-import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
 import { phone, setOnline } from '@/platform/twins/phone';
@@ -23,20 +21,13 @@ const stopIn = async (status: string) => {
 };
 beforeEach(async () => {
   phone.positionAllowed = false; // nobody waits for it here
-  company = startCompany();
-  await signInAs(company, 'courier');
-  await settleScope();
+  company = await startAs('courier');
   useCourierStore.setState({ route: null, owner: null, queued: {} });
   for (const kind of ['courier_depart', 'courier_delivered', 'courier_returned'])
     jobCare[kind] = { isSettled: (write) => actionIsSettled(kind, write) };
 });
 
-const open = (url: string) =>
-  renderRouter({ 'courier/index': CourierRouteScreen, 'courier/order/[id]': CourierOrder }, { initialUrl: url });
-const press = async (text: string | RegExp) => {
-  const found = (await screen.findAllByText(text)).at(-1)!;
-  await act(async () => void fireEvent.press(found));
-};
+const open = appOf({ 'courier/index': CourierRouteScreen, 'courier/order/[id]': CourierOrder });
 
 test('a departure in a dead spot that the office has undone meanwhile leads nobody to a door', async () => {
   const id = await stopIn('new');

@@ -1,11 +1,12 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { day } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { type Href, router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import type { ComponentType } from 'react';
 import { Text } from 'react-native';
-import type { Company } from '@/../demo/company';
-import { day } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
 import OpeningDebt from '@/app/(app)/manage/customers/opening-debt/[id]';
 import ReceivablesScreen from '@/app/(app)/manage/customers/receivables';
 import { initI18n } from '@/i18n/i18n';
@@ -40,10 +41,6 @@ async function show(path: string, Screen: ComponentType, url: string) {
   await act(async () => router.navigate(url as Href));
   return getPathname;
 }
-const press = async (name: string | RegExp, nth = 0) => {
-  const found = (await screen.findAllByText(name)).at(nth)!;
-  await act(async () => void fireEvent.press(found));
-};
 const type = (label: string, text: string) => fireEvent.changeText(screen.getByLabelText(label), text);
 const owed = (customer: { id: string }) =>
   company.tables.receivables.filter((debt) => debt.customer_id === customer.id && debt.status !== 'paid');

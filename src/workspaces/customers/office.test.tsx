@@ -1,9 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import type { ReactElement } from 'react';
 import { Text } from 'react-native';
-import { signInAs, startCompany } from '@/../demo/testing';
 import ExpeditorCustomers from '@/app/(app)/manage/customers/assignments/[id]';
 import CustomersImport from '@/app/(app)/manage/customers/import';
 import PortalInviteScreen from '@/app/(app)/manage/customers/portal-invite';
@@ -29,10 +30,6 @@ async function open(Screen: () => ReactElement, params: Record<string, string> =
   renderRouter({ _layout: () => <Stack />, index: () => <Text>Əvvəlki ekran</Text>, screen: Screen });
   await act(async () => router.push({ pathname: '/screen' as never, params }));
 }
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found)); // it may be waiting for an answer to a question
-};
 const alerted = async () => {
   await waitFor(() => expect(phone.alerts).toHaveLength(1));
   return phone.alerts.pop()!;

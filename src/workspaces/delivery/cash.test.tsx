@@ -1,10 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import type { Company } from 'demo/company';
+import { appOf, press, startAs } from 'demo/user';
 import CourierCashScreen from '@/app/(app)/manage/delivery/cash/[id]';
 import CourierReportScreen from '@/app/(app)/manage/delivery/courier-report';
-import { settleScope } from '@/core/scope';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { pressAlert } from '@/platform/twins/phone';
 import { money } from '@/ui/format';
@@ -18,22 +16,15 @@ const cashOf = () => {
   return books.balance(books.kassaOf({ id: courier })!.id);
 };
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'dispatcher');
-  await settleScope();
+  company = await startAs('dispatcher');
   courier = company.people.find(({ key }) => key === 'courier')!.id;
 });
 
-const open = (url: string) =>
-  renderRouter(
-    { 'manage/delivery/cash/[id]': CourierCashScreen, 'manage/delivery/courier-report': CourierReportScreen },
-    { initialUrl: url },
-  );
+const open = appOf({
+  'manage/delivery/cash/[id]': CourierCashScreen,
+  'manage/delivery/courier-report': CourierReportScreen,
+});
 const dl = (name: string) => String(i18n.t([`mobile.deliv2.dl.${name}`, `delivery.${name}`] as never));
-const press = async (text: string) => {
-  const [found] = (await screen.findAllByText(text)).slice(-1);
-  await act(async () => void fireEvent.press(found));
-};
 const agree = () => act(async () => pressAlert(dl('confirm')));
 
 test('the money is taken over once though the answer is lost', async () => {

@@ -1,10 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import OrderDetail from '@/app/(app)/manage/delivery/order/[id]';
 import { NoAnswerError } from '@/core/api';
-import { settleScope } from '@/core/scope';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { deliveryError } from './text';
 
@@ -12,15 +11,9 @@ beforeAll(() => initI18n());
 
 let company: Company;
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'dispatcher');
-  await settleScope();
+  company = await startAs('dispatcher');
 });
 const dl = (name: string) => String(i18n.t([`mobile.deliv2.dl.${name}`, `delivery.${name}`] as never));
-const press = async (text: string | RegExp) => {
-  const found = (await screen.findAllByText(text)).at(-1)!;
-  await act(async () => void fireEvent.press(found));
-};
 
 test.each([
   ['after a lost answer', { kind: 'drop', match: 'POST /delivery/orders' } as const, false],

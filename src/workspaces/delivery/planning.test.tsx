@@ -1,7 +1,8 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import PlanScreen from '@/app/(app)/manage/delivery/plan/index';
 import PlanReportScreen from '@/app/(app)/manage/delivery/plan/report';
 import WholesaleUploadScreen from '@/app/(app)/manage/delivery/wholesale';
@@ -19,11 +20,6 @@ beforeEach(async () => {
   company = startCompany();
   await signInAs(company, 'owner');
 });
-
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
 
 test('what a slow change gives does not show under another day', async () => {
   renderRouter({ plan: PlanScreen }, { initialUrl: '/plan' });

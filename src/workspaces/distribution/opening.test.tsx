@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import OpeningImport from '@/app/(app)/manage/distribution/opening';
@@ -16,15 +17,11 @@ beforeEach(async () => {
 });
 
 const show = () => renderRouter({ _layout: () => <Stack />, index: OpeningImport });
-const press = async (name: string) => {
-  const found = await screen.findByRole('button', { name });
-  await act(async () => void fireEvent.press(found));
-};
 const isOff = (name: string) => screen.getByRole('button', { name }).props.accessibilityState.disabled === true;
 const pick = async (name: string, lines: object[]) => {
   phone.files['file:///picked'] = JSON.stringify(lines);
   phone.picked = { uri: 'file:///picked', name, mimeType: 'application/json' };
-  await press('Fayl seçin');
+  await pressButton('Fayl seçin');
   await screen.findByText(name);
 };
 const goods = () => {
@@ -43,7 +40,7 @@ test('a file with errors tells each of them by its row, and cannot be imported',
     { ...line, barcode: '1' },
   ]);
   expect(screen.getByText(/^Yükləmək üçün əvvəlcə faylı yoxlayın/)).toBeTruthy();
-  await press('Yoxla');
+  await pressButton('Yoxla');
   expect(await screen.findByText('Yoxlandı, səhv: 3')).toBeTruthy();
   expect(screen.getByText('Sətir 2 / 1 · R-1 · quantity: Say sıfırdan böyük olmalıdır')).toBeTruthy();
   expect(isOff('Yüklə')).toBe(true);
@@ -56,10 +53,10 @@ test('what was checked is imported once though the answer is lost, and can be ro
   const [before, imports] = [debt(), batches.length];
   show();
   await pick('old.json', [line]);
-  await press('Yoxla');
+  await pressButton('Yoxla');
   expect(await screen.findByText('Yeni mağaza (yeni)')).toBeTruthy();
   company.faults.next({ kind: 'drop', match: 'POST /consignment/opening/import' });
-  await press('Yüklə');
+  await pressButton('Yüklə');
   await act(async () => pressAlert('Yüklə'));
   expect(await screen.findByText(`Yükləndi: ${batches[0].batch_no}`)).toBeTruthy();
   expect(batches).toHaveLength(imports + 1);
@@ -85,7 +82,7 @@ test('an import of which nothing was heard is shown as done once its batch can b
   const imports = batches.length;
   show();
   await pick('old.json', [line]);
-  await press('Yoxla');
+  await pressButton('Yoxla');
   await waitFor(() => expect(isOff('Yüklə')).toBe(false));
   company.faults.next({ kind: 'drop', match: 'POST /consignment/opening/import' });
   const send = globalThis.fetch;
@@ -94,7 +91,7 @@ test('an import of which nothing was heard is shown as done once its batch can b
     if (imports) company.faults.next({ kind: 'dead', match: 'GET /consignment/opening/batches' });
     return send(input, init);
   };
-  await press('Yüklə');
+  await pressButton('Yüklə');
   await act(async () => pressAlert('Yüklə'));
   expect(await screen.findByText(`Yükləndi: ${batches[0].batch_no}`)).toBeTruthy();
   expect(batches).toHaveLength(imports + 1);
@@ -104,9 +101,9 @@ test('another day or file has to be checked anew', async () => {
   const { line } = goods();
   show();
   await pick('old.json', [line]);
-  await press('Yoxla');
+  await pressButton('Yoxla');
   await waitFor(() => expect(isOff('Yüklə')).toBe(false));
-  await press('Qalıqların tarixi');
+  await pressButton('Qalıqların tarixi');
   fireEvent.press(screen.getByText('15'));
   await waitFor(() => expect(isOff('Yüklə')).toBe(true));
 });

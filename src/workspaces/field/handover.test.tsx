@@ -1,8 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { appOf, press, type } from 'demo/user';
 import { router } from 'expo-router';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import KassaScreen from '@/app/(app)/field/kassa';
 import KassaSendScreen from '@/app/(app)/field/kassa-send';
 import StockTransferScreen from '@/app/(app)/field/stock-transfers/[id]';
@@ -23,24 +23,14 @@ beforeEach(async () => {
   await settleScope();
 });
 
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = (field: string, text: string) =>
-  act(async () => void fireEvent.changeText(await screen.findByLabelText(field), text));
-const open = (url: string) =>
-  renderRouter(
-    {
-      'field/index': () => null,
-      'field/kassa': KassaScreen,
-      'field/kassa-send': KassaSendScreen,
-      'field/stock-transfers/[id]': StockTransferScreen,
-      'field/stock-transfers/new': NewStockTransferScreen,
-      'field/van-sale': VanSaleRoute,
-    },
-    { initialUrl: url },
-  );
+const open = appOf({
+  'field/index': () => null,
+  'field/kassa': KassaScreen,
+  'field/kassa-send': KassaSendScreen,
+  'field/stock-transfers/[id]': StockTransferScreen,
+  'field/stock-transfers/new': NewStockTransferScreen,
+  'field/van-sale': VanSaleRoute,
+});
 
 test('money is sent once though the answer is lost, and what was taken is not called cancelled', async () => {
   const { cashTransfers } = company.tables;

@@ -1,13 +1,12 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import type { Company } from 'demo/company';
+import { losesAnswer } from 'demo/testing';
+import { appOf, press, startAs, type } from 'demo/user';
 import PurchaseOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/index';
 import PayOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/pay';
 import ReceiveScreen from '@/app/(app)/manage/purchasing/orders/[id]/receive';
 import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { editSupplierPayment } from './payments';
 
@@ -15,43 +14,21 @@ beforeAll(() => initI18n());
 
 let company: Company;
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'owner');
-  await settleScope();
+  company = await startAs('owner');
 });
 
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = async (field: string, text: string) => {
-  const found = await screen.findByLabelText(field);
-  await act(async () => void fireEvent.changeText(found, text));
-};
-const open = (path: string) =>
-  renderRouter(
-    {
-      'manage/purchasing/orders/[id]/index': PurchaseOrderScreen,
-      'manage/purchasing/orders/[id]/pay': PayOrderScreen,
-      'manage/purchasing/orders/[id]/receive': ReceiveScreen,
-      'manage/purchasing/returns/index': () => null,
-      'manage/purchasing/returns/new': NewReturnScreen,
-      'manage/purchasing/supplier-payments/index': () => null,
-      'manage/purchasing/supplier-payments/new': NewPaymentScreen,
-    },
-    { initialUrl: `/manage/purchasing/${path}` },
-  );
-/** The next call of `path` is booked without an answer, and from then on nobody can look whether it is. */
-const losesAnswer = (path: string, look: string, match = `POST ${path}`) => {
-  const send = globalThis.fetch;
-  globalThis.fetch = async (input, init) => {
-    if (!String(input).endsWith(path)) return send(input, init);
-    globalThis.fetch = send;
-    company.faults.next({ kind: 'drop', match });
-    company.faults.next({ kind: 'status', match: look, times: 9 });
-    return send(input, init);
-  };
-};
+const open = appOf(
+  {
+    'manage/purchasing/orders/[id]/index': PurchaseOrderScreen,
+    'manage/purchasing/orders/[id]/pay': PayOrderScreen,
+    'manage/purchasing/orders/[id]/receive': ReceiveScreen,
+    'manage/purchasing/returns/index': () => null,
+    'manage/purchasing/returns/new': NewReturnScreen,
+    'manage/purchasing/supplier-payments/index': () => null,
+    'manage/purchasing/supplier-payments/new': NewPaymentScreen,
+  },
+  '/manage/purchasing/',
+);
 const orderOf = (fits: (order: Company['tables']['x'][number]) => boolean) => company.tables.purchaseOrders.find(fits)!;
 
 test('an order is paid once though the answer is lost and its fate is unknown for a while', async () => {
@@ -65,7 +42,7 @@ test('an order is paid once though the answer is lost and its fate is unknown fo
   company.faults.next({ kind: 'dead', match: `POST /purchase-orders/${order.id}/pay` });
   await press(/: 10,00 ₼ ödə$/);
   await screen.findByText('Yadda saxlanmadı');
-  losesAnswer(`/purchase-orders/${order.id}/pay`, `GET /purchase-orders/${order.id}/landed`);
+  losesAnswer(company, `/purchase-orders/${order.id}/pay`, `GET /purchase-orders/${order.id}/landed`);
   await press(/: 10,00 ₼ ödə$/);
   await screen.findByText(/^Cavab gəlmədi/);
   company.faults.clear();
@@ -108,7 +85,7 @@ test('what the order shows as paid after a lost answer does not stop the next pa
     await type('Məbləğ', amount);
     await press(new RegExp(`: ${amount},00 ₼ ödə$`));
   };
-  losesAnswer(`/purchase-orders/${order.id}/pay`, `GET /purchase-orders/${order.id}/landed`);
+  losesAnswer(company, `/purchase-orders/${order.id}/pay`, `GET /purchase-orders/${order.id}/landed`);
   await pay('10');
   await screen.findByText(/^Cavab gəlmədi/);
   company.faults.clear();
@@ -138,7 +115,7 @@ test('goods go back once though nobody knows for a while whether their return is
     await act(async () => void fireEvent.changeText(fields[fields.length - 1], '2'));
     await press(/^1 mövqeni qaytar/);
   };
-  losesAnswer('/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/');
+  losesAnswer(company, '/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/');
   await giveBack();
   await screen.findByText(/Cavab gəlmədi/);
   company.faults.clear();

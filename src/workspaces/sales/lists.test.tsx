@@ -1,10 +1,9 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { signInAs, startCompany } from 'demo/testing';
+import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import SalesHistory from '@/app/(app)/manage/sales/history';
 import SalesOrders from '@/app/(app)/manage/sales/orders/index';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { presetRange } from './periods';
 
@@ -21,14 +20,8 @@ describe('a list', () => {
   let company: Company;
   let asked: string[];
   const calls = (path: string) => asked.filter((url) => new URL(url).pathname.endsWith(path));
-  const press = async (name: string | RegExp) => {
-    const found = (await screen.findAllByText(name)).at(-1);
-    await act(async () => void fireEvent.press(found as never));
-  };
   beforeEach(async () => {
-    company = startCompany();
-    await signInAs(company, 'owner');
-    await settleScope();
+    company = await startAs('owner');
     const send = globalThis.fetch;
     asked = [];
     globalThis.fetch = (input, init) => {

@@ -1,7 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { fetchFieldSummary, keptSummary, saveCustomerLocation } from '@/workspaces/field/customerCard';
@@ -25,10 +26,6 @@ async function begin(person: string) {
 }
 
 const open = (id: string) => renderRouter({ 'field/[id]': () => <CustomerCard /> }, { initialUrl: `/field/${id}` });
-async function press(name: string | RegExp) {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found)); // what the press begins may last longer
-}
 const calls = (path: string) => asked.filter((call) => call.startsWith(`GET ${path}`)).length;
 
 describe('the summary', () => {

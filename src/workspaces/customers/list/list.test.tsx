@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, within } from '@testing-library/react-native';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import { signInAs, startCompany } from '@/../demo/testing';
 import CustomersList from '@/app/(app)/manage/customers/list';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
@@ -76,10 +77,6 @@ describe('the list', () => {
     renderRouter({ index: CustomersList });
     await screen.findByText(/^\d+ müştəri$/);
   });
-  const press = async (name: string) => {
-    const found = await screen.findByText(name);
-    await act(async () => void fireEvent.press(found)); // it may be waiting for an answer to a question
-  };
   const answer = (text: string) =>
     act(async () =>
       phone.alerts

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton, type } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
@@ -67,14 +68,6 @@ describe('the document', () => {
       },
       { initialUrl: `/manage/distribution/opening-corrections/${id}` },
     );
-  const press = async (name: string) => {
-    const found = await screen.findByRole('button', { name });
-    await act(async () => void fireEvent.press(found));
-  };
-  const type = async (field: string, text: string) => {
-    const found = await screen.findByLabelText(field);
-    await act(async () => void fireEvent.changeText(found, text));
-  };
   /** A draft that takes one unit of a product that stands on the shelf. */
   const aDraft = () => {
     const { openingCorrections, customers } = company.tables;
@@ -95,7 +88,7 @@ describe('the document', () => {
     await type('Borcun dəyişməsi, ₼', '-12,50');
     await type('Səbəb', 'Üzləşmə');
     company.faults.next({ kind: 'drop', match: 'POST /consignment/opening-corrections' });
-    await press('Saxla və keçir');
+    await pressButton('Saxla və keçir');
     await act(async () => pressAlert('Saxla və keçir'));
     expect(await screen.findByText(`Düzəliş ${all[0].doc_no}`)).toBeTruthy();
     expect(all).toHaveLength(documents + 1);
@@ -111,7 +104,7 @@ describe('the document', () => {
     await type('Səbəb', 'Üzləşmə');
     const isOff = () => screen.getByRole('button', { name: 'Saxla və keçir' }).props.accessibilityState.disabled;
     expect(isOff()).toBe(true);
-    await press('Yenidən cəhd et');
+    await pressButton('Yenidən cəhd et');
     expect(await screen.findByText(new RegExp(customer.name))).toBeTruthy();
     expect(isOff()).toBe(false);
   });
@@ -123,16 +116,16 @@ describe('the document', () => {
     await type('Say', '5');
     phone.picture = { uri: 'shelf', width: 100, height: 100 };
     phone.files['shelf.jpg'] = 'picture';
-    await press('Şəkil çək');
+    await pressButton('Şəkil çək');
     await waitFor(() => expect(doc.attachments).toHaveLength(1));
     expect(screen.getByLabelText('Say').props.value).toBe('5');
     company.faults.next({ kind: 'drop', match: `POST /consignment/opening-corrections/${doc.id}/post` });
-    await press('Saxla və keçir');
+    await pressButton('Saxla və keçir');
     await act(async () => pressAlert('Saxla və keçir'));
     expect(await screen.findByText('Düzəliş keçirildi.')).toBeTruthy();
     expect(units()).toBe(before + 5);
 
-    await press('Düzəlişi ləğv et');
+    await pressButton('Düzəlişi ləğv et');
     fireEvent.changeText(await screen.findByPlaceholderText('Nəyə görə ləğv edilir'), 'Səhv müştəri');
     await act(async () => void fireEvent.press(screen.getAllByRole('button', { name: 'Düzəlişi ləğv et' }).at(-1)!));
     await act(async () => pressAlert('Düzəlişi ləğv et'));
@@ -143,7 +136,7 @@ describe('the document', () => {
   test('is left once it is deleted', async () => {
     const { doc } = aDraft();
     open(doc.id);
-    await press('Qaralamanı sil');
+    await pressButton('Qaralamanı sil');
     await act(async () => pressAlert('Qaralamanı sil'));
     expect(await screen.findByText('the list')).toBeTruthy();
     expect(company.tables.openingCorrections).not.toContain(doc);
@@ -157,7 +150,7 @@ describe('the document', () => {
     await type('Məhsul və ya barkod axtar...', known.name_az);
     const row = await screen.findByText(known.name_az);
     await act(async () => void fireEvent.press(row));
-    await press('Skan');
+    await pressButton('Skan');
     const scan = async (code: string) => {
       const field = await screen.findByPlaceholderText('Barkodu skan edin və ya yazın');
       await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text: code } }));

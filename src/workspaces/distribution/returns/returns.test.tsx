@@ -1,10 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import DepositReturnRequestScreen from '@/app/(app)/field/deposit-return';
 import ReturnRequests from '@/app/(app)/manage/distribution/return-requests';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { checkReturn, EMPTY, goodsOf } from './form';
@@ -13,15 +12,9 @@ beforeAll(() => initI18n());
 
 let company: Company;
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'owner');
-  await settleScope();
+  company = await startAs('owner');
 });
 
-const press = async (name: string) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
 const asked = () => company.tables.depositReturns.filter((row) => row.reason === 'Satılmır');
 
 test('goods are asked back once though the answer is lost, and leave the shop when that is approved', async () => {

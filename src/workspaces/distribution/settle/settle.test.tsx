@@ -1,8 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { appOf, press, type } from 'demo/user';
 import { Stack } from 'expo-router';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import DeliverRoute from '@/app/(app)/field/deliver';
 import SettleRoute from '@/app/(app)/field/settle';
 import SignRoute from '@/app/(app)/field/sign';
@@ -20,23 +20,13 @@ beforeEach(async () => {
   await settleScope();
 });
 
-const press = async (name: string | RegExp, at = -1) => {
-  const found = (await screen.findAllByText(name)).at(at);
-  if (found) await act(async () => void fireEvent.press(found));
-};
-const type = (field: string, text: string) =>
-  act(async () => void fireEvent.changeText(await screen.findByLabelText(field), text));
-const open = (url: string) =>
-  renderRouter(
-    {
-      _layout: () => <Stack />,
-      'field/index': () => null,
-      'field/settle': SettleRoute,
-      'field/sign': SignRoute,
-      'field/deliver': DeliverRoute,
-    },
-    { initialUrl: url },
-  );
+const open = appOf({
+  _layout: () => <Stack />,
+  'field/index': () => null,
+  'field/settle': SettleRoute,
+  'field/sign': SignRoute,
+  'field/deliver': DeliverRoute,
+});
 /** Somebody writes with a finger and confirms. */
 async function sign(button: string) {
   await type('İmzalayanın adı, soyadı', 'Elnur Quliyev');

@@ -1,10 +1,9 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import Activity from '@/app/(app)/field/activity';
 import { enqueueJob, markJobFailed, unsyncedJobs } from '@/core/outbox';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import type { ActivityItem } from './activity';
@@ -57,14 +56,8 @@ describe('payments on this phone', () => {
     await enqueueJob(id, 'field_payment', { customer_id: customer.id, amount, method: 'cash', client_ref: id });
     if (refused) await markJobFailed(id, refused);
   };
-  const press = async (name: string) => {
-    const found = await screen.findByText(name);
-    await act(async () => void fireEvent.press(found));
-  };
   beforeEach(async () => {
-    company = startCompany();
-    await signInAs(company, 'agent');
-    await settleScope();
+    company = await startAs('agent');
   });
 
   test('show without a network too; a refused one goes again alone, or away after a question', async () => {

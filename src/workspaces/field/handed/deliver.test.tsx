@@ -1,8 +1,9 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { press, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
 import DeliverHanded from '@/app/(app)/field/handed/deliver';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
@@ -12,14 +13,6 @@ beforeAll(() => initI18n());
 let company: Company;
 let order: Row;
 let before: Set<string>;
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = async (name: string, text: string) => {
-  const field = await screen.findByLabelText(name);
-  await act(async () => void fireEvent.changeText(field, text));
-};
 const taken = () => company.tables.payments.filter((row) => !before.has(row.id));
 
 beforeEach(async () => {

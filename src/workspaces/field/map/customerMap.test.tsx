@@ -1,8 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
 import FieldMap from '@/app/(app)/field/map';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
@@ -67,12 +68,8 @@ describe('of many pins', () => {
 
 describe('the map of an agent', () => {
   let own: Row[];
-  const press = async (name: string | RegExp) => {
-    const found = await screen.findByRole('button', { name });
-    await act(async () => void fireEvent.press(found));
-  };
   const choose = async (customer: Row) => {
-    await press(/^Müştərinin adı/);
+    await pressButton(/^Müştərinin adı/);
     fireEvent.changeText(await screen.findByPlaceholderText('Hamısı'), customer.doc_no);
     const found = await screen.findByText(customer.doc_no); // the number stands only in the list
     await act(async () => void fireEvent.press(found));
@@ -93,16 +90,16 @@ describe('the map of an agent', () => {
     await choose(own.find((row) => !row.latitude)!);
     await screen.findByText('Seçilmiş müştərinin yeri qeyd olunmayıb');
     expect(screen.queryByText('Son ziyarət')).toBeNull();
-    await press('Seçimi sil');
+    await pressButton('Seçimi sil');
     expect(screen.queryByText('Seçilmiş müştərinin yeri qeyd olunmayıb')).toBeNull();
   });
 
   test('drops a chosen customer who lies outside the districts', async () => {
     const placed = own.find((row) => row.latitude)!;
     await choose(placed);
-    await press('Filtrlər');
-    await press(own.find((row) => row.district !== placed.district)!.district);
-    await press('Göstər');
+    await pressButton('Filtrlər');
+    await pressButton(own.find((row) => row.district !== placed.district)!.district);
+    await pressButton('Göstər');
     await waitFor(() => expect(asked.at(-1)).toMatch(/^\/customers\/map\?district=[^&]+$/));
   });
 });

@@ -1,7 +1,8 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import FieldOrderDetail from '@/app/(app)/field/orders/[id]';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
@@ -26,10 +27,6 @@ test.each<[string, number | null, number | null]>([
 describe('the order card', () => {
   let company: Company;
   let order: Record<string, any>;
-  const press = async (name: string | RegExp) => {
-    const found = await screen.findByText(name);
-    await act(async () => void fireEvent.press(found));
-  };
   const open = async () => {
     renderRouter(
       { 'field/orders/[id]': FieldOrderDetail, 'field/pay': () => null },

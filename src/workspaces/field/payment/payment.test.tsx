@@ -1,9 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
 import PaymentDetail from '@/app/(app)/field/payment';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
@@ -12,10 +13,6 @@ import { pressAlert } from '@/platform/twins/phone';
 beforeAll(() => initI18n());
 
 let company: Company;
-const press = async (name: string | RegExp) => {
-  const found = await screen.findAllByRole('button', { name });
-  await act(async () => void fireEvent.press(found[found.length - 1]));
-};
 const open = async (person: string, find: (row: Row) => boolean) => {
   company = startCompany();
   await signInAs(company, person);
@@ -30,7 +27,7 @@ const moves = () => company.tables.moneyMoves.filter(({ kind }) => kind === 'pay
 test('a payment whose approval is not answered is booked once', async () => {
   const row = await open('owner', waits);
   const before = moves();
-  await press('Təsdiqlə');
+  await pressButton('Təsdiqlə');
   company.faults.next({ kind: 'drop', match: `POST /field-payments/${row.id}/approve` });
   await act(async () => pressAlert('Təsdiqlə'));
   await screen.findByText('Təsdiqlənib');
@@ -40,7 +37,7 @@ test('a payment whose approval is not answered is booked once', async () => {
 
 test('a payment that its agent has cancelled meanwhile is not called approved', async () => {
   const row = await open('owner', waits);
-  await press('Təsdiqlə');
+  await pressButton('Təsdiqlə');
   row.status = 'cancelled';
   await act(async () => pressAlert('Təsdiqlə'));
   await screen.findByText('Ləğv edilib');
@@ -49,11 +46,11 @@ test('a payment that its agent has cancelled meanwhile is not called approved', 
 
 test('the wish to cancel is made once, and can be withdrawn', async () => {
   const row = await open('agent', (one) => one.day_closed === true);
-  await press('Ləğv istə');
+  await pressButton('Ləğv istə');
   await act(async () => void fireEvent.changeText(await screen.findByPlaceholderText('Səbəb'), ' səhv məbləğ '));
   company.faults.next({ kind: 'drop', match: `POST /customer-payments/${row.id}/change-request` });
-  await press('Ləğv sorğusunu göndər');
-  await press('Sorğunu geri götür');
+  await pressButton('Ləğv sorğusunu göndər');
+  await pressButton('Sorğunu geri götür');
   expect(company.tables.paymentChanges).toMatchObject([{ reason: 'səhv məbləğ', status: 'pending' }]);
   await act(async () => pressAlert('Sorğunu geri götür'));
   await waitFor(() => expect(company.tables.paymentChanges).toMatchObject([{ status: 'withdrawn' }]));
@@ -62,7 +59,7 @@ test('the wish to cancel is made once, and can be withdrawn', async () => {
 
 test('a reason typed for one payment is not sent for another that a notification opens in its place', async () => {
   const row = await open('owner', waits);
-  await press('Rədd et');
+  await pressButton('Rədd et');
   await act(
     async () => void fireEvent.changeText(await screen.findByPlaceholderText('Niyə rədd edirsiniz?'), 'imza yoxdur'),
   );

@@ -1,8 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { appOf, press } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import FieldOrder from '@/app/(app)/field/order';
 import { orderEditJob } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
@@ -14,15 +15,7 @@ beforeAll(() => initI18n());
 
 let company: Company;
 let agent: { id: string };
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const open = (query: string) =>
-  renderRouter(
-    { 'field/orders/index': () => null, 'field/order': FieldOrder },
-    { initialUrl: `/field/order?${query}` },
-  );
+const open = appOf({ 'field/orders/index': () => null, 'field/order': FieldOrder }, '/field/order?');
 
 beforeEach(async () => {
   company = startCompany();

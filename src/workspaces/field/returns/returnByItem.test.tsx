@@ -1,9 +1,10 @@
 import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
+import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
-import { MANAGER_PIN, RETURN_PASSCODE } from '@/../demo/pos/till';
-import { signInAs, startCompany } from '@/../demo/testing';
 import FieldReturnByItem from '@/app/(app)/field/qaytarma';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
@@ -18,13 +19,9 @@ let sent: Row[];
 let refusal: Row | null;
 const PATH = 'POST /sales/returns/batch';
 
-async function press(name: string | RegExp) {
-  const found = await screen.findAllByRole('button', { name });
-  await act(async () => void fireEvent.press(found[found.length - 1])); // a sheet lies above the page
-}
 async function typeCode() {
-  for (const key of RETURN_PASSCODE) await press(key);
-  await press('Kodla təsdiqlə');
+  for (const key of RETURN_PASSCODE) await pressButton(key);
+  await pressButton('Kodla təsdiqlə');
 }
 const quantity = () => screen.findByLabelText(/: say$/);
 
@@ -55,14 +52,14 @@ async function open(person: string) {
     { 'field/qaytarma': FieldReturnByItem },
     { initialUrl: `/field/qaytarma?customer=${customer.id}&name=A` },
   );
-  await press(new RegExp(line.product_name.slice(0, 5)));
+  await pressButton(new RegExp(line.product_name.slice(0, 5)));
 }
 
 test('a return whose answer is lost is made once', async () => {
   await open('manager');
   await act(async () => void fireEvent.changeText(await quantity(), '1'));
   company.faults.next({ kind: 'drop', match: PATH });
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent).toHaveLength(1);
   await screen.findByText(/^qalıb 1 /);
@@ -71,7 +68,7 @@ test('a return whose answer is lost is made once', async () => {
 test('a passcode that is no longer right is asked for again, and the goods stay', async () => {
   await open('agent');
   await act(async () => void fireEvent.changeText(await quantity(), '1'));
-  await press('Kodla təsdiqlə');
+  await pressButton('Kodla təsdiqlə');
   company.faults.next({
     kind: 'status',
     status: 403,
@@ -81,7 +78,7 @@ test('a passcode that is no longer right is asked for again, and the goods stay'
   });
   await typeCode();
   await screen.findByText('Kod yanlışdır.');
-  await press('Kodla təsdiqlə');
+  await pressButton('Kodla təsdiqlə');
   await typeCode();
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent.at(-1)).toMatchObject({ admin_passcode: RETURN_PASSCODE, groups: [{ lines: [{ qty: '1' }] }] });
@@ -90,13 +87,13 @@ test('a passcode that is no longer right is asked for again, and the goods stay'
 test('a manager agrees on the phone, and the same return goes again with the passcode', async () => {
   await open('agent');
   await act(async () => void fireEvent.changeText(await quantity(), '2'));
-  await press('Kodla təsdiqlə');
+  await pressButton('Kodla təsdiqlə');
   company.faults.next({ kind: 'status', status: 403, code: 'needs_manager_approval', match: PATH });
   await typeCode();
   const phone = company.people.find(({ key }) => key === 'manager')?.phone ?? '';
   fireEvent.changeText(await screen.findByLabelText('Menecerin telefonu'), phone);
   fireEvent.changeText(screen.getByLabelText('PIN kod'), MANAGER_PIN);
-  await press('Təsdiqlə');
+  await pressButton('Təsdiqlə');
   await screen.findByText(/^Qaytarma yazıldı/);
   const [{ approval: none, ...first }, { approval, ...second }] = sent;
   expect(none).toBeNull();
@@ -110,7 +107,7 @@ test('what is no number, or more than was bought, is not sent', async () => {
   const field = await quantity();
   for (const text of ['1,2,3', '3', '1.5', '0', '']) {
     await act(async () => void fireEvent.changeText(field, text));
-    await press(/^Qaytar · /);
+    await pressButton(/^Qaytar · /);
   }
   expect(sent).toEqual([]);
 });
@@ -124,13 +121,13 @@ test.each([
   const [sale] = company.tables.sales;
   const gifts = [{ sale_line_id: sale.lines[0].id, qty: '2' }];
   refusal = { code: 'gift_condition_broken', sale_id: sale.id, sale_doc_no: sale.doc_no, gifts } as unknown as Row;
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   if (gift_note) {
-    await press(button); // not without a reason
+    await pressButton(button); // not without a reason
     expect(sent).toHaveLength(1);
     await act(async () => void fireEvent.changeText(screen.getByPlaceholderText('Niyə müştəridə qalır'), gift_note));
   }
-  await press(button);
+  await pressButton(button);
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent).toHaveLength(2);
   expect(sent[1]).toMatchObject({ gift_decision, gift_note, groups: [{ lines: [{ qty }] }] });
@@ -142,12 +139,12 @@ test('what was added after a lost answer comes back by itself', async () => {
   company.faults.next({ kind: 'drop', match: PATH });
   company.faults.next({ kind: 'delay', ms: 1, match: 'GET /sales/returns/lookup' }); // what there was before
   company.faults.next({ kind: 'dead', match: 'GET /sales/returns/lookup' });
-  await press(/^Qaytar · /);
+  await pressButton(/^Qaytar · /);
   await screen.findByText(/^Cavab gəlmədi/);
   await act(async () => void fireEvent.changeText(await quantity(), '2'));
-  await press(/^Qaytar · /);
+  await pressButton(/^Qaytar · /);
   await screen.findByText(/^Əvvəl göndərdiyiniz/);
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent.map(({ groups }) => groups[0].lines[0].qty)).toEqual(['1', '1']);
 });

@@ -1,10 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
 import FieldReturn from '@/app/(app)/field/return';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 
@@ -13,19 +12,13 @@ beforeAll(() => initI18n());
 let company: Company;
 let path: string;
 let credited: () => Row[];
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
 const type = async (text: string) => {
   const field = await screen.findByLabelText(/: say$/i);
   await act(async () => void fireEvent.changeText(field, text));
 };
 
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'agent');
-  await settleScope();
+  company = await startAs('agent');
   phone.alerts = [];
   const { customers, sales, payments } = company.tables;
   const [sale] = sales;

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import type { Company } from 'demo/company';
+import { signInAs } from 'demo/testing';
+import { appOf, press, startAs, type } from 'demo/user';
 import ExpenseScreen from '@/app/(app)/manage/finance/expense';
 import ExpenseCard from '@/app/(app)/manage/finance/expenses/[id]';
 import ExpenseCancelScreen from '@/app/(app)/manage/finance/expenses/cancel/[id]';
@@ -12,34 +12,23 @@ beforeAll(() => initI18n());
 
 let company: Company;
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'accountant');
-  await settleScope();
+  company = await startAs('accountant');
 });
 
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = async (field: string, text: string) => {
-  const found = await screen.findByLabelText(field);
-  await act(async () => void fireEvent.changeText(found, text));
-};
 const choose = async (field: string, option: string) => {
   const found = await screen.findByLabelText(field);
   await act(async () => void fireEvent.press(found));
   await press(option);
 };
-const open = (path: string) =>
-  renderRouter(
-    {
-      'manage/finance/expense': ExpenseScreen,
-      'manage/finance/expenses/index': () => null,
-      'manage/finance/expenses/[id]': ExpenseCard,
-      'manage/finance/expenses/cancel/[id]': ExpenseCancelScreen,
-    },
-    { initialUrl: `/manage/finance/${path}` },
-  );
+const open = appOf(
+  {
+    'manage/finance/expense': ExpenseScreen,
+    'manage/finance/expenses/index': () => null,
+    'manage/finance/expenses/[id]': ExpenseCard,
+    'manage/finance/expenses/cancel/[id]': ExpenseCancelScreen,
+  },
+  '/manage/finance/',
+);
 const rows = () => company.tables.expenses;
 const spent = () => company.tables.moneyMoves.filter((move) => move.kind === 'expense').length;
 

@@ -1,11 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { uuid } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
+import type { Company } from 'demo/company';
+import { uuid } from 'demo/kit';
+import { appOf, press, startAs, told, type } from 'demo/user';
 import SupplierInvoiceScreen from '@/app/(app)/manage/finance/supplier-invoices/[id]';
 import { useFeaturesStore } from '@/core/features';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 
@@ -14,26 +12,14 @@ beforeAll(() => initI18n());
 let company: Company;
 beforeEach(async () => {
   phone.alerts = [];
-  company = startCompany();
-  await signInAs(company, 'owner');
-  await settleScope();
+  company = await startAs('owner');
   useFeaturesStore.setState({ tenantModules: ['crm'] });
 });
 
-const press = async (name: string) => {
-  const found = await screen.findAllByText(name);
-  await act(async () => void fireEvent.press(found[found.length - 1]));
-};
-const type = async (field: string, text: string) => {
-  const found = await screen.findByLabelText(field);
-  await act(async () => void fireEvent.changeText(found, text));
-};
-const open = (path: string) =>
-  renderRouter(
-    { 'manage/finance/supplier-invoices/[id]': SupplierInvoiceScreen },
-    { initialUrl: `/manage/finance/supplier-invoices/${path}` },
-  );
-const told = (title: string) => waitFor(() => expect(phone.alerts.at(-1)?.title).toBe(title));
+const open = appOf(
+  { 'manage/finance/supplier-invoices/[id]': SupplierInvoiceScreen },
+  '/manage/finance/supplier-invoices/',
+);
 const loses = (match: string) => company.faults.next({ kind: 'drop', match });
 const invoices = () => company.tables.supplierInvoices;
 

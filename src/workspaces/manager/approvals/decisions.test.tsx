@@ -1,11 +1,9 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { appOf, press, startAs, told, type } from 'demo/user';
 import ApprovalDecision from '@/app/(app)/manager/approval/[type]/[id]';
 import Approvals from '@/app/(app)/manager/approvals';
 import { ApiError, post } from '@/core/api';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { approveSettlement } from '@/workspaces/distribution/approvals';
@@ -15,25 +13,10 @@ beforeAll(() => initI18n());
 let company: Company;
 beforeEach(async () => {
   phone.alerts = [];
-  company = startCompany();
-  await signInAs(company, 'owner');
-  await settleScope();
+  company = await startAs('owner');
 });
 
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = async (field: string, text: string) => {
-  const found = await screen.findByLabelText(field);
-  await act(async () => void fireEvent.changeText(found, text));
-};
-const told = (title: string) => waitFor(() => expect(phone.alerts.at(-1)?.title).toBe(title));
-const open = (path: string) =>
-  renderRouter(
-    { 'manager/approvals': Approvals, 'manager/approval/[type]/[id]': ApprovalDecision },
-    { initialUrl: `/manager/${path}` },
-  );
+const open = appOf({ 'manager/approvals': Approvals, 'manager/approval/[type]/[id]': ApprovalDecision }, '/manager/');
 const waiting = (table: string, status = 'pending') => company.tables[table].find((row) => row.status === status)!;
 
 describe('an order', () => {

@@ -1,7 +1,8 @@
 import { act, fireEvent } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { renderRouter, screen } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import SettlementQueue from '@/app/(app)/manager/approval/settlements';
 import Approvals from '@/app/(app)/manager/approvals';
 import { useFeaturesStore } from '@/core/features';
@@ -35,10 +36,6 @@ const enter = async (who: string, path: string) => {
     },
     { initialUrl: `/manager/${path}` },
   );
-};
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
 };
 
 test('the inbox shows what waits by kind, and the same number stands on its tab and on the home screen', async () => {

@@ -1,10 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { watchOf } from 'demo/manager/reorderWatch';
+import { appOf, press, startAs, type } from 'demo/user';
 import { router } from 'expo-router';
-import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
-import type { Company } from '@/../demo/company';
-import { watchOf } from '@/../demo/manager/reorderWatch';
-import { signInAs, startCompany } from '@/../demo/testing';
 import InboxScreen from '@/app/(app)/notifications/index';
 import PreferencesScreen from '@/app/(app)/notifications/settings';
 import AssignScreen from '@/app/(app)/order-control/[id]/assign';
@@ -12,7 +11,6 @@ import CustomerScreen from '@/app/(app)/order-control/[id]/index';
 import IntervalScreen from '@/app/(app)/order-control/[id]/interval';
 import ListScreen from '@/app/(app)/order-control/index';
 import { useOrderControlStore } from '@/core/push';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 
 beforeAll(() => initI18n());
@@ -20,9 +18,7 @@ beforeAll(() => initI18n());
 let company: Company;
 let sent: string[];
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'owner');
-  await settleScope();
+  company = await startAs('owner');
   sent = [];
   const send = globalThis.fetch;
   globalThis.fetch = (input, init) => {
@@ -31,27 +27,15 @@ beforeEach(async () => {
   };
 });
 
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = async (field: string, text: string) => {
-  const found = await screen.findByLabelText(field);
-  await act(async () => void fireEvent.changeText(found, text));
-};
-const open = (initialUrl: string) =>
-  renderRouter(
-    {
-      'manage/finance/tax': () => <Text>Vergi təqvimi</Text>,
-      'notifications/index': InboxScreen,
-      'notifications/settings': PreferencesScreen,
-      'order-control/index': ListScreen,
-      'order-control/[id]/index': CustomerScreen,
-      'order-control/[id]/assign': AssignScreen,
-      'order-control/[id]/interval': IntervalScreen,
-    },
-    { initialUrl },
-  );
+const open = appOf({
+  'manage/finance/tax': () => <Text>Vergi təqvimi</Text>,
+  'notifications/index': InboxScreen,
+  'notifications/settings': PreferencesScreen,
+  'order-control/index': ListScreen,
+  'order-control/[id]/index': CustomerScreen,
+  'order-control/[id]/assign': AssignScreen,
+  'order-control/[id]/interval': IntervalScreen,
+});
 /** Without the element in a message, which takes seconds to write. */
 const gone = (text: string) => waitFor(() => expect(screen.queryByText(text) === null).toBe(true));
 const calls = (part: string) => sent.filter((call) => call.includes(part));

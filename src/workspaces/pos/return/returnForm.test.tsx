@@ -3,6 +3,7 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
@@ -33,12 +34,8 @@ async function open(person: string, unit_price: string, more: Row[] = []) {
     },
     { initialUrl: `/pos/return/${sale.id}` },
   );
-  await press(`+ ${line.product_name}`);
+  await pressButton(`+ ${line.product_name}`);
   return sale;
-}
-async function press(name: string | RegExp) {
-  const found = await screen.findAllByRole('button', { name });
-  await act(async () => void fireEvent.press(found[found.length - 1])); // a sheet lies above the page
 }
 const returns = (sale: Row) => company.tables.saleReturns.filter((row) => row.sale_id === sale.id);
 const atTill = () => screen.findByText('Till');
@@ -46,7 +43,7 @@ const atTill = () => screen.findByText('Till');
 test('a return whose answer is lost is made once', async () => {
   const sale = await open('manager', '4.50');
   company.faults.next({ kind: 'drop', match: `POST /sales/${sale.id}/return` });
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await atTill();
   expect(returns(sale)).toMatchObject([{ refund_amount: '4.50', admin_passcode: null }]);
   expect(phone.alerts).toMatchObject([{ message: expect.stringContaining(returns(sale)[0].doc_no) }]);
@@ -58,34 +55,34 @@ test('what is added after a lost answer comes back by itself, whatever has been 
   company.faults.next({ kind: 'drop', match: `POST ${path}` });
   company.faults.next({ kind: 'delay', ms: 1, match: `GET ${path}s` });
   company.faults.next({ kind: 'dead', match: `GET ${path}s` });
-  await press('Qaytar · 0,10 ₼');
+  await pressButton('Qaytar · 0,10 ₼');
   await screen.findByText(/yazılıb-yazılmadığı hələ bilinmir/);
-  await press(`+ ${sale.lines[0].product_name}`);
-  await press('Qaytar · 0,20 ₼');
+  await pressButton(`+ ${sale.lines[0].product_name}`);
+  await pressButton('Qaytar · 0,20 ₼');
   await screen.findByText(/Əvvəl göndərdiyiniz yazılıb/);
   await screen.findByText(/qaytarılıb: 1/);
   company.faults.next({ kind: 'delay', ms: 100, match: `POST ${path}` });
-  await press('Qaytar · 0,10 ₼');
-  await press(`+ ${sale.lines[0].product_name}`); // while it is on its way
+  await pressButton('Qaytar · 0,10 ₼');
+  await pressButton(`+ ${sale.lines[0].product_name}`); // while it is on its way
   await screen.findByRole('button', { name: 'Qaytar · 0,10 ₼' });
   expect(returns(sale).map((one) => one.refund_amount)).toEqual(['0.10', '0.10']);
-  await press('Qaytar · 0,10 ₼');
+  await pressButton('Qaytar · 0,10 ₼');
   await atTill();
   expect(returns(sale)).toHaveLength(3);
 });
 
 test("a manager's consent that comes after the sheet was closed pays nothing", async () => {
   const sale = await open('cashier', '60.00');
-  await press('Kodla təsdiqlə');
-  for (const key of RETURN_PASSCODE) await press(key);
-  await press('Kodla təsdiqlə');
+  await pressButton('Kodla təsdiqlə');
+  for (const key of RETURN_PASSCODE) await pressButton(key);
+  await pressButton('Kodla təsdiqlə');
   await screen.findByText('Qaytarmanı menecer təsdiqləməlidir.');
   const phoneNo = company.people.find(({ key }) => key === 'manager')?.phone;
   fireEvent.changeText(screen.getByLabelText('Menecerin telefonu'), phoneNo);
   fireEvent.changeText(screen.getByLabelText('PIN kod'), MANAGER_PIN);
   company.faults.next({ kind: 'delay', ms: 100, match: 'POST /auth/manager-approval' });
-  await press('Təsdiqlə');
-  await press('Bağla');
+  await pressButton('Təsdiqlə');
+  await pressButton('Bağla');
   await act(() => jest.advanceTimersByTimeAsync(250));
   expect(returns(sale)).toEqual([]);
 });
@@ -93,7 +90,7 @@ test("a manager's consent that comes after the sheet was closed pays nothing", a
 test('a return made while its form lies under another screen can not be made again', async () => {
   const sale = await open('manager', '4.50');
   company.faults.next({ kind: 'delay', ms: 50, match: `POST /sales/${sale.id}/return` });
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await act(async () => router.push('/pos/other' as never));
   await waitFor(() => expect(phone.alerts).toHaveLength(1));
   await act(async () => router.back());
@@ -102,22 +99,22 @@ test('a return made while its form lies under another screen can not be made aga
 
 test('a cashier needs the passcode, and for a larger sum a manager', async () => {
   const sale = await open('cashier', '60.00');
-  await press('Kodla təsdiqlə');
-  for (const key of '1111') await press(key);
-  await press('Kodla təsdiqlə');
+  await pressButton('Kodla təsdiqlə');
+  for (const key of '1111') await pressButton(key);
+  await pressButton('Kodla təsdiqlə');
   await screen.findByText('Kod yanlışdır. Yenidən yazın.');
-  for (const key of RETURN_PASSCODE) await press(key);
-  await press('Kodla təsdiqlə');
+  for (const key of RETURN_PASSCODE) await pressButton(key);
+  await pressButton('Kodla təsdiqlə');
 
   const field = (name: string) => screen.getByLabelText(name);
   await screen.findByText('Qaytarmanı menecer təsdiqləməlidir.');
   fireEvent.changeText(field('Menecerin telefonu'), ` ${company.people.find(({ key }) => key === 'manager')?.phone} `);
   fireEvent.changeText(field('PIN kod'), '1');
-  await press('Təsdiqlə');
+  await pressButton('Təsdiqlə');
   await screen.findByText('PIN kod yanlışdır. Yenidən cəhd edin.');
   expect(returns(sale)).toEqual([]);
   fireEvent.changeText(field('PIN kod'), MANAGER_PIN);
-  await press('Təsdiqlə');
+  await pressButton('Təsdiqlə');
   await atTill();
   expect(returns(sale)).toMatchObject([{ refund_amount: '60.00', admin_passcode: RETURN_PASSCODE }]);
 });
@@ -126,10 +123,10 @@ test('no money goes back before the server knows in which shift', async () => {
   const sale = await open('manager', '4.50');
   company.faults.next({ kind: 'dead', match: '/sync/upload' });
   await enqueueJob('opening', 'shift_open', { ops: [] });
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await screen.findByText('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
   expect(returns(sale)).toEqual([]);
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await atTill();
   expect(returns(sale)).toHaveLength(1);
 });
@@ -145,10 +142,10 @@ test('a gift goes back with the goods', async () => {
     is_gift: true,
   };
   const sale = await open('manager', '4.50', [{ ...gift, line_discount: 0 }]);
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await screen.findByText('Bu satışda hədiyyə olub');
   fireEvent.press(screen.getByText('Hədiyyəni geri al'));
-  await press('Qaytar · 4,50 ₼');
+  await pressButton('Qaytar · 4,50 ₼');
   await atTill();
   expect(returns(sale)[0].lines.map(({ sale_line_id, qty }: Row) => [sale_line_id, qty])).toEqual([
     [sale.lines[0].id, '1'],

@@ -1,26 +1,18 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
-
 import { POForm } from './poForm';
 
 beforeAll(() => initI18n());
 
 let company: Company;
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'buyer');
-  await settleScope();
+  company = await startAs('buyer');
 });
 
-const press = async (name: string | RegExp) => {
-  const found = await screen.findByText(name);
-  await act(async () => void fireEvent.press(found));
-};
 const scan = async (text: string) => {
   const field = await screen.findByLabelText('Məhsulun barkodu');
   await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text } }));

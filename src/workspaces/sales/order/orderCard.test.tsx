@@ -2,11 +2,10 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { ordersOf } from 'demo/sales/orderBook';
-import { signInAs, startCompany } from 'demo/testing';
+import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import OfficeOrderDetail from '@/app/(app)/manage/sales/orders/[id]';
 import { enqueueJob, markJobDone } from '@/core/outbox';
-import { settleScope } from '@/core/scope';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
@@ -27,10 +26,6 @@ test.each([
 
 describe('the card', () => {
   let company: Company;
-  const press = async (name: string | RegExp) => {
-    const found = await screen.findByText(name);
-    await act(async () => void fireEvent.press(found));
-  };
   const open = async (fits: (order: Record<string, any>) => boolean) => {
     const order = company.tables.salesOrders.find(fits) as Record<string, any>;
     renderRouter({ 'manage/sales/orders/[id]': OfficeOrderDetail }, { initialUrl: `/manage/sales/orders/${order.id}` });
@@ -38,9 +33,7 @@ describe('the card', () => {
     return order;
   };
   beforeEach(async () => {
-    company = startCompany();
-    await signInAs(company, 'manager');
-    await settleScope();
+    company = await startAs('manager');
   });
 
   test('an old copy of the order never comes back over what has been done', async () => {

@@ -1,7 +1,8 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { press } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import SaleDetailScreen from '@/app/(app)/manage/sales/[id]';
 import { settleScope } from '@/core/scope';
@@ -55,10 +56,6 @@ describe('the card', () => {
     await settleScope();
     renderRouter({ 'manage/sales/[id]': SaleDetailScreen }, { initialUrl: `/manage/sales/${one.id}` });
     await screen.findAllByText(one.doc_no);
-  };
-  const press = async (name: string) => {
-    const found = await screen.findByText(name);
-    await act(async () => void fireEvent.press(found));
   };
   const lastEvent = (saleId: string, status: string) =>
     company.tables.fiscalEvents.filter((event) => event.sale_id === saleId).at(-1)?.status === status;
