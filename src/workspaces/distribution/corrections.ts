@@ -1,9 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, del, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
+import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
-import { uploadPart } from '@/core/upload';
-import type { FilePart } from '@/platform/files';
 import { numberOf, roundMoney, roundQty } from '@/ui/numbers';
 
 // Documents that correct what stood in a customer's shop, and what he owed, when the company began to keep it here.
@@ -146,27 +145,11 @@ export const deleteCorrection = changesState({
 
 // ---------------------------------------------------------------- photos
 
-export const correctionPhotoPath = (id: string) => `${one(id)}/attachments`;
+const correctionPhotoPath = (id: string) => `${one(id)}/attachments`;
 export const correctionPhotoFile = (id: string, fileId: string) => `${correctionPhotoPath(id)}/${pathId(fileId)}/file`;
 
-const upload = createsRecord({
+export const { upload: uploadCorrectionPhoto, remove: deleteCorrectionPhoto } = keepsFiles({
   kind: 'opening_correction_photo',
-  of: ({ id }: { id: string; file: FilePart }) => id,
+  pathOf: correctionPhotoPath,
   list: async (id, signal) => (await fetchCorrection(id, signal)).attachments,
-  same: ({ filename }, { file }) => filename === file.name,
-  name: ({ filename }) => filename,
-  send: ({ id, file }) => uploadPart<CorrectionAttachment>(correctionPhotoPath(id), file),
-  limit: 120_000,
 });
-export const uploadCorrectionPhoto = (id: string, { uri, name, type }: FilePart) =>
-  upload({ id, file: { uri, name, type } });
-
-const removePhoto = changesState({
-  kind: 'opening_correction_photo_deletion',
-  of: ({ id, fileId }: { id: string; fileId: string }) => ({ id: fileId, document: id }),
-  read: async ({ id, document }, signal) =>
-    (await fetchCorrection(document, signal)).attachments.find((file) => file.id === id) ?? null,
-  reached: (file) => file === null,
-  send: ({ id, fileId }, signal) => del<void>(`${correctionPhotoPath(id)}/${pathId(fileId)}`, undefined, { signal }),
-});
-export const deleteCorrectionPhoto = (id: string, fileId: string) => removePhoto({ id, fileId });

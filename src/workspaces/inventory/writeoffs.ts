@@ -1,9 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
+import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
-import type { CapturedPhoto } from '@/core/photo';
-import { uploadPart } from '@/core/upload';
 import type { CustomerRow } from '../customers/records';
 import type { StockLocation } from './locations';
 
@@ -139,29 +138,14 @@ export const deleteWriteoff = changesState({
   send: (id, signal) => del<void>(one(id), undefined, { signal }),
 });
 
-const upload = createsRecord({
+const filesPath = (id: string) => `${one(id)}/attachments`;
+export const { upload: uploadWriteoffFile, remove: deleteWriteoffFile } = keepsFiles({
   kind: 'write_off_file',
-  of: ({ id }: { id: string; file: CapturedPhoto }) => id,
+  pathOf: filesPath,
   list: async (id, signal) => (await fetchWriteoff(id, signal)).attachments,
-  same: ({ filename }, { file }) => filename === file.name, // it holds the moment of the photo
-  name: ({ filename }) => filename,
-  send: ({ id, file }) => uploadPart<WriteOffAttachment>(`${one(id)}/attachments`, file),
-  limit: 120_000,
 });
-export const uploadWriteoffFile = (id: string, { uri, name, type }: CapturedPhoto) =>
-  upload({ id, file: { uri, name, type } });
 
-const removeFile = changesState({
-  kind: 'write_off_file_deletion',
-  of: ({ id, fileId }: { id: string; fileId: string }) => ({ id: fileId, document: id }),
-  read: async ({ id, document }, signal) =>
-    (await fetchWriteoff(document, signal)).attachments.find((file) => file.id === id) ?? null,
-  reached: (file) => file === null,
-  send: ({ id, fileId }, signal) => del<void>(`${one(id)}/attachments/${pathId(fileId)}`, undefined, { signal }),
-});
-export const deleteWriteoffFile = (id: string, fileId: string) => removeFile({ id, fileId });
-
-export const writeoffFilePath = (id: string, fileId: string) => `${one(id)}/attachments/${pathId(fileId)}?inline=false`;
+export const writeoffFilePath = (id: string, fileId: string) => `${filesPath(id)}/${pathId(fileId)}?inline=false`;
 export const writeoffsExportPath = (filter: WriteOffFilter) => `${PATH}/export${query(filter)}`;
 
 export const fetchWriteoffReport = (group: WriteOffReportGroup, filter: WriteOffFilter) =>

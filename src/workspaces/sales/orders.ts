@@ -1,9 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, del, type PageResult, post, put } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState } from '@/core/booked';
+import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
-import type { CapturedPhoto } from '@/core/photo';
-import { uploadPart } from '@/core/upload';
 import { numberOf } from '@/ui/numbers';
 import type { DeliveryMethod, OrderStatus, SalesOrder, SalesOrderLine } from './orderRecord';
 
@@ -223,27 +222,10 @@ export const completeOrderInternalCredit = (id: string, extra: InternalCreditSal
 
 // ---------------------------------------------------------------- its files
 
-const filePath = (id: string, fileId: string) => `${orderPath(id)}/attachments/${pathId(fileId)}`;
-export const attachmentPath = (id: string, fileId: string) => `${filePath(id, fileId)}?inline=0`;
-
-const attachmentsOf = async (id: string, signal: AbortSignal) => (await fetchSalesOrder(id, signal)).attachments ?? [];
-const upload = createsRecord({
+const filesPath = (id: string) => `${orderPath(id)}/attachments`;
+export const attachmentPath = (id: string, fileId: string) => `${filesPath(id)}/${pathId(fileId)}?inline=0`;
+export const { upload: uploadAttachment, remove: deleteAttachment } = keepsFiles({
   kind: 'order_file',
-  of: ({ id }: { id: string; file: CapturedPhoto }) => id,
-  list: attachmentsOf,
-  same: ({ filename }, { file }) => filename === file.name, // it holds the moment of the photo
-  name: ({ filename }) => filename,
-  send: ({ id, file }) => uploadPart<{ id: string }>(`${orderPath(id)}/attachments`, file),
-  limit: 120_000,
+  pathOf: filesPath,
+  list: async (id, signal) => (await fetchSalesOrder(id, signal)).attachments ?? [],
 });
-export const uploadAttachment = (id: string, { uri, name, type }: CapturedPhoto) =>
-  upload({ id, file: { uri, name, type } });
-
-const removeFile = changesState({
-  kind: 'order_file_deletion',
-  of: ({ id, fileId }: { id: string; fileId: string }) => ({ id: fileId, order: id }),
-  read: async ({ id, order }, signal) => (await attachmentsOf(order, signal)).find((file) => file.id === id) ?? null,
-  reached: (file) => file === null,
-  send: ({ id, fileId }, signal) => del<void>(filePath(id, fileId), undefined, { signal }),
-});
-export const deleteAttachment = (id: string, fileId: string) => removeFile({ id, fileId });

@@ -1,0 +1,36 @@
+import type { FilePart } from '@/platform/files';
+import { del } from './api';
+import { changesState, createsRecord } from './booked';
+import { pathId } from './paths';
+import { uploadPart } from './upload';
+
+type Files<F> = {
+  /** As `createsRecord` takes it. */
+  kind: string;
+  pathOf: (document: string) => string;
+  list: (document: string, signal: AbortSignal) => Promise<readonly F[]>;
+};
+
+/** Adds files to a document and removes them: each once, also when the answer is lost. */
+export function keepsFiles<F extends { id: string; filename: string }>({ kind, pathOf, list }: Files<F>) {
+  const upload = createsRecord({
+    kind,
+    of: ({ id }: { id: string; file: FilePart }) => id,
+    list,
+    same: ({ filename }, { file }) => filename === file.name, // a photo's name holds its moment
+    name: ({ filename }) => filename,
+    send: ({ id, file }) => uploadPart<F>(pathOf(id), file),
+    limit: 120_000,
+  });
+  const remove = changesState({
+    kind: `${kind}_deletion`,
+    of: ({ id, fileId }: { id: string; fileId: string }) => ({ id: fileId, document: id }),
+    read: async ({ id, document }, signal) => (await list(document, signal)).find((file) => file.id === id) ?? null,
+    reached: (file) => file === null,
+    send: ({ id, fileId }, signal) => del<void>(`${pathOf(id)}/${pathId(fileId)}`, undefined, { signal }),
+  });
+  return {
+    upload: (id: string, { uri, name, type }: FilePart) => upload({ id, file: { uri, name, type } }),
+    remove: (id: string, fileId: string) => remove({ id, fileId }),
+  };
+}
