@@ -31,22 +31,28 @@ export function useScanQueue(work: (code: string) => Promise<unknown>, held = fa
 
 /**
  * For a button that must not miss a scan: `run` does its work once none is waiting; until then `waits` is true. `stop` is
- * for a scan that has come to nothing: what waited for it is not done, and `tell` says why.
+ * for a scan that has come to nothing: what waited for it is not done, and `tell` may say why.
  */
 export function useAfterScans(waiting: number) {
-  const [work, setWork] = useState<(() => unknown) | null>(null);
+  const work = useRef<(() => unknown) | null>(null);
+  const [waits, setWaits] = useState(false);
   useEffect(() => {
-    if (!work || waiting > 0) return;
-    setWork(null);
-    work();
-  }, [work, waiting]);
+    if (!waits || waiting > 0) return;
+    setWaits(false);
+    work.current?.();
+    work.current = null;
+  }, [waits, waiting]);
   return {
-    waits: work !== null,
-    run: (next: () => unknown) => setWork(() => next),
-    stop: (tell: () => void) => {
-      if (!work) return;
-      setWork(null);
-      tell();
+    waits,
+    run: (next: () => unknown) => {
+      work.current = next;
+      setWaits(true);
+    },
+    stop: (tell?: () => void) => {
+      if (!work.current) return;
+      work.current = null;
+      setWaits(false);
+      tell?.();
     },
   };
 }

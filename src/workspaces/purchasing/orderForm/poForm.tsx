@@ -96,7 +96,7 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
   useEffect(() => {
     if (fill.size > 0) change((all) => withPrices(all, fill));
   }, [fill]);
-  const goods = useOrderGoods(form, { prices: fill, seesCost });
+  const goods = useOrderGoods(form, { prices: fill, seesCost, onFail: after.stop });
 
   const chooseSupplier = (id: string | null) => {
     if (!id) return;

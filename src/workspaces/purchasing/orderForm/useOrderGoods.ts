@@ -12,18 +12,26 @@ import { useScaleGoods } from '../scaleGoods';
 import { addToLines, costOf, type LineGoods, lineOf, type POFormLine, priceText } from './lines';
 
 type Lines = ReturnType<typeof useLines<POFormLine>>;
-type Options = { prices: ReadonlyMap<string, PurchasePrice>; seesCost: boolean };
+type Options = {
+  prices: ReadonlyMap<string, PurchasePrice>;
+  seesCost: boolean;
+  /** Called when goods could not be put on the order. */
+  onFail: () => void;
+};
 type Found = Pick<ProductHit, 'id' | 'name_az'> & Partial<Record<'unit' | 'barcode' | 'cost_price', unknown>>;
 
 const WAIT = 10_000; // for one barcode: the next pieces are in the hand already
 const text = (value: unknown) => (typeof value === 'string' ? value : '');
 
 /** Puts goods on an order: chosen, scanned, or weighed by the shop's scales. */
-export function useOrderGoods({ newest, change }: Lines, { prices, seesCost }: Options) {
+export function useOrderGoods({ newest, change }: Lines, { prices, seesCost, onFail }: Options) {
   const { t } = useTranslation();
   const [banner, setBanner] = useState<Banner>(null);
   const scales = useScaleGoods();
-  const fail = (text: string) => setBanner({ text, bad: true });
+  const fail = (text: string) => {
+    setBanner({ text, bad: true });
+    onFail();
+  };
 
   /** Gives the line's new quantity; null when what stands there can't be read. */
   const add = (goods: LineGoods, more: number): number | null => {

@@ -1,10 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
+import { press, startAs, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
 import QuickBuyScreen from '@/app/(app)/manage/purchasing/quick-buy';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import type { PurchaseOrderLine } from '../orders';
 import { isPartOf } from './calls';
@@ -24,9 +24,7 @@ beforeAll(() => initI18n());
 
 let company: Company;
 beforeEach(async () => {
-  company = startCompany();
-  await signInAs(company, 'owner');
-  await settleScope();
+  company = await startAs('owner');
 });
 
 const milk = { id: 'm', name_az: 'Süd', barcode: '1' };
@@ -85,12 +83,6 @@ test('a purchase is known by the goods of its vendor, not by a product that some
   expect(order('other', 'Un', 'm', '2.000')).toBe(false);
 });
 
-const press = async (name: string | RegExp) => {
-  const found = (await screen.findAllByText(name)).at(-1);
-  if (found) await act(async () => void fireEvent.press(found));
-};
-const type = (field: string, text: string) =>
-  act(async () => void fireEvent.changeText(await screen.findByLabelText(field), text));
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
 
 test('goods are bought once though the answer is lost; a line without a vendor stays, and only it is kept', async () => {
@@ -145,6 +137,29 @@ test('what was scanned before the press is still looked up, and bought with the 
   expect(bought[0].lines[0].product_name).toBe(first.name_az);
 });
 
+test('nothing is bought without what was scanned before the press and could not be looked up', async () => {
+  const { products, purchaseOrders } = company.tables;
+  const [first, second] = products.filter(
+    (one) => one.barcode && one.preferred_supplier_id && Number(one.cost_price) > 0,
+  );
+  const before = purchaseOrders.length;
+  renderRouter({ 'quick-buy': QuickBuyScreen }, { initialUrl: '/quick-buy' });
+  await scan(first);
+  await wait(1000);
+  company.faults.next({ kind: 'delay', match: '/products', ms: 1000 });
+  company.faults.next({ kind: 'status', match: '/products', times: 9 });
+  const field = await screen.findByLabelText('Barkod');
+  await act(async () => {
+    fireEvent(field, 'submitEditing', { nativeEvent: { text: first.barcode } });
+    fireEvent(field, 'submitEditing', { nativeEvent: { text: second.barcode } });
+  });
+  await press(/^Alışı yaz/);
+  await wait(5000);
+  expect(purchaseOrders).toHaveLength(before);
+  await press(/^Alışı yaz/); // who has read why
+  await screen.findByText('Alış yazıldı');
+});
+
 const scan = async ({ barcode, name_az }: Row) => {
   const field = await screen.findByLabelText('Barkod');
   await act(async () => void fireEvent(field, 'submitEditing', { nativeEvent: { text: barcode } }));
@@ -153,15 +168,7 @@ const scan = async ({ barcode, name_az }: Row) => {
 };
 /** Nobody knows then whether it is bought. */
 const postInDark = async () => {
-  const send = globalThis.fetch;
-  globalThis.fetch = async (input, init) => {
-    if (String(input).endsWith('/quick-buy')) {
-      globalThis.fetch = send;
-      company.faults.next({ kind: 'drop', match: 'POST /quick-buy' });
-      company.faults.next({ kind: 'status', match: 'GET /purchase-orders', times: 9 });
-    }
-    return send(input, init);
-  };
+  losesAnswer(company, '/quick-buy', 'GET /purchase-orders');
   await press(/^Alışı yaz/);
   await screen.findByText(/^Cavab gəlmədi/);
   company.faults.clear();

@@ -4,11 +4,9 @@ import { Text, View } from 'react-native';
 import { fetchProductRecord, nextBarcode, type ProductHit } from '@/core/catalog';
 import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
 import { errorText } from '@/ui/errors';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { type Banner, LineForm } from '@/ui/lineForm';
@@ -22,9 +20,8 @@ import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
 import { useStay } from '@/ui/useStay';
 import { productByCode } from '@/workspaces/catalog/scanned';
-import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
+import { PAY_ACCOUNTS } from '@/workspaces/finance/money';
 import { fetchActivePlaces } from '@/workspaces/inventory/locations';
-import { PlaceField } from '@/workspaces/inventory/placeField';
 import { AddGoods } from '@/workspaces/purchasing/addGoods';
 import { useFormDraft } from '@/workspaces/purchasing/drafts';
 import { createQuickBuy, type QuickBuyResult, type SentQuickBuy } from '@/workspaces/purchasing/quickBuy/calls';
@@ -50,6 +47,7 @@ import {
 } from '@/workspaces/purchasing/quickBuy/lines';
 import { DraftState, OtherDrafts } from '@/workspaces/purchasing/quickBuy/otherDrafts';
 import { QuickBuyDone } from '@/workspaces/purchasing/quickBuy/result';
+import { type Terms, TermsSection, UNPAID } from '@/workspaces/purchasing/quickBuy/terms';
 import { useScaleGoods } from '@/workspaces/purchasing/scaleGoods';
 import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
 
@@ -81,10 +79,8 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   const form = useLines<QbLine>(() => []);
   const { lines, change } = form;
   const [preferred, setPreferred] = useState<Preferred>({});
-  const [place, setPlace] = useState(places[0]?.id ?? null);
-  const [payNow, setPayNow] = useState(false);
-  const [account, setAccount] = useState<PayAccount>('cash');
-  const [invoiceNo, setInvoiceNo] = useState('');
+  const [terms, setTerms] = useState<Terms>({ ...UNPAID, place: places[0]?.id ?? null });
+  const { place, ...payment } = terms;
   const [banner, setBanner] = useState<Banner>(null);
   const [waiting, setWaiting] = useState(0);
   const [result, setResult] = useState<{ answer: QuickBuyResult | null } | null>(null);
@@ -98,12 +94,12 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     v: 1,
     locationId: place,
     lines: lines.map(({ key: _, ...line }) => line),
-    ...{ payNow, account, invoiceNo },
+    ...payment,
   };
   const draft = useFormDraft({
     formKey: 'quick_buy',
     value,
-    hasContent: lines.some(hasInput) || invoiceNo.trim() !== '',
+    hasContent: lines.some(hasInput) || terms.invoiceNo.trim() !== '',
   });
 
   const readRecord = async (id: string) => {
@@ -141,6 +137,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
       }
     } catch (e) {
       setBanner({ text: errorText(e, { none: 'mobile.mgmt.load_failed' }), bad: true });
+      after.stop();
     }
   };
   const makeBarcode = (key: string) => run('barcode', async () => form.patch(key, { barcode: await nextBarcode() }));
@@ -151,10 +148,12 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
       const restored = (kept.lines ?? []).filter(hasInput).map(makeLine);
       change(() => restored);
       setBanner(null);
-      if (kept.locationId && places.some(({ id }) => id === kept.locationId)) setPlace(kept.locationId);
-      setPayNow(kept.payNow === true);
-      setAccount(PAY_ACCOUNTS.find((one) => one === kept.account) ?? 'cash');
-      setInvoiceNo(kept.invoiceNo ?? '');
+      setTerms({
+        place: places.find(({ id }) => id === kept.locationId)?.id ?? place,
+        payNow: kept.payNow === true,
+        account: PAY_ACCOUNTS.find((one) => one === kept.account) ?? 'cash',
+        invoiceNo: kept.invoiceNo ?? '',
+      });
       for (const { product_id } of restored) {
         if (!product_id) continue;
         readRecord(product_id).then((product) => {
@@ -185,9 +184,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     });
   const done = (answer: QuickBuyResult | null) => {
     setResult({ answer });
-    setInvoiceNo('');
-    setPayNow(false);
-    setAccount('cash');
+    setTerms({ ...UNPAID, place });
     setBanner(null);
   };
   const post = async () => {
@@ -198,8 +195,8 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     if (!place || posted.length === 0) return;
     await run('post', async () => {
       const body = {
-        ...{ location_id: place, pay_now: payNow, payment_account: payNow ? account : null },
-        ...{ invoice_no: invoiceNo.trim() || null, lines: posted.map(bodyLine), draft: draft.id() },
+        ...{ location_id: place, pay_now: terms.payNow, payment_account: terms.payNow ? terms.account : null },
+        ...{ invoice_no: terms.invoiceNo.trim() || null, lines: posted.map(bodyLine), draft: draft.id() },
       };
       let answer: QuickBuyResult | null = null;
       try {
@@ -266,44 +263,12 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
       empty={t('mobile.misc4.qb.empty')}
       end={
         <View style={{ gap: 12 }}>
-          <FormSection icon="cash" title={t('mobile.misc4.qb.payment')}>
-            <ChoiceChips
-              options={['later', 'now'] as const}
-              selected={payNow ? 'now' : 'later'}
-              onSelect={(when) => setPayNow(when === 'now')}
-              labelOf={(when) => t(`mobile.misc4.qb.pay_${when}`)}
-              disabled={locked}
-            />
-            {payNow && (
-              <>
-                <FieldLabel>{t('mobile.misc4.qb.cash_source')}</FieldLabel>
-                <ChoiceChips
-                  options={PAY_ACCOUNTS}
-                  selected={account}
-                  onSelect={setAccount}
-                  labelOf={(one) => codeText('accounts.', one)}
-                  disabled={locked}
-                />
-              </>
-            )}
-            {places.length > 1 && (
-              <PlaceField
-                title={t('mobile.misc4.qb.location')}
-                captioned
-                places={places}
-                value={place}
-                onChange={(id) => id && setPlace(id)}
-                disabled={locked}
-              />
-            )}
-            <Field
-              label={t('mobile.misc4.qb.invoice_no')}
-              placeholder={t('mobile.misc4.qb.invoice_no_placeholder')}
-              value={invoiceNo}
-              onChangeText={setInvoiceNo}
-              editable={!locked}
-            />
-          </FormSection>
+          <TermsSection
+            terms={terms}
+            onChange={(change) => setTerms((now) => ({ ...now, ...change }))}
+            places={places}
+            locked={locked}
+          />
           <Panel>
             <KV label={t('mobile.misc4.qb.lines_count')} value={String(valid.length)} />
             <KV label={t('mobile.misc4.qb.vendors_count')} value={String(count)} />

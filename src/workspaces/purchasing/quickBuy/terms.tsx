@@ -1,0 +1,56 @@
+import { useTranslation } from 'react-i18next';
+import { codeText } from '@/i18n/codeText';
+import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { PAY_ACCOUNTS, type PayAccount } from '../../finance/money';
+import type { StockLocation } from '../../inventory/locations';
+import { PlaceField } from '../../inventory/placeField';
+
+export type Terms = { place: string | null; payNow: boolean; account: PayAccount; invoiceNo: string };
+export const UNPAID = { payNow: false, account: 'cash', invoiceNo: '' } as const;
+
+type Props = { terms: Terms; onChange: (change: Partial<Terms>) => void; places: StockLocation[]; locked: boolean };
+
+/** How a purchase is paid, and where the goods go. */
+export function TermsSection({ terms, onChange, places, locked }: Props) {
+  const { t } = useTranslation();
+  return (
+    <FormSection icon="cash" title={t('mobile.misc4.qb.payment')}>
+      <ChoiceChips
+        options={['later', 'now'] as const}
+        selected={terms.payNow ? 'now' : 'later'}
+        onSelect={(when) => onChange({ payNow: when === 'now' })}
+        labelOf={(when) => t(`mobile.misc4.qb.pay_${when}`)}
+        disabled={locked}
+      />
+      {terms.payNow && (
+        <>
+          <FieldLabel>{t('mobile.misc4.qb.cash_source')}</FieldLabel>
+          <ChoiceChips
+            options={PAY_ACCOUNTS}
+            selected={terms.account}
+            onSelect={(account) => onChange({ account })}
+            labelOf={(one) => codeText('accounts.', one)}
+            disabled={locked}
+          />
+        </>
+      )}
+      {places.length > 1 && (
+        <PlaceField
+          title={t('mobile.misc4.qb.location')}
+          captioned
+          places={places}
+          value={terms.place}
+          onChange={(place) => place && onChange({ place })}
+          disabled={locked}
+        />
+      )}
+      <Field
+        label={t('mobile.misc4.qb.invoice_no')}
+        placeholder={t('mobile.misc4.qb.invoice_no_placeholder')}
+        value={terms.invoiceNo}
+        onChangeText={(invoiceNo) => onChange({ invoiceNo })}
+        editable={!locked}
+      />
+    </FormSection>
+  );
+}
