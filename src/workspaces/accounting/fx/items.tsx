@@ -20,7 +20,8 @@ export function diffText(value: Amount | null | undefined) {
 /** The server tells losses above 0. */
 export const lossText = (value: Amount) => diffText(-numberOf(value));
 
-export const fxError = (e: unknown) => errorText(e, { keys: (code) => [`mobile.fin2.fx.err_${code}`] });
+export const fxError = (e: unknown) =>
+  errorText(e, { keys: (code) => [`mobile.fin2.fx.err_${code}`], none: 'mobile.mgmt.save_failed' });
 
 /** What is open in each currency: debts to the company less its own, in the order in which the currencies come. */
 export function netByCurrency(items: readonly FxOpenItem[]) {
