@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, del, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { numberOf } from '@/ui/numbers';
 
 /** What customers can pay in. */
 export const FX_CURRENCIES = ['AZN', 'USD', 'EUR', 'RUB', 'TRY', 'GBP', 'CNY', 'GEL', 'AED'] as const;
@@ -41,7 +42,8 @@ const createCurrencyRate = createsRecord({
   kind: 'currency_rate',
   of: ({ currency_code }: RateInput) => currency_code,
   list: fetchCurrencyRates,
-  same: (there, { rate_date }) => there.rate_date === rate_date,
+  same: (there, { rate_date, rate: typed }) =>
+    there.rate_date === rate_date && Math.abs(numberOf(there.rate) - typed) < 0.0001, // a colleague's may differ
   send: (body, signal) => post<CurrencyRate>(RATES, body, { signal }),
 });
 /** Without an id a new one. */

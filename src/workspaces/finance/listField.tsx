@@ -1,6 +1,7 @@
 import { type ComponentProps, useState } from 'react';
 import { isRefusal } from '@/core/api';
 import { FieldBox } from '@/ui/fieldBox';
+import { joined } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { SelectField } from '@/ui/picker';
 import { SearchSheet } from '@/ui/searchSheet';
@@ -22,14 +23,15 @@ type List = { data: unknown; error: string | null; reload: () => Promise<unknown
 /** A choice from a list of the server's. One that did not come is not an empty one: the field says so, and a tap asks again. */
 export function ListField({ list, ...field }: ComponentProps<typeof SelectField> & { list: List }) {
   if (list.data || !list.error) return <SelectField {...field} />;
-  const { title, captioned, required, icon, disabled } = field;
+  const { title, captioned, required, icon, disabled, selectedId } = field;
+  const held = selectedId && field.options.find(({ id }) => id === selectedId)?.label;
   return (
     <FieldBox
       name={title}
       label={captioned ? title : undefined}
       required={required}
       icon={icon}
-      placeholder={list.error}
+      placeholder={joined(held, list.error)}
       end="refresh"
       disabled={disabled}
       onPress={() => list.reload()}

@@ -56,6 +56,7 @@ test('a draft keeps what the lists no longer offer or could not bring', async ()
   company.faults.next({ kind: 'status', match: 'GET /employees', times: 9 });
   const app = open(`expense?id=${draft.id}`);
   await screen.findByText(old.name);
+  await screen.findByText(new RegExp(`^${employee.name} · `)); // what will be sent, and that the list did not come
   await type('Qeyd', 'Taksi');
   await press('Qaralama');
   await waitFor(() => expect(app.getPathname()).toBe('/manage/finance/expenses'));
@@ -93,4 +94,14 @@ test('a draft is cancelled or posted from its card; who only reads can do neithe
   await press('Keçir');
   await screen.findByText('Xərci düzəlt');
   expect(draft.status).toBe('posted');
+});
+
+test('a draft that a colleague has cancelled meanwhile is shown as it is', async () => {
+  const draft = rows().find((one) => one.status === 'draft')!;
+  open(`expenses/${draft.id}`);
+  await screen.findByText('Keçir');
+  draft.status = 'cancelled';
+  await press('Keçir');
+  await screen.findByText('Yalnız qaralamanı dəyişmək və ya ləğv etmək olar');
+  await waitFor(() => expect(screen.queryByText('Keçir')).toBeNull());
 });

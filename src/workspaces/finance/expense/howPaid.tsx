@@ -35,7 +35,7 @@ export function HowPaid({ form, set, draft, disabled }: FormProps) {
       <ChoiceChips
         options={EXPENSE_METHODS.filter((one) => one !== 'accountable' || advances)}
         selected={method}
-        onSelect={(chosen) => set({ method: chosen, place: null })}
+        onSelect={(chosen) => chosen !== method && set({ method: chosen, place: null })}
         labelOf={(one) => t(`mobile.fin2.exp.method_${one}`)}
         disabled={disabled}
       />

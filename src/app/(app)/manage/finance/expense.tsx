@@ -56,7 +56,10 @@ function ExpenseForm({ draft }: { draft: Expense | null }) {
     if (problem && (action === 'post' || problem === 'invalid_amount')) {
       return setError(t(`mobile.fin2.err.${problem}`));
     }
-    if (hasBadShare(split.lines)) return setError(t('mobile.crm2.bad_number'));
+    if (hasBadShare(split.lines)) {
+      setMore(true); // the share is marked there
+      return setError(t('mobile.crm2.bad_number'));
+    }
     await run(action, async () => {
       const body = bodyOf(form, split.lines, { action, today: today(), tender: draft?.tender });
       const { doc_no, total } = await saveExpense(draft?.id, body);

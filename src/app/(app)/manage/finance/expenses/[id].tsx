@@ -31,8 +31,10 @@ export default function ExpenseCard() {
   useStay(busy !== null);
   useHeader({ title: record.data?.doc_no || t('mobile.fin2.exp.title') });
 
-  const act = (name: string, work: (id: string) => Promise<Expense>) =>
-    run(name, async () => record.setData(await work(id)));
+  const act = async (name: string, work: (id: string) => Promise<Expense>) => {
+    const done = await run(name, async () => record.setData(await work(id)));
+    if (!done) await record.reload(); // a colleague may have been quicker
+  };
   const drop = async ({ doc_no }: Expense) => {
     const sure = await ask({
       title: t('mobile.fin2.exp.cancel_title'),

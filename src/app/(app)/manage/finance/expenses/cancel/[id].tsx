@@ -17,7 +17,7 @@ import { methodText } from '@/workspaces/finance/expense/facts';
 import { cancelPostedExpense, fetchExpense } from '@/workspaces/finance/expenses';
 import { errorIn } from '@/workspaces/finance/kit';
 
-const cancelErr = errorIn('apc.err', 'mobile.fin2.err');
+const cancelErr = errorIn('apc.err', 'mobile.fin2.err', 'mobile.pur2.err');
 
 /** Takes a posted expense back; for a correction a draft that is its copy comes in its place. */
 export default function ExpenseCancelScreen() {
