@@ -2,15 +2,13 @@ import { useRouter } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { Bin } from '@/ui/bin';
 import { ask, tell } from '@/ui/dialog';
 import { fmtTime, money } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { ListFrame } from '@/ui/listFrame';
 import { IconTile } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
 import { nameOf } from '@/workspaces/pos/checkout/tender';
 import {
   discardHeldSale,
@@ -53,7 +51,7 @@ export default function HeldSalesScreen() {
       keyOf={(held) => held.id}
       empty={t('mobile.pos2.held.empty')}
       row={(held) => (
-        <View style={[kit.card, kit.row, { paddingLeft: 12, paddingRight: 4 }]}>
+        <View style={[kit.card, kit.row, { paddingHorizontal: 12 }]}>
           <View style={kit.fill}>
             <InnerRow
               first
@@ -64,9 +62,7 @@ export default function HeldSalesScreen() {
               onPress={() => recall(held.id)}
             />
           </View>
-          <Tap name={t('mobile.pos2.held.discard')} onPress={() => discard(held)} style={{ padding: 11 }}>
-            <Icon name="trash-can-outline" size={22} color={colors.danger} />
-          </Tap>
+          <Bin name={t('mobile.pos2.held.discard')} onPress={() => discard(held)} />
         </View>
       )}
     />

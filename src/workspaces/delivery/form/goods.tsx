@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Keyboard, Text, View } from 'react-native';
+import { Bin } from '@/ui/bin';
 import { Across, Field, SearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField, MoneyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAnswer } from '@/ui/useAnswer';
 import { type DeliveryProduct, searchProducts } from '../orders';
@@ -95,11 +94,7 @@ export function GoodsLine({ line, editable, onChange, onRemove }: LineProps) {
     <Panel pad={10}>
       <View style={kit.row}>
         <Text style={[kit.title, kit.fill]}>{product.name}</Text>
-        {editable && (
-          <Tap name={`${product.name}: ${t('common.delete')}`} onPress={onRemove} style={{ padding: 10 }}>
-            <Icon name="trash-can-outline" size={22} color={colors.danger} />
-          </Tap>
-        )}
+        {editable && <Bin name={`${product.name}: ${t('common.delete')}`} onPress={onRemove} />}
       </View>
       {(product.topdan.length > 0 || Number(product.anbar_qty) !== 0) && (
         <Text style={kit.muted}>{stockText(product)}</Text>

@@ -1,13 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { Bin } from '@/ui/bin';
 import { Across } from '@/ui/form';
 import { joined, money, qty } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { DecimalField, MoneyField } from '@/ui/numberField';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { type PlaceLine, worthOf } from './lines';
 
@@ -36,14 +35,7 @@ export function PlaceLineCard({ line, free, locked, onChange, onRemove }: Props)
           {sub || there ? <Text style={[kit.muted, short && s.short]}>{joined(sub, there)}</Text> : null}
         </View>
         <Text style={kit.amount}>{money(roundMoney(worthOf(line)))}</Text>
-        <Tap
-          name={`${t('mobile.mgmt.remove')}: ${name}`}
-          disabled={locked}
-          onPress={() => onRemove(key)}
-          style={s.remove}
-        >
-          <Icon name="trash-can-outline" size={22} color={colors.danger} />
-        </Tap>
+        <Bin name={`${t('mobile.mgmt.remove')}: ${name}`} disabled={locked} onPress={() => onRemove(key)} />
       </View>
       <Across>
         <DecimalField
@@ -69,5 +61,4 @@ export function PlaceLineCard({ line, free, locked, onChange, onRemove }: Props)
 
 const s = StyleSheet.create({
   short: { color: colors.danger },
-  remove: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginHorizontal: -8 },
 });

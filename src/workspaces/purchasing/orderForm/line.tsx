@@ -1,13 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { PurchasePrice } from '@/core/catalog';
+import { Bin } from '@/ui/bin';
 import { Across } from '@/ui/form';
 import { fmtDate, joined, money, unbroken, uom } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { DecimalField, MoneyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import type { POFormLine } from './lines';
 
@@ -34,14 +33,7 @@ export function OrderLine({ line, price, locked, onChange, onRemove }: Props) {
           </Text>
           {sub ? <Text style={kit.muted}>{sub}</Text> : null}
         </View>
-        <Tap
-          name={`${t('mobile.mgmt.remove')}: ${name}`}
-          disabled={locked}
-          onPress={() => onRemove(key)}
-          style={s.remove}
-        >
-          <Icon name="trash-can-outline" size={22} color={colors.danger} />
-        </Tap>
+        <Bin name={`${t('mobile.mgmt.remove')}: ${name}`} disabled={locked} onPress={() => onRemove(key)} />
       </View>
       <Across>
         <DecimalField
@@ -84,6 +76,5 @@ function PriceNotes({ price, cost }: { price: PurchasePrice | undefined; cost: n
 }
 
 const s = StyleSheet.create({
-  remove: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center', marginRight: -8 },
   note: { ...kit.muted, color: colors.text },
 });

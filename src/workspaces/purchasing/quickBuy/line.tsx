@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { Bin } from '@/ui/bin';
 import { KV } from '@/ui/cards';
 import { Across, Field } from '@/ui/form';
 import { money } from '@/ui/format';
@@ -52,14 +53,7 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
             </>
           )}
         </View>
-        <Tap
-          name={`${t('mobile.misc4.qb.remove')}: ${name}`}
-          disabled={locked}
-          onPress={() => onRemove(line.key)}
-          style={s.icon}
-        >
-          <Icon name="trash-can-outline" size={22} color={colors.danger} />
-        </Tap>
+        <Bin name={`${t('mobile.misc4.qb.remove')}: ${name}`} disabled={locked} onPress={() => onRemove(line.key)} />
       </View>
       {made && (
         <>
