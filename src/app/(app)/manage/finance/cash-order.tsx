@@ -20,7 +20,7 @@ import { useStay } from '@/ui/useStay';
 import { CASH_IN_OPS, CASH_OUT_OPS, type CashOp, createCashOrder } from '@/workspaces/finance/cash';
 import { fetchExpenseCategories } from '@/workspaces/finance/expenseCategories';
 import { finErr } from '@/workspaces/finance/kit';
-import { ListField } from '@/workspaces/finance/listField';
+import { ListField, orNone } from '@/workspaces/finance/listField';
 import { fetchMoneyNodes, type LedgerNode } from '@/workspaces/finance/moneyNodes';
 import { signed } from '@/workspaces/finance/places';
 import { fetchLocations } from '@/workspaces/pos/shifts';
@@ -39,6 +39,7 @@ export default function CashOrder() {
   return <OrderForm key={data.node.id} node={data.node} />;
 }
 
+const fetchCategories = orNone(fetchExpenseCategories);
 const OPS = { in: CASH_IN_OPS, out: CASH_OUT_OPS } as const;
 const DIRECTIONS = ['in', 'out'] as const;
 type Form = {
@@ -58,7 +59,7 @@ function OrderForm({ node }: { node: LedgerNode }) {
   const [form, setForm] = useState(START);
   const [self] = useState({});
   const set = (change: Partial<Form>) => setForm((now) => ({ ...now, ...change }));
-  const categories = useFresh(fetchExpenseCategories, { focus: false });
+  const categories = useFresh(fetchCategories, { focus: false });
   const { busy, error, setError, run } = useAction(finErr);
   useStay(busy !== null);
   const { direction, op, category, basis } = form;

@@ -13,7 +13,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
 import { accountOptions, errorIn, withOwn } from '@/workspaces/finance/kit';
-import { ListField } from '@/workspaces/finance/listField';
+import { ListField, orNone } from '@/workspaces/finance/listField';
 import {
   deactivateCashLocation,
   fetchCashLocations,
@@ -23,7 +23,7 @@ import {
 import { currencyCode } from '@/workspaces/finance/place/rules';
 
 const bankErr = errorIn('mobile.fin2.ba.err');
-const loadAccounts = async () => (await fetchPostableAccounts()).filter((one) => one.type === 'asset');
+const loadAccounts = orNone(async () => (await fetchPostableAccounts()).filter((one) => one.type === 'asset'));
 
 type Account = MoneyNode & { account_id?: string | null };
 const EMPTY = { name: '', currency: 'AZN', iban: '', bank: '', swift: '', account: null as string | null };
