@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { UnsureError } from '@/core/sendOnce';
 import { ReasonSheet } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { detailOf, errorText } from '@/ui/errors';
@@ -24,6 +25,8 @@ export function Loaded<T>({ load, children }: LoadedProps<T>) {
 
 type Work = () => Promise<unknown>;
 const DECIDED = ['invalid_state', 'already_approved'];
+/** What was sent before and got no answer has decided it, on other terms than those sent now. */
+export const wasSentBefore = (e: unknown) => e instanceof UnsureError && e.reason === 'earlier';
 
 /** `textKeys` gives the texts for the codes of refusals. */
 export function useDecision(title: string, textKeys: (code: string) => string[] = () => []) {
@@ -31,9 +34,13 @@ export function useDecision(title: string, textKeys: (code: string) => string[] 
   useHeader({ title });
   const close = useClose('/manager/approvals');
   const [over, setOver] = useState(false);
-  const action = useAction((e, name) =>
-    errorText(e, { keys: textKeys, none: name === 'print' ? 'mobile.mgmt.load_failed' : 'mobile.mgmt.save_failed' }),
-  );
+  const action = useAction((e, name) => {
+    if (wasSentBefore(e)) return t('so.aq.err_invalid_state');
+    return errorText(e, {
+      keys: textKeys,
+      none: name === 'print' ? 'mobile.mgmt.load_failed' : 'mobile.mgmt.save_failed',
+    });
+  });
   useStay(action.busy !== null && action.busy !== 'print');
 
   const leave = (outcome: string) => {
@@ -42,18 +49,17 @@ export function useDecision(title: string, textKeys: (code: string) => string[] 
     tell(outcome);
     close();
   };
-  const approve = async (work: Work) => {
-    let outcome = t('mobile.mgr.ap_approved');
+  const decide = async (name: string, done: string, work: Work, decided: readonly string[] = []) => {
+    let outcome = done;
     const send = () =>
       work().catch((e) => {
-        if (!DECIDED.includes(String(detailOf(e).code))) throw e;
+        if (!wasSentBefore(e) && !decided.includes(String(detailOf(e).code))) throw e;
         outcome = t('so.aq.err_invalid_state');
       });
-    if (await action.run('approve', send)) leave(outcome);
+    if (await action.run(name, send)) leave(outcome);
   };
-  const reject = async (work: Work) => {
-    if (await action.run('reject', work)) leave(t('mobile.mgr.ap_rejected'));
-  };
+  const approve = (work: Work) => decide('approve', t('mobile.mgr.ap_approved'), work, DECIDED);
+  const reject = (work: Work) => decide('reject', t('mobile.mgr.ap_rejected'), work);
   return { ...action, locked: over || action.busy !== null, approve, reject, close };
 }
 

@@ -61,6 +61,21 @@ describe('an order', () => {
     expect(order.status).toBe('submitted');
   });
 
+  test('stays as it was first approved, though no answer came and something else is sent now', async () => {
+    const order = stocked();
+    const [{ product_name: name }] = order.lines;
+    open(`approval/portal_order/${order.id}`);
+    await type(name, '1,5');
+    company.faults.next({ kind: 'drop', match: `POST /sales-orders/${order.id}/approve` });
+    company.faults.next({ kind: 'status', match: 'GET /sales-orders/approval-queue' });
+    await press(/^Təsdiqlə · /);
+    await screen.findByText(/^Cavab gəlmədi/);
+    await type(name, '1');
+    await press(/^Təsdiqlə · /);
+    await told('Buna artıq qərar verilib.');
+    expect(order.lines[0].qty).toBe('1.5');
+  });
+
   test('that a colleague has decided meanwhile is not told to be approved as it stands here', async () => {
     const order = stocked();
     open(`approval/portal_order/${order.id}`);

@@ -15,7 +15,7 @@ import { approveSettlement, cancelSettlement, rejectSettlement } from '@/workspa
 import { fetchDistSettings } from '@/workspaces/distribution/settings';
 import { fetchSettlement, type SettlementDetail } from '@/workspaces/distribution/settlements';
 import { inboxChanged } from '../approvals';
-import { type Decision, DecisionForm, Loaded, useDecision } from './decision';
+import { type Decision, DecisionForm, Loaded, useDecision, wasSentBefore } from './decision';
 import { type Actions, actionsOf, amountsOf, decisionsOf, isHarmed, mayDecide, waits } from './rules';
 import { Proofs, SettlementFacts } from './settlementFacts';
 import { SettlementLines } from './settlementLines';
@@ -48,10 +48,10 @@ function Settlement({ settlement: s, put }: Props) {
   const decides = approver && waits(s);
   const amounts = amountsOf(s, actions);
 
-  /** A colleague was quicker: the screen shows what has come of it. */
+  /** It was decided before, perhaps by a colleague: the screen shows what has come of it. */
   const approve = () =>
     approveSettlement(s.id, decisionsOf(s, actions)).catch(async (e) => {
-      if (['bad_status', 'invalid_state'].includes(String(detailOf(e).code)))
+      if (wasSentBefore(e) || ['bad_status', 'invalid_state'].includes(String(detailOf(e).code)))
         put(await fetchSettlement(s.id).catch(() => s));
       throw e;
     });
