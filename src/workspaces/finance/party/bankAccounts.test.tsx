@@ -38,7 +38,7 @@ test('one that a colleague has rejected meanwhile shows so, and can no longer be
   await screen.findByText('Təsdiq gözləyir');
   account.status = 'rejected';
   await approve();
-  await screen.findByText('Bu statusda mümkün deyil.');
+  await screen.findByText('Bu statusda mümkün deyil');
   expect(await screen.findAllByText('Rədd edilib')).toHaveLength(2);
   expect(screen.queryByText('Təsdiqlə')).toBeNull();
   expect(account.status).toBe('rejected');

@@ -12,7 +12,7 @@ import { kit } from '@/ui/styles';
 import { fonts, type Tone } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useStay } from '@/ui/useStay';
-import { errorIn } from '../kit';
+import { partyErr } from '../kit';
 import { type BankAction, type Counterparty, type PartyBankAccount, partyBankAction } from '../parties';
 import { HeadLink } from './main';
 import { useWritesParties } from './rights';
@@ -41,7 +41,7 @@ export function BankAccounts({ party, onChanged }: Props) {
   const router = useRouter();
   const writes = useWritesParties();
   const approves = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.approve'));
-  const { busy, error, run } = useAction(errorIn('mobile.fin2.cp.err'));
+  const { busy, error, run } = useAction(partyErr);
   useStay(busy !== null);
   const { party_type: type, id, bank_accounts } = party;
 

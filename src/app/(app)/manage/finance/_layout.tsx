@@ -59,6 +59,8 @@ export default function FinanceLayout() {
     <Stack
       screenOptions={({ route: { name } }) => ({
         ...manageStackOptions,
+        // The name of the page below would leave a document's number no room.
+        ...(name.includes('[') && { headerBackTitle: t('mobile.common.back') }),
         title: NAMELESS.includes(name) ? '' : TITLES[name] && t(TITLES[name]),
       })}
     />

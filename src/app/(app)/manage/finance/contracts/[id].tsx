@@ -29,19 +29,18 @@ import {
   SETTLEMENT_LEVELS,
   saveContract,
 } from '@/workspaces/finance/contracts';
-import { errorIn } from '@/workspaces/finance/kit';
+import { partyErr } from '@/workspaces/finance/kit';
 import { fetchCounterparty, type PartyType } from '@/workspaces/finance/parties';
 import { useWritesParties } from '@/workspaces/finance/party/rights';
 import { currencyCode } from '@/workspaces/finance/place/rules';
 
-const contractErr = errorIn('mobile.fin2.cp.err');
 type Party = { type: PartyType; id: string };
 
 export default function ContractScreen() {
   const params = useLocalSearchParams<{ id?: string; party_type?: string; party_id?: string }>();
   const id = params.id === 'new' ? undefined : params.id;
   const { data, error, reload } = useFresh(id ? () => fetchContract(id) : null, {
-    ...{ focus: false, question: id, errorText: contractErr },
+    ...{ focus: false, question: id, errorText: partyErr },
   });
   if (id && !data) return <PageState error={error} onRetry={reload} />;
   const party: Party = data
@@ -84,7 +83,7 @@ function ContractForm({ contract, party }: { contract: Contract | null; party: P
     focus: false,
   });
   const { form, set } = useFill(contract, toForm, startOf(party.type));
-  const { busy, error, setError, run } = useAction(contractErr);
+  const { busy, error, setError, run } = useAction(partyErr);
   const off = busy !== null || !writes;
   useStay(busy !== null);
   useHeader({

@@ -7,7 +7,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useStay } from '@/ui/useStay';
-import { errorIn } from '@/workspaces/finance/kit';
+import { partyErr } from '@/workspaces/finance/kit';
 import { addPartyBankAccount, type PartyType } from '@/workspaces/finance/parties';
 import { useWritesParties } from '@/workspaces/finance/party/rights';
 import { currencyCode } from '@/workspaces/finance/place/rules';
@@ -19,7 +19,7 @@ export default function PartyBankAccountScreen() {
   const writes = useWritesParties();
   const [form, setForm] = useState({ iban: '', bank: '', swift: '', currency: 'AZN', usual: false });
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
-  const { busy, error, run } = useAction(errorIn('mobile.fin2.cp.err'));
+  const { busy, error, run } = useAction(partyErr);
   const locked = busy !== null;
   useStay(locked);
   const iban = form.iban.replace(/\s/g, '');

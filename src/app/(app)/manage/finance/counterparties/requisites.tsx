@@ -12,11 +12,10 @@ import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { errorIn } from '@/workspaces/finance/kit';
+import { partyErr } from '@/workspaces/finance/kit';
 import { type Counterparty, fetchCounterparty, type PartyType, saveRequisites } from '@/workspaces/finance/parties';
 import { useWritesParties } from '@/workspaces/finance/party/rights';
 
-const partyErr = errorIn('mobile.fin2.cp.err');
 const EMPTY = { name: '', voen: '', form: '', vat: false, since: '', address: '', limit: '' };
 const toForm = (party: Counterparty): typeof EMPTY => ({
   ...{ name: party.legal_name ?? '', voen: party.voen ?? '', form: party.legal_form ?? '', vat: party.vat_payer },
