@@ -1,6 +1,6 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
-import { type Ctx, day, dayOf, dec, find, need, type Row, round2, slice, sum } from '../kit';
+import { type Ctx, day, dayOf, dec, find, groups, need, type Row, round2, slice, sum } from '../kit';
 
 const VAT = 1.18;
 const AGES = [
@@ -118,13 +118,6 @@ export function managerDashboard({ app, tables, books }: Company) {
     });
   });
 
-  /** One row for each value of a field, in the order in which they come. */
-  const grouped = (rows: Row[], key: string) => {
-    const groups = new Map<string, Row[]>();
-    for (const row of rows) groups.set(row[key], [...(groups.get(row[key]) ?? []), row]);
-    return [...groups];
-  };
-
   const LISTS: Record<string, (query: Asked, by: string | undefined) => { rows: object[]; totals: object }> = {
     deposits(query, by = 'customer') {
       const goods = shelves(query).map((row): Row => {
@@ -137,13 +130,13 @@ export function managerDashboard({ app, tables, books }: Company) {
         };
       });
       const key = { customer: 'customer_id', product: 'product_id', expeditor: 'user_id' }[by] ?? 'customer_id';
-      const rows = grouped(goods, key).map(([source_id, of]) => ({
+      const rows = groups(goods, (row) => row[key]).map(([source_id, of]) => ({
         source_type: by === 'expeditor' ? (source_id ? 'user' : 'unassigned') : by,
         source_id: source_id ?? null,
         name: of[0][key.replace('_id', '_name')] ?? null,
         ...(by === 'customer'
-          ? { stores: grouped(of, 'store_name').map(([store_name]) => ({ store_name })) }
-          : { customers: grouped(of, 'customer_id').length }),
+          ? { stores: groups(of, (row) => row.store_name).map(([store_name]) => ({ store_name })) }
+          : { customers: groups(of, (row) => row.customer_id).length }),
         ...{ qty: String(sum(of, (row) => row.on_hand)), value: dec(sum(of, (row) => row.value)) },
       }));
       const totals = { value: dec(sum(goods, (row) => row.value)), qty: String(sum(goods, (row) => row.on_hand)) };
@@ -174,7 +167,7 @@ export function managerDashboard({ app, tables, books }: Company) {
     },
     debt(query) {
       const open = debts(query);
-      const rows = grouped(open, 'customer_id').map(([customer_id, of]) => ({
+      const rows = groups(open, (row) => row.customer_id).map(([customer_id, of]) => ({
         ...{ source_type: 'customer', source_id: customer_id, customer_id, total: dec(sum(of, left)) },
         ...{ customer_name: find(customers, customer_id).name, expeditor_name: expeditorOf(customer_id) },
         ...{ oldest_days: Math.max(...of.map(age)), aging: aging(of) },
@@ -208,7 +201,7 @@ export function managerDashboard({ app, tables, books }: Company) {
         const qty = String(sum(some, (line) => line.sign * line.qty));
         return { gross_profit: dec(net - cogs), net_sales: dec(net), cogs: dec(cogs), qty };
       };
-      const rows = grouped(lines as unknown as Row[], 'product_id').map(([source_id, some]) => ({
+      const rows = groups(lines as unknown as Row[], (line) => line.product_id).map(([source_id, some]) => ({
         ...{ source_type: 'product', source_id, name: some[0].product_name, ...of(some) },
       }));
       return { rows, totals: of(lines as unknown as Row[]) };
