@@ -1,6 +1,7 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
@@ -33,7 +34,6 @@ const show = (initialUrl: string) =>
     { initialUrl: `/manage/distribution${initialUrl}` },
   );
 const button = (name: string | RegExp) => screen.getAllByRole('button', { name }).at(-1) as never;
-const press = (name: string | RegExp) => act(async () => fireEvent.press(button(name)));
 const type = (label: string | RegExp, text: string) => fireEvent.changeText(screen.getByLabelText(label), text);
 const shelf = (store: Row) => company.books.deposits.shelf({ store_id: store.id });
 const onCard = () => screen.findByText('Mağazanın kartı');
@@ -54,9 +54,9 @@ describe('goods for a shop', () => {
     const count = placements.length;
     const last = placements.find((row) => row.location_id === store.id) as Row;
     await open(store);
-    await press('Sonuncunu təkrarla');
+    await pressButton('Sonuncunu təkrarla');
     company.faults.next({ kind: 'drop', match: 'POST /consignment/placements' });
-    await press(/^Yola sal/);
+    await pressButton(/^Yola sal/);
     await onCard();
     expect(placements).toHaveLength(count + 1);
     expect(placements[0]).toMatchObject({ location_id: store.id, status: 'in_transit', total_qty: last.total_qty });
@@ -67,8 +67,8 @@ describe('goods for a shop', () => {
     for (const row of placements) row.source_location_id = locations[5].id;
     expect(locations[5].active).toBe(false);
     await open(store);
-    await press('Sonuncunu təkrarla');
-    await press(/^Yola sal/);
+    await pressButton('Sonuncunu təkrarla');
+    await pressButton(/^Yola sal/);
     await onCard();
     expect(placements[0].source_location_id).toBe(locations[0].id);
   });
@@ -77,9 +77,9 @@ describe('goods for a shop', () => {
     const { placements, store } = sample(null);
     const count = placements.length;
     await open(store);
-    await press('Sonuncunu təkrarla');
+    await pressButton('Sonuncunu təkrarla');
     fireEvent.changeText(screen.getAllByLabelText(/: Qiymət$/)[0], '1.250,50');
-    await press(/^Yola sal/);
+    await pressButton(/^Yola sal/);
     expect(await screen.findByRole('alert')).toHaveTextContent(/: Ədəd düzgün deyil$/);
     expect(placements).toHaveLength(count);
   });
@@ -90,10 +90,10 @@ describe('goods for a shop', () => {
       (row) => row.barcode && company.books.stock.qty(row.id, company.tables.locations[0].id) > 9,
     ) as Row;
     await open(store);
-    await press('Skan');
+    await pressButton('Skan');
     company.faults.next({ kind: 'delay', match: 'GET /products', ms: 300 });
     fireEvent.changeText(screen.getByPlaceholderText(i18n.t('mobile.ui.scan_placeholder')), `${product.barcode}\n`);
-    await press(/^Yola sal/);
+    await pressButton(/^Yola sal/);
     await onCard();
     expect(placements[0].lines).toMatchObject([{ product_id: product.id, qty: '1' }]);
   });
@@ -102,11 +102,11 @@ describe('goods for a shop', () => {
     const { placements, store } = sample(null);
     const count = placements.length;
     await open(store);
-    await press('Sonuncunu təkrarla');
-    await press('Skan');
+    await pressButton('Sonuncunu təkrarla');
+    await pressButton('Skan');
     company.faults.next({ kind: 'delay', match: 'GET /products', ms: 300 });
     fireEvent.changeText(screen.getByPlaceholderText(i18n.t('mobile.ui.scan_placeholder')), '4760000009999\n');
-    await press(/^Yola sal/);
+    await pressButton(/^Yola sal/);
     expect(await screen.findByRole('alert')).toHaveTextContent(/4760000009999/);
     await waitFor(() => expect(button(/^Yola sal/)).toBeEnabled());
     expect(placements).toHaveLength(count);
@@ -115,14 +115,14 @@ describe('goods for a shop', () => {
   test('go past the limit only with its right and a reason', async () => {
     const { placements, store } = sample('1.00');
     await open(store);
-    await press('Sonuncunu təkrarla');
+    await pressButton('Sonuncunu təkrarla');
     expect(button(/^Yola sal/)).toBeDisabled();
-    await press('Dərhal yerləşdir');
+    await pressButton('Dərhal yerləşdir');
     expect(await screen.findByRole('alert')).toHaveTextContent(/icazə/);
     fireEvent(screen.getByLabelText('Limiti keçməyə icazə ver'), 'valueChange', true);
     type('Limiti keçməyin səbəbi', ' Bayram satışı ');
     const before = company.books.deposits.value({ store_id: store.id });
-    await press('Dərhal yerləşdir');
+    await pressButton('Dərhal yerləşdir');
     await onCard();
     expect(placements[0]).toMatchObject({ override_reason: 'Bayram satışı', status: 'posted' });
     const after = company.books.deposits.value({ store_id: store.id });
@@ -134,14 +134,14 @@ test('a new shop is made once when the answer is lost', async () => {
   const { stores, customers } = company.tables;
   const count = stores.length;
   show('/new-store');
-  await press('Mağaza yarat');
+  await pressButton('Mağaza yarat');
   expect(await screen.findByRole('alert')).toHaveTextContent('Mağazanın adını yazın.');
   type('Mağazanın adı', ' Bazar ');
   type('Kod', 'ab-12 cd/ə');
-  await press(/^Müştəri$/);
-  await press(customers[0].name);
+  await pressButton(/^Müştəri$/);
+  await pressButton(customers[0].name);
   company.faults.next({ kind: 'drop', match: 'POST /consignment/stores' });
-  await press('Mağaza yarat');
+  await pressButton('Mağaza yarat');
   await onCard();
   expect(stores).toHaveLength(count + 1);
   expect(stores.at(-1)).toMatchObject({ name: 'Bazar', code: 'AB-12CD', customer_id: customers[0].id });
@@ -154,13 +154,13 @@ test('goods leave a shelf once, as many as stand there, also those that the sear
   show(`/move?store=${stores[0].id}`);
   type(await screen.findByLabelText(a.product_name).then(() => a.product_name), String(a.on_hand + 1));
   type(b.product_name, '1,5');
-  await press(/^Hara$/);
-  await press(new RegExp(`^${locations[0].name}`));
-  await press('Köçür · 2 mövqe');
+  await pressButton(/^Hara$/);
+  await pressButton(new RegExp(`^${locations[0].name}`));
+  await pressButton('Köçür · 2 mövqe');
   expect(await screen.findByRole('alert')).toHaveTextContent(`${a.product_name}: yalnız ${a.on_hand} var`);
   type(a.product_name, String(a.on_hand));
   company.faults.next({ kind: 'drop', match: 'POST /consignment/transfers' });
-  await press('Köçür · 2 mövqe');
+  await pressButton('Köçür · 2 mövqe');
   await onCard();
   expect(consignmentTransfers).toHaveLength(count + 1);
   const left = shelf(stores[0]);

@@ -1,13 +1,13 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs } from 'demo/testing';
+import { press, startAs, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import CurrencyRateScreen from '@/app/(app)/manage/finance/currency-rates/[id]';
 import CurrencyRatesScreen from '@/app/(app)/manage/finance/currency-rates/index';
 import TodayRatesScreen from '@/app/(app)/manage/finance/currency-rates/today';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { today } from '@/ui/days';
 
 beforeAll(() => initI18n());
@@ -15,19 +15,9 @@ beforeAll(() => initI18n());
 let company: Company;
 beforeEach(async () => {
   phone.alerts = [];
-  company = startCompany();
-  await signInAs(company, 'accountant');
-  await settleScope();
+  company = await startAs('accountant');
 });
 
-const press = async (name: string | RegExp) => {
-  const [found] = await screen.findAllByText(name);
-  await act(async () => void fireEvent.press(found));
-};
-const type = async (field: string, text: string) => {
-  const found = await screen.findByLabelText(field);
-  await act(async () => void fireEvent.changeText(found, text));
-};
 const open = (path = '') =>
   renderRouter(
     {
@@ -52,6 +42,17 @@ test('a rate whose answer is lost is there once, and a second one for its day is
   await press('Yadda saxla');
   await screen.findByText('Bu valyutanın həmin günə məzənnəsi artıq var');
   expect(rates('USD')).toHaveLength(1);
+});
+
+test('a rate is deleted, also when the answer is lost', async () => {
+  const [{ id }] = rates('USD');
+  open(`/${id}`);
+  await press('Sil');
+  company.faults.next({ kind: 'drop', match: `DELETE /currency-rates/${id}` });
+  await act(async () => pressAlert('Sil'));
+  await screen.findByText('Məzənnə əlavə et');
+  expect(rates('USD')).toEqual([]);
+  expect(screen.queryByText(/Məzənnə silinmədi/)).toBeNull();
 });
 
 test('a rate that a document has used meanwhile locks its field, and the others can be saved', async () => {

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import { replaceProducts, toProduct } from '@/core/catalog';
 import { settleScope } from '@/core/scope';
@@ -29,7 +30,6 @@ const scan = (code: string) =>
   fireEvent(screen.getByLabelText('Skan edin'), 'submitEditing', { nativeEvent: { text: code } });
 /** The same code sooner is the same scan. */
 const nextScan = () => act(() => jest.advanceTimersByTime(130));
-const press = (name: string) => act(async () => fireEvent.press(screen.getByRole('button', { name })));
 const units = (text: string) => screen.findByText(text);
 const withCode = (code: string) => company.tables.products.filter((product: Row) => product.barcode === code);
 
@@ -37,7 +37,7 @@ test('quick scans of one unknown code make one product and count each piece', as
   const [tea] = company.tables.products;
   scan('7770001');
   await screen.findByText('7770001 barkodlu məhsul kataloqda yoxdur.');
-  await press('Naməlum məhsul kimi say');
+  await pressButton('Naməlum məhsul kimi say');
   await units('1 MÖVQE · 1 ƏDƏD');
   await waitFor(() => expect(screen.queryByText('Naməlum məhsul kimi say')).toBeNull());
   nextScan();
@@ -47,7 +47,7 @@ test('quick scans of one unknown code make one product and count each piece', as
   await units('1 MÖVQE · 2 ƏDƏD');
   await screen.findByText('7770002 barkodlu məhsul kataloqda yoxdur.');
   expect(screen.queryByText(tea.name_az)).toBeNull(); // it waits for the answer
-  await press('Sayma');
+  await pressButton('Sayma');
   await units('2 MÖVQE · 3 ƏDƏD');
   expect([withCode('7770001').length, withCode('7770002').length]).toEqual([1, 0]);
 });
@@ -60,10 +60,10 @@ test('in a dead spot the phone knows its own products, and lists what it does no
   scan(tea.barcode);
   await units('1 MÖVQE · 1 ƏDƏD');
   await screen.findByText(far.barcode);
-  await press('Sayımı keçir');
+  await pressButton('Sayımı keçir');
   await screen.findByText(/sayıma düşməyən barkodlar var/);
   act(() => setOnline(true));
-  await press('Yenidən cəhd et');
+  await pressButton('Yenidən cəhd et');
   await units('2 MÖVQE · 2 ƏDƏD');
   expect(screen.queryByText('Skan edilib, amma sayıma düşməyib:')).toBeNull();
 });
@@ -77,10 +77,10 @@ test('nothing is added to a quantity that nobody can read, and it is not posted'
   scan(tea.barcode);
   await screen.findByText(/sayılan miqdar oxunmur/);
   expect(field.props.value).toBe('12,,5');
-  await press(tea.barcode); // taken off the list
-  await press('Sayımı keçir');
+  await pressButton(tea.barcode); // taken off the list
+  await pressButton('Sayımı keçir');
   await screen.findByText(`Sayılan miqdarı yazın: ${tea.name_az}`);
   fireEvent.changeText(field, '12,5');
-  await press('Sayımı keçir');
+  await pressButton('Sayımı keçir');
   await waitFor(() => expect(screen.queryByText(/Sayılan miqdarı yazın/)).toBeNull());
 });

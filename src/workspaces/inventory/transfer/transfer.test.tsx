@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
@@ -45,15 +46,11 @@ const show = (initialUrl: string) =>
     },
     { initialUrl: `/manage/inventory/transfers${initialUrl}` },
   );
-const press = (name: string | RegExp, which = -1) =>
-  act(async () => {
-    fireEvent.press(screen.getAllByRole('button', { name }).at(which) as never);
-  });
 const answer = (text: string) => act(async () => pressAlert(text));
 const pick = async ({ barcode, name_az }: Row) => {
   fireEvent.changeText(screen.getByLabelText('Ad və ya barkod'), barcode);
   await screen.findByRole('button', { name: new RegExp(barcode) });
-  await press(new RegExp(barcode));
+  await pressButton(new RegExp(barcode));
   return name_az;
 };
 const qty = (id: string, place: string) => company.books.stock.qty(id, place);
@@ -69,10 +66,10 @@ describe('a new form', () => {
     const { main, shop } = sample();
     show('/new');
     await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());
-    await press(/^Haradan/);
-    await press(main.name);
-    await press(/^Hara$/);
-    await press(shop.name);
+    await pressButton(/^Haradan/);
+    await pressButton(main.name);
+    await pressButton(/^Hara$/);
+    await pressButton(shop.name);
     await screen.findByLabelText('Ad və ya barkod');
   };
 
@@ -84,12 +81,12 @@ describe('a new form', () => {
     await open();
     for (const one of [a, b, c]) await pick(one);
     fireEvent.changeText(screen.getByLabelText(b.name_az), '99999');
-    await press('Təsdiqlə');
+    await pressButton('Təsdiqlə');
     const error = await screen.findByRole('alert');
     expect(error).toHaveTextContent(new RegExp(`^${b.name_az}: .* · 2 sətir yazıldı, 1 təsdiqləndi$`));
     expect([a, b, c].map(({ name_az }) => !!screen.queryByLabelText(name_az))).toEqual([false, false, true]);
 
-    await press('Təsdiqlə');
+    await pressButton('Təsdiqlə');
     await answer('Bağla');
     await screen.findByText('Siyahı');
     expect([a, b, c].map(({ id }, i) => qty(id, shop.id) - before[i])).toEqual([1, 0, 1]);
@@ -107,7 +104,7 @@ describe('a new form', () => {
     await pick(goods[0]);
     company.faults.next({ kind: 'drop', match: 'POST /stock-transfers' });
     company.faults.next({ kind: 'drop', match: 'POST /stock-transfers/' });
-    await press('Təsdiqlə');
+    await pressButton('Təsdiqlə');
     await answer('Bağla');
     await screen.findByText('Siyahı');
     expect(transfers).toHaveLength(count + 1);
@@ -120,12 +117,12 @@ describe('a new form', () => {
     const before = qty(id, shop.id);
     await open();
     await pick(goods[0]);
-    await press('Skan et');
+    await pressButton('Skan et');
     company.faults.next({ kind: 'delay', match: 'GET /products', ms: 300 });
     fireEvent.changeText(screen.getByPlaceholderText(i18n.t('mobile.ui.scan_placeholder')), `${barcode}\n`);
-    await press('Təsdiqlə'); // off
+    await pressButton('Təsdiqlə'); // off
     await waitFor(() => expect(screen.getByLabelText(name_az).props.value).toBe('2'));
-    await press('Təsdiqlə');
+    await pressButton('Təsdiqlə');
     await answer('Bağla');
     expect(qty(id, shop.id) - before).toBe(2);
   });
@@ -149,11 +146,11 @@ describe('a new form', () => {
     await screen.findByText(`${none.name_az}: bu məkanda yoxdur`);
     expect(screen.queryByLabelText(none.name_az)).toBeNull();
 
-    await press(/^Haradan/);
-    await press(main.name);
+    await pressButton(/^Haradan/);
+    await pressButton(main.name);
     expect(screen.getByLabelText(goods[0].name_az)).toBeTruthy();
-    await press(/^Haradan/);
-    await press(shop.name, 0); // the other place shows it, too
+    await pressButton(/^Haradan/);
+    await pressButton(shop.name, 0); // the other place shows it, too
     expect(screen.queryByLabelText(goods[0].name_az)).toBeNull();
   });
 });
@@ -167,9 +164,9 @@ test('a draft gets another product and is confirmed, though the answers are lost
   await screen.findByLabelText(await pick(other));
   company.faults.next({ kind: 'drop', match: `POST /stock-transfers/${draft.id}` });
   company.faults.next({ kind: 'dead', match: `GET /stock-transfers/${draft.id}` });
-  await press('Təsdiqlə');
+  await pressButton('Təsdiqlə');
   await screen.findByRole('alert');
-  await press('Təsdiqlə');
+  await pressButton('Təsdiqlə');
   await screen.findByText('Siyahı');
   expect(draft).toMatchObject({ status: 'confirmed', product_id: other.id, qty: '1.000' });
 });
@@ -179,7 +176,7 @@ describe('the card', () => {
     const draft = sample().transfers.find((row) => row.status === 'draft') as Row;
     show(`/${draft.id}`);
     await screen.findByText(draft.doc_no);
-    await press('Təsdiqlə');
+    await pressButton('Təsdiqlə');
     await answer('Təsdiqlə');
     await screen.findByText(`+${Number(draft.qty)}`);
     expect(screen.getByText(`-${Number(draft.qty)}`)).toBeTruthy();
@@ -191,7 +188,7 @@ describe('the card', () => {
     show(`/${draft.id}`);
     await screen.findByText(draft.doc_no);
     draft.status = 'confirmed';
-    await press('Köçürməni ləğv et');
+    await pressButton('Köçürməni ləğv et');
     await answer('Köçürməni ləğv et');
     await screen.findByText(/^Təsdiqlənmiş köçürmə ləğv olunmur/);
     expect(screen.queryByRole('button', { name: 'Köçürməni ləğv et' })).toBeNull();

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
@@ -73,10 +74,6 @@ describe('the document', () => {
     };
     renderRouter({ _layout: () => <Stack />, ...routes }, { initialUrl: '/screen' });
   };
-  const press = (name: string | RegExp) =>
-    act(async () => {
-      fireEvent.press(screen.getAllByRole('button', { name }).at(-1) as never);
-    });
   const answer = (text: string) => act(async () => pressAlert(text));
 
   test('a new one whose posting gets lost leaves the stock once', async () => {
@@ -87,23 +84,23 @@ describe('the document', () => {
     show();
     await screen.findByText('Heç kim');
     await waitFor(() => expect(screen.queryByRole('progressbar')).toBeNull());
-    await press('Anbar');
-    await press(main.name);
-    await press('Məqsəd');
-    await press('Daxili istifadə');
+    await pressButton('Anbar');
+    await pressButton(main.name);
+    await pressButton('Məqsəd');
+    await pressButton('Daxili istifadə');
     fireEvent.changeText(screen.getByLabelText('Ad və ya barkod'), goods.barcode);
     await screen.findByText(goods.name_az);
-    await press(new RegExp(goods.barcode));
+    await pressButton(new RegExp(goods.barcode));
     fireEvent.changeText(screen.getByLabelText(goods.name_az), '2');
     company.faults.next({ kind: 'dead', match: 'POST /inventory/write-offs/' });
-    await press('Keçir');
+    await pressButton('Keçir');
     await answer('Keçir');
     await waitFor(() => expect(writeOffs.length).toBe(before[0] + 1));
     await screen.findByRole('alert');
     expect(writeOffs[0].status).toBe('draft');
 
     company.faults.next({ kind: 'drop', match: 'POST /inventory/write-offs/' });
-    await press('Keçir');
+    await pressButton('Keçir');
     await answer('Keçir');
     await screen.findByText('Sənəd');
     expect(writeOffs[0].status).toBe('posted');
@@ -118,7 +115,7 @@ describe('the document', () => {
     phone.picture = { uri: 'act', width: 100, height: 100 };
     phone.files['act.jpg'] = 'picture';
     const files = doc.attachments.length;
-    await press('Aktın şəklini əlavə et');
+    await pressButton('Aktın şəklini əlavə et');
     await answer('Qalereya');
     await screen.findByText('Fayl əlavə edildi');
     expect(doc.attachments).toHaveLength(files + 1);
@@ -130,7 +127,7 @@ describe('the document', () => {
     show(doc.id);
     await screen.findByText(doc.doc_no);
     doc.status = 'cancelled';
-    await press('Saxla');
+    await pressButton('Saxla');
     await screen.findByText('Ləğv edilib');
     expect(screen.queryByRole('button', { name: 'Keçir' })).toBeNull();
   });
