@@ -62,6 +62,8 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
 export const savesRecord = <I, A, B>(
   create: (input: I) => Promise<A>,
   change: (id: string, input: I) => Promise<B>,
+  /** Whether it can still be changed. Of one that can't the user learns that it is booked, and the next press makes another. */
+  isOpen: (found: unknown) => boolean = () => true,
 ) => {
   const made = new WeakMap<object, string>(); // by form, until it is saved as it stands
   return async (id: string | null | undefined, input: I): Promise<A | B> => {
@@ -72,7 +74,7 @@ export const savesRecord = <I, A, B>(
       try {
         return await create(input);
       } catch (e) {
-        if (!(e instanceof UnsureError && e.own)) throw e;
+        if (!(e instanceof UnsureError && e.own && isOpen(e.found))) throw e;
         const found = String((e.found as Named).id);
         made.set(form, found);
         return change(found, input);

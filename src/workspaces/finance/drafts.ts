@@ -48,7 +48,7 @@ export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf
   return {
     one,
     fetchOne,
-    save: savesRecord<B, DocRow, D & DocRow>(create, change),
+    save: savesRecord<B, DocRow, D & DocRow>(create, change, (found) => (found as DocRow).status === 'draft'),
     post: async (id: string) => (await postOne({ id, body: null })) as D,
   };
 }

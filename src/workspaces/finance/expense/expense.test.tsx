@@ -47,6 +47,24 @@ test('an expense whose answer is lost is posted once and has left the kassa once
   expect(spent()).toBe(moves + 1);
 });
 
+test('who changes the amount after a lost answer learns that the first one is posted', async () => {
+  const before = rows().length;
+  open('expense');
+  await type('Məbləğ, ƏDV-siz', '10');
+  await choose('Kassa', 'Ofisin xırda xərcləri');
+  company.faults.next({ kind: 'drop', match: 'POST /finance/expenses' });
+  company.faults.next({ kind: 'delay', ms: 0, match: 'GET /finance/expenses' }); // what is there before comes, the look after it fails
+  company.faults.next({ kind: 'status', match: 'GET /finance/expenses' });
+  await press('Keçir');
+  await screen.findByText(/Cavab gəlmədi/);
+  await type('Məbləğ, ƏDV-siz', '12');
+  await press('Keçir');
+  await screen.findByText(/^Əvvəl göndərdiyiniz/);
+  expect(rows()).toHaveLength(before + 1);
+  await press('Keçir');
+  await waitFor(() => expect(rows().slice(0, 2)).toMatchObject([{ total: '12.00' }, { total: '10.00' }]));
+});
+
 test('a draft keeps what the lists no longer offer or could not bring', async () => {
   const draft = rows().find((one) => one.status === 'draft')!;
   const old = company.tables.expenseCategories.find((one) => !one.active)!;
