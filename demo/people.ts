@@ -70,7 +70,7 @@ export const PEOPLE: Person[] = [
       sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
       customers.opening_advance ar.due_date.extend ap.payment.edit ap.payment.cancel backdate.supplier_payment
       vendors.read eqf.export exp_pay.view exp_pay.approve accounting.approve ar.payment.edit ar.payment.cancel
-      expense.cancel backdate.cash_entry fx.rate.override fx.rate.manage fx.report.view fx.revaluation.post`,
+      expense.cancel backdate.cash_entry backdate.journal_entry fx.rate.override fx.rate.manage fx.report.view fx.revaluation.post`,
   }),
   person('finance-reader', 'Aygün Cəfərli', 'accountant', {
     title: 'Auditor',

@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { find, need, type Row, uuid } from '../kit';
+import { find, need, type Row, search, uuid } from '../kit';
 
 // The chart of accounts: code, name, and a star for those that only head others.
 const CHART = `
@@ -33,6 +33,23 @@ const CHART = `
 const TYPES: Record<string, string> = { 1: 'asset', 2: 'asset', 3: 'equity', 6: 'revenue', 7: 'expense' };
 const typeOf = (code: string) => (/^20\d\d/.test(code) ? 'liability' : TYPES[code[0]]);
 
+/** Accounts that documents post to: an entry by hand needs a reason there, and a second person. */
+const CONTROLS = ['1030', '205', '2010'];
+const DIMENSIONS: [code: string, name: string, kind: string, values: string[] | null][] = [
+  ['counterparty', 'Kontragent', 'custom', null],
+  ['cost_center', 'Xərc mərkəzi', 'cost_center', null],
+  ['project', 'Layihə', 'project', ['Yeni anbar', 'Sayt']],
+  ['expense_item', 'Xərc maddəsi', 'custom', ['Kommunal', 'Rabitə', 'Ləvazimat']],
+];
+const typeId = (code: string) => uuid(`dimension ${code}`);
+/** What the lines on an account are analysed by. */
+const slotsOf = (code: string) => {
+  const of = code.startsWith('721') ? 'expense_item' : ['1030', '2010'].includes(code) ? 'counterparty' : null;
+  const name = DIMENSIONS.find(([one]) => one === of)?.[1];
+  const slot = { dimension_type_id: typeId(of ?? ''), dimension_name: name, required: true, turnover_only: false };
+  return of ? [slot] : [];
+};
+
 export const accountId = (code: string) => uuid(`account ${code}`);
 
 export function accounts({ app, tables }: Company) {
@@ -41,7 +58,8 @@ export function accounts({ app, tables }: Company) {
     .map((line): Row => {
       const [, code, star, name] = /^([\d.]+)(\*?) (.+)$/.exec(line) as RegExpExecArray;
       const state = { is_group: star !== '', active: true, blocked: false };
-      return { id: accountId(code), code, name, type: typeOf(code), ...state };
+      const rules = { manual_posting: !CONTROLS.includes(code), dimensions: slotsOf(code) };
+      return { id: accountId(code), code, name, type: typeOf(code), ...state, ...rules };
     });
   app.get('/accounting/accounts', (c) => {
     need(c, 'accounting.view', 'accounting.post', 'cost.settings', 'cash.write', 'ap.write', 'admin.config');
@@ -53,13 +71,26 @@ export function accounts({ app, tables }: Company) {
   tables.costCenters = ['Nərimanov mağazası', 'Yasamal mağazası', 'Çatdırılma', 'Ofis'].map((label, i) => ({
     ...{ id: uuid(`cost centre ${i}`), code: `M${i + 1}`, label },
   }));
-  const dimensions = [
-    { id: uuid('dimension counterparty'), code: 'counterparty', name: 'Kontragent' },
-    { id: uuid('dimension cost centre'), code: 'cost_center', name: 'Xərc mərkəzi' },
-  ];
-  app.get('/accounting/dimension-types', (c) => c.json((need(c), dimensions)));
+  tables.dimensionTypes = DIMENSIONS.map(([code, name, kind, values]) => ({
+    ...{ id: typeId(code), code, name, kind, system: values === null, active: true, has_own_values: values !== null },
+  }));
+  tables.dimensionValues = DIMENSIONS.flatMap(([type, , , values]) =>
+    (values ?? []).map((name, i) => ({
+      ...{ id: uuid(`${type} ${i}`), type_id: typeId(type), code: String(i + 1), name, label: name },
+      blocked_from: null,
+    })),
+  );
+  app.get('/accounting/dimension-types', (c) => c.json((need(c), tables.dimensionTypes)));
   app.get('/accounting/dimension-types/:id/values', (c) => {
     need(c);
-    return c.json(find(dimensions, c.req.param('id')).code === 'cost_center' ? tables.costCenters : []);
+    const { id, code } = find(tables.dimensionTypes, c.req.param('id'));
+    const { q, limit = '500' } = c.req.query();
+    const rows =
+      code === 'cost_center'
+        ? tables.costCenters
+        : code === 'counterparty'
+          ? [...tables.customers, ...tables.suppliers].map((one): Row => ({ id: one.id, label: one.name }))
+          : tables.dimensionValues.filter((one) => one.type_id === id);
+    return c.json(search(rows, q, ['label']).slice(0, Number(limit)));
   });
 }

@@ -45,23 +45,46 @@ export function journal(company: Company) {
   /** What the server checks before it books an entry. */
   function settle(entry: Row, action: string, by: string | null) {
     const lines = entry.lines as Row[];
-    if (action === 'draft') return Object.assign(entry, { status: 'draft' });
+    if (action === 'draft') return Object.assign(entry, { status: 'draft', errors: [] });
     const [debit, credit] = (['debit', 'credit'] as const).map((side) => sum(lines, (line) => line[side]));
     if (lines.length < 2 || dec(debit) !== dec(credit)) refuse(422, 'unbalanced', 'Debet və kredit bərabər deyil.');
+    if (entry.entry_date < day(-60) && !entry.reason)
+      refuse(422, 'period_soft_closed_reason_required', 'Bu ay bağlanır: səbəb yazın.');
+    const empty = lines.findIndex(
+      (line) => accountOf(line.account_code).dimensions.length > (line.dims as Row[]).length,
+    );
+    if (empty >= 0) {
+      const error = { code: 'dimension_required', message: 'Analitika seçilməyib.', line: empty + 1 };
+      return Object.assign(entry, { status: 'posting_error', errors: [error] });
+    }
     const control = lines.filter((line) => accountOf(line.account_code).manual_posting === false);
     if (control.length > 0 && !entry.reason)
       refuse(422, 'reason_required', 'Nəzarət hesabı üçün səbəb yazın.', { account_code: control[0].account_code });
-    if (control.length > 0) return Object.assign(entry, { status: 'pending_approval' });
+    if (control.length > 0) return Object.assign(entry, { status: 'pending_approval', errors: [] });
     return Object.assign(entry, { status: 'posted', errors: [], posted_by_name: by, posted_at: now() });
   }
+  const labelOf = (value: string | null): string | null => {
+    const { costCenters, dimensionValues, customers, suppliers } = tables;
+    const row = [costCenters, dimensionValues, customers, suppliers].flat().find((one) => one.id === value);
+    return row ? (row.label ?? row.name) : null;
+  };
   const fill = (sent: Row): Row => {
     const id = sent.id as string;
     return {
       ...sent,
       lines: (sent.lines as Row[]).map((line, i) => {
-        const { code, name } = find(tables.accounts, line.account_id);
-        const amounts = { debit: dec(line.debit), credit: dec(line.credit), dims: [] };
-        return { ...line, ...amounts, id: `${id}.${i}`, account_code: code, account_name: name };
+        const { code, name, dimensions } = find(tables.accounts, line.account_id);
+        const dims = (line.dims as (string | null)[]).flatMap((value_id, slot) =>
+          value_id
+            ? [{ slot: slot + 1, value_id, type_name: dimensions[slot].dimension_name, label: labelOf(value_id) }]
+            : [],
+        );
+        return {
+          ...line,
+          ...{ debit: dec(line.debit), credit: dec(line.credit), dims, id: `${id}.${i}` },
+          ...{ account_code: code, account_name: name, cost_center_label: labelOf(line.cost_center_id) },
+          project_label: labelOf(line.project_id),
+        };
       }),
     };
   };

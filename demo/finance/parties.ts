@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, type Ctx, dec, done, find, fold, need, notFound, type Row, refuse, search } from '../kit';
+import { body, type Ctx, dec, done, find, fold, need, notFound, now, type Row, refuse, search } from '../kit';
 import { contractsOf } from './contracts';
 import { isIban } from './iban';
 
@@ -87,9 +87,21 @@ export function parties(company: Company) {
     const sent = await body(c);
     if (!isIban(sent.iban ?? '')) refuse(422, 'invalid_iban', 'IBAN yanlışdır.');
     if (accountsOf(party).some((one) => one.iban === sent.iban)) refuse(409, 'duplicate_iban', 'Bu IBAN artıq var.');
-    const row = { ...sent, id: crypto.randomUUID(), party_type, party_id: party.id, status: 'pending' };
+    const row = {
+      ...sent,
+      id: crypto.randomUUID(),
+      party_type,
+      party_id: party.id,
+      status: 'pending',
+      created_at: now(),
+    };
     accounts.push(row);
     return c.json(row, 201);
+  });
+  app.get('/finance/bank-accounts/pending', (c) => {
+    need(c, ...READS);
+    const waiting = accounts.filter((one) => one.status === 'pending');
+    return c.json(waiting.map((one): Row => ({ ...one, party_name: find(sides[one.party_type], one.party_id).name })));
   });
   app.post('/finance/bank-accounts/:id/:action', (c) => {
     need(c, 'accounting.approve');

@@ -187,6 +187,7 @@ export function financeStory(company: Company) {
       tables.partyAccounts.push({
         ...{ id: uuid(`party account ${n}`), party_type: 'customer', party_id: both.id, iban: ibanOf('XZRB', 40 + n) },
         ...{ bank_name: 'Xəzər Bank', swift: 'XZRBAZ22', currency_code: 'AZN', is_default: n === 0, status },
+        created_at: past(-3 - n),
       });
     }
     const euro = { currency_code: 'EUR', fx_rate: 1.84, date: day(-70), due_date: day(-10), amount: '736.00' };

@@ -117,8 +117,20 @@ const createEntry = createsRecord({
   same: (there, sent) => there.ref_type === 'manual' && sides(there.lines) === sides(sent.lines),
   send: (body, signal) => post<JournalEntry>(PATH, body, { signal, ...because(body) }),
 });
+const postEntry = changesState({
+  kind: 'journal_post',
+  of: ({ id }: { id: string; body: EntryInput }) => id,
+  read: fetchJournalEntry,
+  reached: (there, { body }) =>
+    there !== null && !FROM.cancel.includes(there.status) && sides(there.lines) === sides(body.lines),
+  send: ({ id, body }, signal) => put<JournalEntry>(entry(id), body, { signal, ...because(body) }),
+});
 /** Without an id a new one. What it has come to stands in its status and errors. */
-export const saveJournal = savesRecord(createEntry, (id, body) => put<JournalEntry>(entry(id), body, because(body)));
+export const saveJournal = savesRecord(createEntry, async (id, body) =>
+  body.action === 'post'
+    ? ((await postEntry({ id, body })) as JournalEntry)
+    : put<JournalEntry>(entry(id), body, because(body)),
+);
 
 export type JournalAction = 'approve' | 'reject' | 'unpost' | 'reverse' | 'cancel';
 type Act = { id: string; action: JournalAction; body?: object };

@@ -1,14 +1,14 @@
 import { api, fetchAllPages } from '@/core/api';
-import { pathId, query } from '@/core/paths';
+import { query } from '@/core/paths';
+import { fetchDimensionTypes, fetchDimensionValues } from '@/workspaces/accounting/dimensions';
 
 // What a cost can be charged to, and who may have paid it.
 
 export type CostCenter = { id: string; label: string };
 /** None when the company keeps no cost centres. */
 export async function fetchCostCenters(): Promise<CostCenter[]> {
-  const types = await api<{ id: string; code: string }[]>('/accounting/dimension-types');
-  const centers = types.find(({ code }) => code === 'cost_center');
-  return centers ? api<CostCenter[]>(`/accounting/dimension-types/${pathId(centers.id)}/values?limit=500`) : [];
+  const centers = (await fetchDimensionTypes()).find(({ code }) => code === 'cost_center');
+  return centers ? fetchDimensionValues(centers.id) : [];
 }
 
 export type CampaignOption = { id: string; doc_no: string; name: string };

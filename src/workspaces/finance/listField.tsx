@@ -39,32 +39,37 @@ export function ListField({ list, ...field }: ComponentProps<typeof SelectField>
   );
 }
 
-/** A supplier that a form holds, with the name to show. */
+/** What a form holds of a choice: the id, and the name to show. */
 export type Chosen = { id: string; name: string | null };
+type Found = Chosen & { sub?: string | null };
 type Props = {
   title: string;
   value: Chosen | null;
-  onChange: (supplier: Chosen | null) => void;
+  onChange: (chosen: Chosen | null) => void;
   required?: boolean;
-  /** What "no supplier" is called, where that can be chosen. */
+  /** What "none" is called, where that can be chosen. */
   none?: string;
   placeholder?: string;
   disabled?: boolean;
 };
+type FoundProps = Props & {
+  list: List & { data: Found[] | null };
+  /** The most rows that the list holds. */
+  most: number;
+  search: (query: string) => Promise<Found[]>;
+};
 
-/** Chooses a supplier: from the list, or by a search where there are more than it holds. */
-export function SupplierField({ title, value, onChange, none, placeholder, ...p }: Props) {
+/** Chooses from the list, or by a search where there is more than it holds. */
+export function FoundField({ title, value, onChange, none, placeholder, list, most, search, ...p }: FoundProps) {
   const [open, setOpen] = useState(false);
-  const list = useFresh(() => fetchSuppliers(), { focus: false });
-  const labelOf = ({ name, voen }: { name: string | null; voen?: string | null }) =>
-    [name || '—', voen].filter(Boolean).join(' · ');
+  const labelOf = ({ name, sub }: Found) => [name || '—', sub].filter(Boolean).join(' · ');
   const known = list.data ?? [];
-  const choose = (supplier: Chosen | null) => {
+  const choose = (found: Chosen | null) => {
     setOpen(false);
-    onChange(supplier);
+    onChange(found);
   };
 
-  if (known.length < MOST_SUPPLIERS) {
+  if (known.length < most) {
     const options = known.map((one) => ({ id: one.id, label: labelOf(one) }));
     if (value && !known.some(({ id }) => id === value.id)) options.unshift({ id: value.id, label: labelOf(value) });
     return (
@@ -93,12 +98,20 @@ export function SupplierField({ title, value, onChange, none, placeholder, ...p 
       <SearchSheet
         visible={open}
         title={title}
-        search={fetchSuppliers}
+        search={search}
         top={none !== undefined && <InnerRow first title={none} onPress={() => choose(null)} />}
         keyOf={(one) => one.id}
-        row={(one) => <InnerRow title={one.name} sub={one.voen ?? undefined} onPress={() => choose(one)} />}
+        row={(one) => <InnerRow title={one.name || '—'} sub={one.sub ?? undefined} onPress={() => choose(one)} />}
         onClose={() => setOpen(false)}
       />
     </>
   );
+}
+
+const findSuppliers = async (text?: string) =>
+  (await fetchSuppliers(text)).map(({ id, name, voen }) => ({ id, name, sub: voen }));
+
+export function SupplierField(field: Props) {
+  const list = useFresh(() => findSuppliers(), { focus: false });
+  return <FoundField {...field} list={list} most={MOST_SUPPLIERS} search={findSuppliers} />;
 }

@@ -1,4 +1,5 @@
 import { i18n, textOf } from '@/i18n/i18n';
+import { detailOf } from '@/ui/errors';
 
 /** Why the server does not post an entry, or one of its lines. */
 export type PostingError = {
@@ -20,4 +21,11 @@ export function postingErrorText(error: PostingError): string {
     accounts: Array.isArray(accounts) ? accounts.join(', ') : '',
   });
   return line ? `${i18n.t('mobile.fin2.gl.line')} ${line}: ${text}` : text;
+}
+
+/** Why a posting was refused. Any other failure is thrown on. */
+export function refusedFor(e: unknown): PostingError[] {
+  const detail = detailOf(e);
+  if (!detail.code) throw e;
+  return Array.isArray(detail.errors) ? detail.errors : [detail as PostingError];
 }

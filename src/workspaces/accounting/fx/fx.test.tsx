@@ -1,12 +1,10 @@
-import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { act, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { appOf, pressButton, startAs, told } from 'demo/user';
 import FxOpenItemsScreen from '@/app/(app)/manage/finance/fx/open-items';
 import FxRevaluationScreen from '@/app/(app)/manage/finance/fx/revaluation/index';
-import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { addDays, dmy, today } from '@/ui/days';
 import type { FxOpenItem } from '@/workspaces/finance/revaluation';
 import { netByCurrency } from './items';
@@ -16,18 +14,16 @@ beforeAll(() => initI18n());
 let company: Company;
 beforeEach(async () => {
   phone.alerts = [];
-  company = startCompany();
-  await signInAs(company, 'accountant');
-  await settleScope();
+  company = await startAs('accountant');
 });
 
-const open = (path: string) =>
-  renderRouter(
-    { 'manage/finance/fx/open-items': FxOpenItemsScreen, 'manage/finance/fx/revaluation/index': FxRevaluationScreen },
-    { initialUrl: `/manage/finance/fx/${path}` },
-  );
+const open = appOf(
+  { 'manage/finance/fx/open-items': FxOpenItemsScreen, 'manage/finance/fx/revaluation/index': FxRevaluationScreen },
+  '/manage/finance/fx/',
+);
 const monthEnd = () => addDays(`${today().slice(0, 7)}-01`, -1);
-const postButton = () => screen.findByRole('button', { name: `${dmy(monthEnd())} qiymətləndirməsini keçir` });
+const postLabel = () => `${dmy(monthEnd())} qiymətləndirməsini keçir`;
+const postButton = () => screen.findByRole('button', { name: postLabel() });
 
 test('what is open in a currency is what customers owe less what suppliers get', () => {
   const item = (item_type: FxOpenItem['item_type'], open_fc: string, booked_azn: string, currency_code = 'USD') =>
@@ -47,13 +43,12 @@ test('what is open in a currency is what customers owe less what suppliers get',
 test('a revaluation whose answer is lost is posted once, for the end of last month', async () => {
   const before = company.tables.fxRuns.length;
   open('revaluation');
-  const button = await postButton();
-  await waitFor(() => expect(button).toBeEnabled());
+  await waitFor(async () => expect(await postButton()).toBeEnabled());
   company.faults.next({ kind: 'drop', match: 'POST /fx/revaluations' });
-  await act(async () => void fireEvent.press(button));
-  await act(async () => phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
-  await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/^MF-1002 keçirildi/));
-  await screen.findByText('Bu gün üçün qiymətləndirmə artıq keçirilib');
+  await pressButton(postLabel());
+  await act(async () => pressAlert('Keçir'));
+  await told(/^MF-1002 keçirildi/);
+  await screen.findByText('Seçilən gün üçün qiymətləndirmə artıq keçirilib');
   expect(await postButton()).toBeDisabled();
   expect(company.tables.fxRuns).toHaveLength(before + 1);
   expect(company.tables.fxRuns[0].run_date).toBe(monthEnd());

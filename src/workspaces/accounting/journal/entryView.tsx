@@ -9,7 +9,6 @@ import { today } from '@/ui/days';
 import { ask, tell } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
-import { detailOf } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDate, fmtDateTime, joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
@@ -24,7 +23,7 @@ import { TextSheet } from '@/ui/textSheet';
 import { useAction } from '@/ui/useAction';
 import { useStay } from '@/ui/useStay';
 import { finErr } from '@/workspaces/finance/kit';
-import { type PostingError, postingErrorText } from '@/workspaces/finance/posting';
+import { type PostingError, postingErrorText, refusedFor } from '@/workspaces/finance/posting';
 import { ENTRY_TONE, type JournalAction, type JournalEntry, type JournalLine, journalAction } from '../entries';
 import { refText, sideText } from './entryCard';
 
@@ -68,9 +67,7 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
       try {
         now = await journalAction(entry.id, action, body);
       } catch (e) {
-        const detail = detailOf(e);
-        if (!detail.code) throw e;
-        return setFaults(Array.isArray(detail.errors) ? detail.errors : [detail as PostingError]);
+        return setFaults(refusedFor(e));
       }
       setSheet(null);
       if (!now) return onRefresh();

@@ -1,8 +1,7 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs } from 'demo/testing';
-import { press, startAs, type } from 'demo/user';
-import { renderRouter } from 'expo-router/testing-library';
+import { appOf, press, startAs, type } from 'demo/user';
 import CurrencyRateScreen from '@/app/(app)/manage/finance/currency-rates/[id]';
 import CurrencyRatesScreen from '@/app/(app)/manage/finance/currency-rates/index';
 import TodayRatesScreen from '@/app/(app)/manage/finance/currency-rates/today';
@@ -18,15 +17,14 @@ beforeEach(async () => {
   company = await startAs('accountant');
 });
 
-const open = (path = '') =>
-  renderRouter(
-    {
-      'manage/finance/currency-rates/index': CurrencyRatesScreen,
-      'manage/finance/currency-rates/today': TodayRatesScreen,
-      'manage/finance/currency-rates/[id]': CurrencyRateScreen,
-    },
-    { initialUrl: `/manage/finance/currency-rates${path}` },
-  );
+const open = appOf(
+  {
+    'manage/finance/currency-rates/index': CurrencyRatesScreen,
+    'manage/finance/currency-rates/today': TodayRatesScreen,
+    'manage/finance/currency-rates/[id]': CurrencyRateScreen,
+  },
+  '/manage/finance/currency-rates',
+);
 const rates = (currency: string) =>
   company.tables.currencyRates.filter((one) => one.currency_code === currency && one.rate_date === today());
 
@@ -70,7 +68,7 @@ test('a rate that a document has used meanwhile locks its field, and the others 
 
 test('who may only read rates can change none, also where a link opens the form', async () => {
   await signInAs(company, 'finance-reader');
-  open();
+  open('');
   await screen.findAllByText(/USD · /);
   expect(screen.queryByText('Məzənnə əlavə et')).toBeNull();
   expect(screen.queryByText('Mərkəzi Bankdan yüklə')).toBeNull();

@@ -41,6 +41,7 @@ const TITLES: Record<string, ParseKeys> = {
   'accounting/trial-balance': 'mobile.fin2.gl.tb_title',
   'accounting/income-statement': 'mobile.fin2.gl.is_title',
   'accounting/balance-sheet': 'mobile.fin2.gl.bs_title',
+  'accounting/approvals': 'mobile.acc3.gl.approvals_title',
   'accounting/journal/index': 'mobile.fin2.gl.journal_title',
   'accounting/journal/[id]': 'mobile.fin2.gl.entry',
   'accounting/account/[id]': 'mobile.fin2.gl.card_title',

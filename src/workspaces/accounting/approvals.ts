@@ -1,0 +1,55 @@
+import { api, post } from '@/core/api';
+import { changesState } from '@/core/booked';
+import { pathId } from '@/core/paths';
+import type { PartyBankAccount } from '@/workspaces/finance/parties';
+import type { JournalEntry } from './entries';
+
+/** What waits for a second person in the ledger, and what could not be posted. */
+export type ApprovalQueue = { pending: JournalEntry[]; errors: JournalEntry[]; drafts: number };
+
+const PATH = '/accounting/approvals';
+export const fetchApprovals = (signal?: AbortSignal) => api<ApprovalQueue>(PATH, { signal });
+
+/** What has come of the entries: how many went through, and how many did not. */
+export type Outcome = { ok: number; failed: number };
+
+const inBulk = (action: 'approve' | 'retry', from: 'pending' | 'errors') => {
+  const send = changesState({
+    kind: `journal_${action}`,
+    of: (ids: string[]) => [...ids].sort().join(),
+    read: (_, signal) => fetchApprovals(signal),
+    // None may be left where it was: another person can have taken one of them.
+    reached: (queue, ids) => queue !== null && !queue[from].some(({ id }) => ids.includes(id)),
+    send: (ids, signal) => post<JournalEntry[]>(`${PATH}/${action}`, { ids }, { signal }),
+  });
+  return async (ids: string[]): Promise<Outcome> => {
+    const there = await send(ids);
+    const failed = Array.isArray(there)
+      ? there.filter(({ errors }) => errors?.length > 0).length
+      : (there?.errors.filter(({ id }) => ids.includes(id)).length ?? 0);
+    return { ok: (Array.isArray(there) ? there.length : ids.length) - failed, failed };
+  };
+};
+export const approveEntries = inBulk('approve', 'pending');
+/** Posts them again. */
+export const retryEntries = inBulk('retry', 'errors');
+
+/** The bank account of a counterparty that a second person has to approve. */
+export type PendingBankAccount = Pick<PartyBankAccount, 'id' | 'iban' | 'bank_name' | 'currency_code'> & {
+  party_name: string;
+  created_at: string;
+};
+export const fetchPendingBanks = (signal?: AbortSignal) =>
+  api<PendingBankAccount[]>('/finance/bank-accounts/pending', { signal });
+
+type Decision = { id: string; decision: 'approve' | 'reject' };
+const decide = changesState({
+  kind: 'bank_account_decision',
+  decides: true,
+  of: ({ id }: Decision) => id,
+  read: (_, signal) => fetchPendingBanks(signal),
+  reached: (pending, { id }) => pending !== null && !pending.some((one) => one.id === id),
+  send: ({ id, decision }, signal) =>
+    post<unknown>(`/finance/bank-accounts/${pathId(id)}/${decision}`, undefined, { signal }),
+});
+export const decideBank = (id: string, decision: Decision['decision']) => decide({ id, decision });

@@ -1,0 +1,36 @@
+import { useTranslation } from 'react-i18next';
+import { useFresh } from '@/ui/useFresh';
+import { finErr } from '@/workspaces/finance/kit';
+import { type Chosen, FoundField } from '@/workspaces/finance/listField';
+import { type DimensionValue, dimensionValues, fetchDimensionValues, MOST_VALUES } from '../dimensions';
+
+type Props = {
+  /** The id of the dimension type. */
+  type: string;
+  label: string;
+  required?: boolean;
+  value: Chosen | null;
+  onChange: (value: Chosen | null) => void;
+  disabled?: boolean;
+};
+const asFound = (values: DimensionValue[]) => values.map(({ id, label }) => ({ id, name: label }));
+
+/** Chooses an analytic value of a line. */
+export function DimPicker({ type, label, required, ...field }: Props) {
+  const { t } = useTranslation();
+  const list = useFresh(async () => asFound(await dimensionValues(type)), {
+    ...{ question: type, focus: false, errorText: finErr },
+  });
+  return (
+    <FoundField
+      {...field}
+      title={label}
+      required={required}
+      none={required ? undefined : '—'}
+      placeholder={t('mobile.acc3.ui.pick')}
+      list={list}
+      most={MOST_VALUES}
+      search={async (q) => asFound(await fetchDimensionValues(type, q))}
+    />
+  );
+}

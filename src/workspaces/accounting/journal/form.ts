@@ -1,0 +1,104 @@
+import { aboveZero, dec, isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
+import type { GlAccount } from '@/workspaces/finance/accounts';
+import type { Chosen } from '@/workspaces/finance/listField';
+import type { PostingError } from '@/workspaces/finance/posting';
+import type { EntryInput, JournalEntry, JournalLine, LineInput } from '../entries';
+
+export type FormLine = {
+  key: string;
+  account: string;
+  debit: string;
+  credit: string;
+  description: string;
+  /** By the account's slots. */
+  dims: (Chosen | null)[];
+  center: Chosen | null;
+  project: Chosen | null;
+  campaign: string | null;
+};
+export type FormHead = {
+  /** Empty until somebody picks one: then it is the day of the save. */
+  day: string;
+  memo: string;
+  reason: string;
+};
+
+let count = 0;
+export const blankLine = (): FormLine => ({
+  ...{ key: String(++count), account: '', debit: '', credit: '', description: '', dims: [] },
+  ...{ center: null, project: null, campaign: null },
+});
+const chosen = (id?: string | null, name: string | null = null): Chosen | null => (id ? { id, name } : null);
+const lineOf = (line: JournalLine): FormLine => ({
+  ...blankLine(),
+  account: line.account_id,
+  debit: aboveZero(dec(line.debit)),
+  credit: aboveZero(dec(line.credit)),
+  description: line.description ?? '',
+  dims: [1, 2, 3].map((slot) => {
+    const dim = line.dims.find((one) => one.slot === slot);
+    return chosen(dim?.value_id, dim?.label);
+  }),
+  center: chosen(line.cost_center_id, line.cost_center_label),
+  project: chosen(line.project_id, line.project_label),
+  campaign: line.campaign_id ?? null,
+});
+
+export const headOf = (entry: JournalEntry | null): FormHead => ({
+  ...{ day: entry?.entry_date?.slice(0, 10) ?? '', memo: entry?.memo ?? '', reason: entry?.reason ?? '' },
+});
+export const linesOf = (entry: JournalEntry | null): FormLine[] =>
+  entry?.lines.length ? entry.lines.map(lineOf) : [blankLine(), blankLine()];
+
+/** A typed amount; one above 0 empties the other side. */
+export const withAmount = (side: 'debit' | 'credit', text: string): Partial<FormLine> => ({
+  ...(numberOf(text) > 0 && { [side === 'debit' ? 'credit' : 'debit']: '' }),
+  [side]: text,
+});
+
+const amountOf = (text: string) => roundMoney(numberOf(text)); // the ledger keeps whole qəpik, line by line
+export const hasBadAmount = (lines: readonly FormLine[]) => lines.some((line) => isBadMoney(line.debit, line.credit));
+
+/** What can be told of an entry before it is sent. */
+export function precheck(lines: readonly FormLine[], accounts: ReadonlyMap<string, GlAccount>) {
+  const debit = sumMoney(lines.map((line) => amountOf(line.debit)));
+  const credit = sumMoney(lines.map((line) => amountOf(line.credit)));
+  const used = lines.map((line) => ({ line, account: accounts.get(line.account) }));
+  const controls = used.flatMap(({ account }) => (account?.manual_posting === false ? [account.code] : []));
+  return {
+    ...{ debit, credit, diff: roundMoney(Math.abs(debit - credit)) },
+    balanced: debit > 0 && debit === credit,
+    /** The control accounts among them. */
+    controls: [...new Set(controls)],
+    /** An analytic value that an account asks for is missing. */
+    gap: used.some(({ line, account }) => account?.dimensions?.some((slot, i) => slot.required && !line.dims[i])),
+  };
+}
+
+const isSent = ({ account, debit, credit }: FormLine) => !!account && (amountOf(debit) > 0 || amountOf(credit) > 0);
+
+export function bodyOf(
+  { day, memo, reason }: FormHead,
+  lines: readonly FormLine[],
+  accounts: ReadonlyMap<string, GlAccount>,
+  { action, today }: { action: EntryInput['action']; today: string },
+): EntryInput {
+  return {
+    ...{ entry_date: day || today, memo: memo.trim(), reason: reason.trim() || null, action },
+    lines: lines.filter(isSent).map(
+      (line): LineInput => ({
+        ...{ account_id: line.account, debit: amountOf(line.debit), credit: amountOf(line.credit) },
+        description: line.description.trim() || null,
+        dims: (accounts.get(line.account)?.dimensions ?? []).map((_, i) => line.dims[i]?.id ?? null),
+        ...{ cost_center_id: line.center?.id ?? null, project_id: line.project?.id ?? null },
+        campaign_id: line.campaign,
+      }),
+    ),
+  };
+}
+
+/** The server counts the lines that it was sent; the form also has those that were left out. */
+export function onCards(errors: readonly PostingError[], lines: readonly FormLine[]): PostingError[] {
+  const cards = lines.flatMap((line, i) => (isSent(line) ? [i + 1] : []));
+  return errors.map((error) => (error.line ? { ...error, line: cards[error.line - 1] ?? error.line } : error));
+}
