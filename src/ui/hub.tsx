@@ -66,7 +66,7 @@ export function ActionTile({ icon, label, to, onPress, badge, busy }: ActionTile
       style={[s.tile, busy && s.busy]}
     >
       <Icon name={icon} size={30} color={colors.primary} />
-      <Text style={s.label} numberOfLines={2}>
+      <Text style={[s.label, /\S{14}/.test(label) && s.longWord]} numberOfLines={2}>
         {label}
       </Text>
       {!!badge && (
@@ -122,6 +122,7 @@ const s = StyleSheet.create({
   },
   busy: { opacity: 0.5 },
   label: { ...fonts.bodyMedium, fontSize: 13.5, textAlign: 'center', color: colors.text },
+  longWord: { fontSize: 12 },
   badge: {
     position: 'absolute',
     top: 6,
