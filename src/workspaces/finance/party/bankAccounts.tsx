@@ -55,9 +55,11 @@ export function BankAccounts({ party, onChanged }: Props) {
     await run(`${account.id} ${action}`, async () => {
       try {
         await partyBankAction({ type, id }, account.id, action);
-      } finally {
-        await onChanged(); // also when a colleague was quicker, or nobody knows what became of it
+      } catch (e) {
+        onChanged(); // a colleague may have been quicker; the error does not wait for it
+        throw e;
       }
+      await onChanged();
     });
   };
   const add = () => router.navigate({ pathname: '/manage/finance/counterparties/bank-account', params: { type, id } });
