@@ -1,8 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import NewSettlementScreen from '@/app/(app)/credit/settlements/new';
 import { ApiError, post } from '@/core/api';
 import { initI18n, setLanguage } from '@/i18n/i18n';

@@ -1,5 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { signInAs, startCompany } from 'demo/testing';
 import { findInOverview, inOverviewOrder, lastAgainstNow, useCustomerPrices } from './customerPrices';
 import type { PriceOverviewRow } from './priceLists';
 

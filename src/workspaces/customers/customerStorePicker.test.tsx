@@ -1,7 +1,7 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { signInAs, startCompany } from 'demo/testing';
 import { type ReactElement, useState } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { signInAs, startCompany } from '@/../demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { CustomerStorePicker, EMPTY_SELECTION, ofStore, withCustomer } from './customerStorePicker';
 import { type LookupScope, lookupCustomers } from './lookup';

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { signInAs, startCompany } from 'demo/testing';
 import { ApiError } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { keepNumber } from '@/ui/numbers';

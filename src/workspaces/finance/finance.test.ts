@@ -1,6 +1,6 @@
-import type { Company } from '@/../demo/company';
-import { day } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
+import type { Company } from 'demo/company';
+import { day } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
 import { settleScope } from '@/core/scope';
 import { pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';

@@ -1,5 +1,5 @@
-import { day } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
+import { day } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
 import { pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone } from '@/platform/twins/phone';

@@ -1,6 +1,6 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
 import { settleScope } from '@/core/scope';
 import { useFormDraft } from './drafts';
 

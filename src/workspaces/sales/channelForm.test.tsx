@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { signInAs, startCompany } from 'demo/testing';
 import { renderRouter } from 'expo-router/testing-library';
-import { signInAs, startCompany } from '@/../demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone } from '@/platform/twins/phone';
 import { ChannelForm, readCommission } from './channelForm';

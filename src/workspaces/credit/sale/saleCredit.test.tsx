@@ -1,9 +1,9 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
 import { renderRouter } from 'expo-router/testing-library';
 import { useState } from 'react';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
-import { signInAs, startCompany } from '@/../demo/testing';
 import { ApiError } from '@/core/api';
 import { i18n, initI18n } from '@/i18n/i18n';
 import {

@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { signInAs, startCompany } from 'demo/testing';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
-import { signInAs, startCompany } from '@/../demo/testing';
 import PriceListScreen from '@/app/(app)/manage/customers/price-lists/[id]';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';

@@ -1,9 +1,9 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { FlatList } from 'react-native';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import FieldLayout from '@/app/(app)/field/_layout';
 import FieldHome from '@/app/(app)/field/index';
 import FieldOrders from '@/app/(app)/field/orders/index';

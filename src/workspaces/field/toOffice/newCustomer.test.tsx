@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { signInAs, startCompany } from 'demo/testing';
 import { renderRouter } from 'expo-router/testing-library';
-import type { Company } from '@/../demo/company';
-import { signInAs, startCompany } from '@/../demo/testing';
 import NewCustomer from '@/app/(app)/field/new-customer';
 import Requests from '@/app/(app)/field/requests';
 import { unsyncedJobs } from '@/core/outbox';

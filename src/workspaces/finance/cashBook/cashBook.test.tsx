@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
 import { appOf, press, startAs } from 'demo/user';
-import type { Company } from '@/../demo/company';
 import AgingScreen from '@/app/(app)/manage/finance/aging';
 import CashBook from '@/app/(app)/manage/finance/cash-book';
 import { initI18n } from '@/i18n/i18n';

@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { appOf, press, startAs } from 'demo/user';
-import type { Company } from '@/../demo/company';
-import type { Row } from '@/../demo/kit';
 import CounterpartyCard from '@/app/(app)/manage/finance/counterparties/[type]/[id]';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';

@@ -1,7 +1,7 @@
 import { act, screen } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { day } from 'demo/kit';
 import { appOf, press, startAs, told, type } from 'demo/user';
-import type { Company } from '@/../demo/company';
-import { day } from '@/../demo/kit';
 import CashLocationScreen from '@/app/(app)/manage/finance/cash-locations/[id]';
 import CashOrder from '@/app/(app)/manage/finance/cash-order';
 import { initI18n } from '@/i18n/i18n';

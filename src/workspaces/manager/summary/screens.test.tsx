@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
 import { appOf, press, startAs } from 'demo/user';
 import { FlatList } from 'react-native';
-import type { Company } from '@/../demo/company';
 import ManagerDrill from '@/app/(app)/manager/[kind]';
 import ManagerHome from '@/app/(app)/manager/index';
 import { initI18n } from '@/i18n/i18n';
