@@ -2,7 +2,7 @@ import { useFocusEffect } from 'expo-router';
 import { useCallback } from 'react';
 import type { useFresh } from './useFresh';
 
-/** Loads again `every` ms while the screen has the focus; null stops it. An answer that takes longer is waited for. */
+/** Loads again `every` ms while the screen has the focus; null stops it. A slow answer gets three times as long. */
 export function usePoll({ busy, reload }: Pick<ReturnType<typeof useFresh>, 'busy' | 'reload'>, every: number | null) {
   useFocusEffect(
     useCallback(() => {
