@@ -22,7 +22,7 @@ import {
 } from '@/workspaces/finance/moneyNodes';
 import { currencyCode } from '@/workspaces/finance/place/rules';
 
-const bankErr = errorIn('mobile.fin2.ba.err');
+const bankErr = errorIn('mobile.fin2.ba.err', 'mobile.fin2.err');
 const loadAccounts = orNone(async () => (await fetchPostableAccounts()).filter((one) => one.type === 'asset'));
 
 type Account = MoneyNode & { account_id?: string | null };

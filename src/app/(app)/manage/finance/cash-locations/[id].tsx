@@ -31,7 +31,7 @@ import {
 import { currencyCode, refusedWith } from '@/workspaces/finance/place/rules';
 import { fetchLocations } from '@/workspaces/pos/shifts';
 
-const placeErr = errorIn('mobile.fin2.cl.err');
+const placeErr = errorIn('mobile.fin2.cl.err', 'mobile.fin2.err');
 
 type Form = { kind: CashKind; name: string; shop: string | null; currency: string };
 const EMPTY: Form = { kind: 'bank', name: '', shop: null, currency: 'AZN' };
