@@ -16,9 +16,6 @@ const fetchAccounts = orNone(fetchExpenseAccounts);
 /** Only a company that works with campaigns can charge a cost to one. */
 export const useHasCampaigns = () => useFeaturesStore(({ tenantModules }) => tenantModules?.includes('crm') ?? false);
 
-/** The campaigns that a cost can be charged to now. */
-export const useCampaigns = () => useFresh(useHasCampaigns() ? () => fetchCampaignOptions() : null, ONCE);
-
 /** What few expenses need: contract, account, e-invoice, campaign, cost centres. */
 export function FurtherData({
   form,
@@ -32,7 +29,7 @@ export function FurtherData({
   const contracts = useFresh(supplier ? () => fetchSupplierContracts(supplier) : null, { ...ONCE, question: supplier });
   const accounts = useFresh(fetchAccounts, ONCE);
   const hasCampaigns = useHasCampaigns();
-  const campaigns = useCampaigns();
+  const campaigns = useFresh(hasCampaigns ? () => fetchCampaignOptions() : null, ONCE);
   const campaignChoice = withOwn(campaignOptions(campaigns.data), draft?.campaign_id, draft?.campaign_name);
   const own = supplier && supplier === draft?.supplier_id ? draft : null;
   return (

@@ -91,7 +91,7 @@ function DayChoice({ form, set, disabled }: Omit<FormProps, 'draft'>) {
   const now = useToday();
   const day = form.date || now;
   const of = { today: now, yesterday: addDays(now, -1) };
-  const [open, setOpen] = useState(() => !!form.date && form.date < addDays(today(), -1));
+  const [open, setOpen] = useState(() => !!form.date && ![today(), addDays(today(), -1)].includes(form.date));
   // What is paid later can't have been due before.
   const pick = (date: string) => set({ date, due: form.due && form.due < date ? date : form.due });
   const label = `${t('mobile.expense.date')}: ${dmy(day)}`;
