@@ -111,7 +111,10 @@ const askedFor = (name?: string | null) =>
 const held = new Map<string, unknown>();
 
 let pressing: object | null = null;
-/** Tells which form the writes come from that `work` starts: the same content from another form is another write. */
+/**
+ * Tells which form the writes come from that `work` starts before it waits for anything: the same content from another
+ * form is another write.
+ */
 export function pressedIn<T>(form: object, work: () => T): T {
   pressing = form;
   try {
