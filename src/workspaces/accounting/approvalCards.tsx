@@ -59,7 +59,14 @@ export function PendingCard({ entry, controls, decides, onPress }: PendingProps)
       <Text style={kit.muted}>{t('mobile.acc3.gl.rule_control', { codes: controlCodes(entry, controls) })}</Text>
       <Text style={kit.muted}>{joined(fmtDate(entry_date), created_by_name || '—')}</Text>
       {decides && (
-        <Button icon="check" label={t('mobile.acc3.gl.approve')} busy={decides.busy} onPress={decides.onApprove} />
+        <Button
+          look="soft"
+          icon="check"
+          label={t('mobile.acc3.gl.approve')}
+          busy={decides.busy}
+          onPress={decides.onApprove}
+          style={styles.approve}
+        />
       )}
     </Tap>
   );
@@ -122,6 +129,7 @@ export function BankCard({ account, busy, onDecide }: BankProps) {
 const styles = StyleSheet.create({
   card: { padding: 14, gap: 4 },
   on: { borderColor: colors.primary, backgroundColor: TINT.purple.bg },
+  approve: { marginTop: 6 },
   tick: { minWidth: 32, minHeight: 32, justifyContent: 'center' },
   iban: { ...fonts.mono, fontSize: 14.5, color: colors.text },
 });

@@ -31,6 +31,9 @@ test('several entries are approved at once, also when the answer is lost', async
   await press('Hamısını seç');
   await screen.findByText('Seçilənləri təsdiqlə (3)');
   await act(async () => void fireEvent.press(screen.getByRole('checkbox', { name: /^MJ-2/ })));
+  company.faults.next({ kind: 'status', match: 'POST /accounting/approvals/approve', status: 403, message: 'Olmaz' });
+  await press('Seçilənləri təsdiqlə (2)');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Olmaz'));
   company.faults.next({ kind: 'drop', match: 'POST /accounting/approvals/approve' });
   await press('Seçilənləri təsdiqlə (2)');
   await told('Keçirilən yazılış: 2');

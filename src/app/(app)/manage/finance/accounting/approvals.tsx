@@ -42,7 +42,7 @@ export default function ApprovalsScreen() {
   const accounts = useFresh(fetchPostableAccounts);
   const banks = useFresh(loadBanks, { errorText: finErr });
   const [ticked, setTicked] = useState<readonly string[]>([]);
-  const { busy, error, run } = useAction(finErr);
+  const { busy, run } = useAction();
   useStay(busy !== null);
 
   const { pending = [], errors = [], drafts = 0 } = queue.data ?? {};
@@ -53,19 +53,21 @@ export default function ApprovalsScreen() {
     await Promise.all([queue.reload(pull), accounts.reload(), banks.reload()]);
   };
 
-  const inBulk = async (name: string, work: () => Promise<Outcome>) => {
-    const done = await run(name, async () => {
-      const { ok, failed } = await work();
-      tell(failed > 0 ? t('mobile.acc3.gl.bulk_partial', { ok, failed }) : t('mobile.acc3.gl.bulk_ok', { n: ok }));
-    });
-    if (done) setTicked([]);
+  /** What fails is told in a message: the page may be scrolled far down. */
+  const act = async (name: string, work: () => Promise<unknown>) => {
+    await run(name, () => work().catch((e) => tell(t('mobile.acc3.ui.error'), finErr(e, name))));
     await reload(); // also after a failure: a colleague may have been quicker
   };
+  const inBulk = (name: string, work: () => Promise<Outcome>) =>
+    act(name, async () => {
+      const { ok, failed } = await work();
+      setTicked([]);
+      tell(failed > 0 ? t('mobile.acc3.gl.bulk_partial', { ok, failed }) : t('mobile.acc3.gl.bulk_ok', { n: ok }));
+    });
   const decide = async ({ id, iban }: PendingBankAccount, decision: 'approve' | 'reject') => {
     const title = t('mobile.acc3.gl.reject');
     if (decision === 'reject' && !(await ask({ title, message: iban, yes: title, danger: true }))) return;
-    await run(`${decision} ${id}`, () => decideBank(id, decision));
-    await reload();
+    await act(`${decision} ${id}`, () => decideBank(id, decision));
   };
   const open = (id: string) => router.navigate({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } });
 
@@ -157,7 +159,7 @@ export default function ApprovalsScreen() {
       items={queue.data && rows}
       keyOf={({ key }) => key}
       row={({ show }) => show()}
-      error={error ?? queue.error}
+      error={queue.error}
       errorAbove
       refreshing={queue.refreshing}
       onRefresh={() => reload(true)}
