@@ -17,6 +17,12 @@ type Kind<D, B> = {
   totalOf: (doc: D | B) => number;
 };
 
+/** Whether it names the same place, party, category and so on. What the body leaves open the server may have filled in. */
+const hasIdsOf = (body: object, there: object) =>
+  Object.entries(body).every(
+    ([key, id]) => !key.endsWith('_id') || id === null || (there as Record<string, unknown>)[key] === id,
+  );
+
 /** Reads, saves and posts such documents. */
 export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf }: Kind<D, B>) {
   const one = (id: string) => `${path}/${pathId(id)}`;
@@ -37,8 +43,9 @@ export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf
     kind: `${kind}_post`,
     of: ({ id }: { id: string; body: B | null }) => id,
     read: fetchOne,
-    // One that was posted before with other figures is not this one.
-    reached: (there, { body }) => there?.status === 'posted' && (!body || isSameMoney(totalOf(there), totalOf(body))),
+    // What a colleague has posted with other figures, or from another kassa, is not this.
+    reached: (there, { body }) =>
+      there?.status === 'posted' && (!body || (isSameMoney(totalOf(there), totalOf(body)) && hasIdsOf(body, there))),
     send: ({ id, body }, signal) =>
       body ? put<D>(one(id), body, { signal }) : post<D>(`${one(id)}/post`, undefined, { signal }),
   });

@@ -123,3 +123,16 @@ test('a draft that a colleague has cancelled meanwhile is shown as it is', async
   await screen.findByText('Yalnız qaralamanı dəyişmək və ya ləğv etmək olar');
   await waitFor(() => expect(screen.queryByText('Keçir')).toBeNull());
 });
+
+test('a draft that a colleague has posted from another kassa is not said to be posted from this one', async () => {
+  const draft = rows().find((one) => one.status === 'draft' && one.payment_method === 'cash')!;
+  const other = company.tables.moneyNodes.find(({ id, kind, active }) => {
+    return active && kind !== 'bank' && id !== draft.cash_location_id;
+  })!;
+  const app = open(`expense?id=${draft.id}`);
+  await choose('Kassa: Ofisin xırda xərcləri', other.name);
+  draft.status = 'posted';
+  await press('Keçir');
+  await screen.findByText('Yalnız qaralamanı dəyişmək və ya ləğv etmək olar');
+  expect(app.getPathname()).toBe('/manage/finance/expense');
+});
