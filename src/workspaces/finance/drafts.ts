@@ -36,7 +36,10 @@ export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf
       (await api<PageResult<DocRow>>(`${path}?limit=30&offset=0`, { signal })).items.filter(
         (row) => roundMoney(Math.abs(numberOf(row.total) - total)) <= roundMoney(off),
       ),
-    same: async ({ id }, { supplier_id }, signal) => (await fetchOne(id, signal)).supplier_id === supplier_id,
+    same: async ({ id }, body, signal) => {
+      const there = await fetchOne(id, signal);
+      return there.supplier_id === body.supplier_id && hasIdsOf(body, there);
+    },
     send: (body, signal) => post<D & DocRow>(path, body, { signal }),
   });
   const postOne = changesState({

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { uuid } from 'demo/kit';
 import { signInAs } from 'demo/testing';
 import { appOf, press, startAs, type } from 'demo/user';
 import ExpenseScreen from '@/app/(app)/manage/finance/expense';
@@ -7,6 +8,7 @@ import ExpenseCard from '@/app/(app)/manage/finance/expenses/[id]';
 import ExpenseCancelScreen from '@/app/(app)/manage/finance/expenses/cancel/[id]';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
 
@@ -135,4 +137,30 @@ test('a draft that a colleague has posted from another kassa is not said to be p
   await press('Keçir');
   await screen.findByText('Yalnız qaralamanı dəyişmək və ya ləğv etmək olar');
   expect(app.getPathname()).toBe('/manage/finance/expense');
+});
+
+test("a colleague's expense of the same amount from another kassa is not taken for the one that got no answer", async () => {
+  phone.alerts = [];
+  const app = open('expense');
+  await type('Məbləğ, ƏDV-siz', '5');
+  await choose('Kassa', 'Ofisin xırda xərcləri');
+  company.faults.next({ kind: 'dead', match: 'POST /finance/expenses' });
+  company.faults.next({ kind: 'delay', ms: 0, match: 'GET /finance/expenses' });
+  company.faults.next({ kind: 'status', match: 'GET /finance/expenses' });
+  await press('Keçir');
+  await screen.findByText(/Cavab gəlmədi/);
+  const like = rows().find((one) => one.payment_method === 'cash')!;
+  rows().unshift({
+    ...like,
+    id: uuid('of a colleague'),
+    supplier_id: null,
+    total: '5.00',
+    cash_location_id: uuid('x'),
+  });
+  const before = rows().length;
+  await press('Keçir');
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  await act(async () => pressAlert('Xeyr'));
+  await waitFor(() => expect(app.getPathname()).toBe('/manage/finance/expenses'));
+  expect(rows()).toHaveLength(before + 1);
 });
