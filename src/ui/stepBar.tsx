@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -30,9 +31,9 @@ export function StepBar({ label, onStep, back = true, next = true, names, icon, 
       {arrow(-1, backName, back)}
       <Tap onPress={onPress} style={styles.middle}>
         {icon && <Icon name={icon} size={18} color={colors.textMuted} />}
-        <Text style={styles.label} numberOfLines={1} accessibilityLiveRegion="polite">
+        <FitText style={styles.label} accessibilityLiveRegion="polite">
           {label}
-        </Text>
+        </FitText>
       </Tap>
       {arrow(1, nextName, next)}
     </View>

@@ -36,7 +36,8 @@ function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined
   const { t } = useTranslation();
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
-  const [id, setId] = useState(first);
+  const [chosen, choose] = useState<string | null>(null);
+  const id = chosen ?? first;
   const [range, setRange] = useState<Range>(() => monthRange(new Date()));
   const { from, to } = range;
   const {
@@ -89,7 +90,7 @@ function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined
               label: joined(one.name, codeText('mobile.fin2.node.', one.kind)),
             }))}
             selectedId={id}
-            onSelect={(chosen) => setId(chosen ?? undefined)}
+            onSelect={choose}
           />
           <DateRangeBar value={range} onChange={setRange} />
           {book && (

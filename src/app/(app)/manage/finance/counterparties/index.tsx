@@ -34,6 +34,7 @@ export default function CounterpartiesList() {
           tint={party_type === 'customer' ? 'blue' : 'orange'}
           title={name || '—'}
           subtitle={joined(t(`mobile.fin2.cp.party_${party_type}`), voen, phone)}
+          subLines={3}
           value={numberOf(open_balance) === 0 ? undefined : money(open_balance)}
           onPress={() =>
             router.navigate({
