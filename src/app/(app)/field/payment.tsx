@@ -19,6 +19,7 @@ import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
 import { ChangeHead, PaymentHead, PaymentHistory, SignatureCard } from '@/workspaces/field/payment/blocks';
 import {
   approvePayment,
@@ -58,6 +59,7 @@ function PaymentDetail({ id, kind }: Params) {
   const [asked, setAsked] = useState<Asked | null>(null);
   const [reason, setReason] = useState('');
   const { busy, error, run } = useAction(ownText);
+  useStay(busy !== null);
   useHeader({ title: row ? row.doc_no || t('mobile.pay.title') : '' });
 
   const decides = approves && row?.status === 'pending' && (row.kind === 'request' || row.kind === 'change');

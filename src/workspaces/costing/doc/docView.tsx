@@ -22,6 +22,7 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import {
   type CostDoc,
   type CostDocKind,
@@ -68,6 +69,7 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
     const more = names.length > NAMED ? `; +${names.length - NAMED}` : '';
     return `${costErr(e)} ${names.slice(0, NAMED).join('; ')}${more}`;
   });
+  useStay(busy !== null);
   const [notice, setNotice] = useState<string | null>(null);
 
   const doc = record.data;

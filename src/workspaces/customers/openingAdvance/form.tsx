@@ -24,6 +24,7 @@ import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
 import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
 import {
   createOpeningAdvance,
@@ -89,6 +90,7 @@ function Document({ doc, customer: first, onChange }: Props) {
   const form = filled.customer ? filled : { ...filled, customer: first };
   const now = useToday();
   const { busy, error, run } = useAction(failure);
+  useStay(busy !== null);
   const [preview, setPreview] = useState<OpeningAdvancePreview | null>(null);
   const [success, setSuccess] = useState<string | null>(null);
   const [open, setOpen] = useState<'customer' | 'reason' | null>(null);

@@ -12,6 +12,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import {
   createSettlement,
   fetchAllCreditPartners,
@@ -51,6 +52,7 @@ export default function NewSettlementScreen() {
   const [form, setForm] = useState({ received_amount: '', paid_on: '', note: '' });
   const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
   const save = useAction((e) => creditErr(e, 'mobile.common.no_connection'));
+  useStay(save.busy !== null);
 
   const partner = partners.data?.find((one) => one.id === partner_id);
   const cash_location_id = bank ?? partner?.cash_location_id ?? banks?.[0]?.id ?? null;

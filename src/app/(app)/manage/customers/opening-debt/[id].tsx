@@ -14,6 +14,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
 import { createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import { custErr } from '@/workspaces/customers/errors';
@@ -27,6 +28,7 @@ export default function OpeningDebt() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
   const { busy, error, run } = useAction((e) => custErr(e, 'mobile.cust3.br.err'));
+  useStay(busy !== null);
   const [mode, setMode] = useState<'buckets' | 'date'>('buckets');
   const [form, setForm] = useState(NOTHING);
   const set = (change: Partial<typeof NOTHING>) => setForm({ ...form, ...change });

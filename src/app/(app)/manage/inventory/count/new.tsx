@@ -13,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { createCount } from '@/workspaces/inventory/counts';
 import { fetchLocations } from '@/workspaces/inventory/locations';
 
@@ -34,6 +35,7 @@ export default function StartCountScreen() {
     countPlace: '',
   });
   const { busy, error, setError, run } = useAction(startError);
+  useStay(busy !== null);
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
   if (!places.data && !places.error) return <PageState />;
 

@@ -20,6 +20,7 @@ import { kit } from '@/ui/styles';
 import { colors, fonts, statusTone } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { purError } from '@/workspaces/purchasing/errors';
 import { ApplyAdvance } from '@/workspaces/purchasing/payable/applyAdvance';
 import { InvoiceCard } from '@/workspaces/purchasing/payable/invoiceCard';
@@ -55,6 +56,7 @@ function Card({ id }: { id: string }) {
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
   const record = useFresh(() => load(id), { errorText: unread });
   const { busy, run } = useAction();
+  useStay(busy !== null);
   const [message, setMessage] = useState<string | null>(null);
   const [filled, setFilled] = useState(0); // after each load the fields show what the server has
   const [last, setLast] = useState(record.data);

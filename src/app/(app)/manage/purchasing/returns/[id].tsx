@@ -22,6 +22,7 @@ import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
@@ -54,6 +55,7 @@ function Return({ id }: { id: string }) {
   const record = useFresh(() => load(id), { focus: false, errorText: unread });
   const balances = useFresh(fetchAccountBalances, { focus: false }).data ?? null;
   const { busy, run } = useAction();
+  useStay(busy !== null);
   const act = (name: string, work: () => Promise<unknown>) =>
     run(name, async () => {
       try {

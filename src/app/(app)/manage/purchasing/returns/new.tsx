@@ -17,6 +17,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { purError } from '@/workspaces/purchasing/errors';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/giveBack/creditChips';
 import { OrderCard } from '@/workspaces/purchasing/giveBack/orderCard';
@@ -52,6 +53,7 @@ function NewReturn({ number }: { number: string }) {
   const [agreed, setAgreed] = useState(false);
   const [chosen, setCredit] = useState<Credit>('advance');
   const { busy, error, setError, run } = useAction((e) => purError(e));
+  useStay(busy !== null);
 
   const search = (next: By) => {
     setTyped({});
