@@ -60,7 +60,7 @@ export function PendingCard({ entry, controls, decides, onPress }: PendingProps)
       <Text style={kit.muted}>{joined(fmtDate(entry_date), created_by_name || '—')}</Text>
       {decides && (
         <Button
-          look="soft"
+          look="line"
           icon="check"
           label={t('mobile.acc3.gl.approve')}
           busy={decides.busy}
