@@ -63,6 +63,7 @@ import { transfers } from './inventory/transfers';
 import { writeoffs } from './inventory/writeoffs';
 import { type App, done, type Env, Refusal } from './kit';
 import { managerDashboard } from './manager/dashboard';
+import { officeHome } from './manager/office';
 import { orderControl } from './manager/orderControl';
 import { outbox, tillUnjudged } from './outbox';
 import { COMPANY, PEOPLE, type Person } from './people';
@@ -153,6 +154,7 @@ const MODULES = [
   financeStory, // after all that has paid something
   fxStory,
   managerDashboard,
+  officeHome,
   orderControl,
   journal,
   ledgerReports,
