@@ -1,7 +1,8 @@
 import { useState } from 'react';
 import { type LayoutChangeEvent, StyleSheet, Text, type TextProps } from 'react-native';
 
-const SMALLEST = 0.6;
+const SMALLEST = 0.55;
+const SPARE = 3; // the browser rounds what it measures
 
 /** One line that gets smaller until it fits; react-native-web leaves that to its caller. */
 export function FitText({ style, children, ...props }: TextProps) {
@@ -11,7 +12,7 @@ export function FitText({ style, children, ...props }: TextProps) {
   const measure = ({ nativeEvent }: LayoutChangeEvent) => {
     const { clientWidth, scrollWidth } = (nativeEvent as unknown as { target: HTMLElement }).target;
     if (scrollWidth > clientWidth && scale > SMALLEST) {
-      setFit({ text, scale: Math.max(SMALLEST, (scale * clientWidth) / (scrollWidth + 1)) });
+      setFit({ text, scale: Math.max(SMALLEST, (scale * clientWidth) / (scrollWidth + SPARE)) });
     }
   };
   const { fontSize = 14 } = StyleSheet.flatten(style) ?? {};
