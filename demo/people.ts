@@ -77,6 +77,11 @@ export const PEOPLE: Person[] = [
     modules: 'finance',
     perms: 'cash.read ar.read accounting.view',
   }),
+  person('admin', 'Ramil Səfərov', 'manager', {
+    title: 'Sistem inzibatçısı',
+    modules: 'admin',
+    perms: 'admin.users.manage admin.roles.manage admin.settings admin.config settings.write registers.manage',
+  }),
   person('agent', 'Rəşad Həsənov', 'expeditor', {
     title: 'Satış agenti',
     modules: 'field customers',

@@ -157,6 +157,7 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/sales/channels/[id]': ({ salesChannels }) => `/manage/sales/channels/${salesChannels[0].id}`,
   '/manage/sales/credit-notes/[id]': ({ creditNotes: [{ id, doc_no }] }) =>
     `/manage/sales/credit-notes/${id}?doc=${doc_no}`,
+  '/manage/admin/users/overrides/[id]': ({ users }) => `/manage/admin/users/overrides/${users[1].id}`,
   '/credit/partners/[id]': ({ creditPartners }) => `/credit/partners/${creditPartners[0].id}`,
   '/credit/settlements/[id]': ({ creditSettlements }) => `/credit/settlements/${creditSettlements[0].id}`,
   '/credit/internal/[id]': ({ internalCredits }) => `/credit/internal/${internalCredits[0].id}`,

@@ -1,0 +1,5 @@
+import { RoleForm } from '@/workspaces/admin/access/roleForm';
+
+export default function NewRoleScreen() {
+  return <RoleForm />;
+}

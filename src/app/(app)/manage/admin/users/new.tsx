@@ -1,0 +1,5 @@
+import { UserForm } from '@/workspaces/admin/access/userForm';
+
+export default function NewUserScreen() {
+  return <UserForm />;
+}

@@ -1,0 +1,73 @@
+import type { TextKey } from '@/i18n/keys';
+import type { Role } from '../roles';
+import { USER_TYPES, type UserAccount, type UserInput, type UserType } from '../users';
+
+export type UserForm = {
+  type: UserType;
+  name: string;
+  phone: string;
+  email: string;
+  password: string;
+  pin: string;
+  hasPin: boolean;
+  active: boolean;
+  location: string | null;
+  roles: string[];
+};
+
+export const NEW_USER: UserForm = {
+  ...{ type: 'manager', name: '', phone: '', email: '', password: '', pin: '' },
+  ...{ hasPin: false, active: true, location: null, roles: [] },
+};
+
+export const userForm = (user: UserAccount): UserForm => ({
+  type: user.role,
+  name: user.name ?? '',
+  phone: user.phone ?? '',
+  email: user.email ?? '',
+  password: '',
+  pin: '',
+  hasPin: user.has_pin,
+  active: user.is_active,
+  location: user.location_id ?? null,
+  roles: user.role_ids ?? [],
+});
+
+/** Only an owner makes somebody an owner. */
+export const typesFor = (type: UserType, byOwner: boolean) =>
+  USER_TYPES.filter((one) => one !== 'owner' || byOwner || type === 'owner');
+export const rolesFor = (type: UserType, roles: readonly Role[]) =>
+  roles.filter((role) => role.active && (role.code !== 'owner' || type === 'owner'));
+
+export const pinDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6);
+
+/** The text for the first thing that keeps the account from being saved. */
+export function userFault(form: UserForm, isNew: boolean): TextKey | null {
+  const [phone, email] = [form.phone.trim(), form.email.trim()];
+  const { type, pin, password } = form;
+  if (!form.name.trim()) return 'mobile.users_form.err_name';
+  if (pin && !/^\d{4,6}$/.test(pin)) return 'mobile.users_form.err_pin';
+  if (password && !email) return 'mobile.users_form.err_email_for_password';
+  if (type === 'cashier') return pin || form.hasPin || phone || password ? null : 'mobile.users_form.err_cashier_pin';
+  return phone || (email && (password || !isNew)) ? null : 'mobile.users_form.err_channel';
+}
+
+/**
+ * `held` are the roles that the account has already: those stay, shown or not. The owner's role that was ticked here goes
+ * again when another type was chosen after it, or somebody would get every right unseen.
+ */
+export function userInput(form: UserForm, held: readonly string[], roles: readonly Role[]): UserInput {
+  const unseen = new Set(form.type === 'owner' ? [] : roles.filter(({ code }) => code === 'owner').map(({ id }) => id));
+  return {
+    account: {
+      role: form.type,
+      name: form.name.trim(),
+      phone: form.phone.trim() || null,
+      email: form.email.trim() || null,
+      is_active: form.active,
+      location_id: form.location,
+    },
+    secrets: { pin: form.pin || null, password: form.password || null },
+    roles: form.roles.filter((id) => held.includes(id) || !unseen.has(id)),
+  };
+}

@@ -1,0 +1,56 @@
+import { api, post, put } from '@/core/api';
+import { createsRecord, savesRecord } from '@/core/booked';
+import { pathId } from '@/core/paths';
+
+export const USER_TYPES = ['manager', 'cashier', 'expeditor', 'courier', 'owner'] as const;
+export type UserType = (typeof USER_TYPES)[number];
+
+/** An account with which somebody of the company signs in. */
+export type UserAccount = {
+  id: string;
+  role: UserType;
+  name: string | null;
+  phone: string | null;
+  email: string | null;
+  is_active: boolean;
+  location_id?: string | null;
+  role_ids?: string[];
+  has_pin: boolean;
+};
+export type PermissionOverride = { permission: string; effect: 'grant' | 'revoke' };
+
+const PATH = '/admin/users';
+const at = (id: string) => `${PATH}/${pathId(id)}`;
+
+export const fetchAdminUsers = (signal?: AbortSignal) => api<UserAccount[]>(PATH, { signal });
+export const fetchUser = async (id: string) => (await fetchAdminUsers()).find((user) => user.id === id) ?? null;
+
+type Account = Pick<UserAccount, 'role' | 'name' | 'phone' | 'email' | 'is_active'> & { location_id: string | null };
+/** Null keeps what is set. */
+type Secrets = { pin: string | null; password: string | null };
+export type UserInput = { account: Account; secrets: Secrets; roles: string[] };
+
+const createUser = createsRecord({
+  kind: 'user_account',
+  of: (_: Account & { role_ids?: string[] }) => 'all',
+  list: (_, signal) => fetchAdminUsers(signal),
+  same: (user, { role, name, phone, email }) =>
+    user.role === role && user.name === name && user.phone === phone && user.email === email,
+  send: (body, signal, secrets: Secrets | undefined) => post<UserAccount>(PATH, { ...body, ...secrets }, { signal }),
+});
+
+async function changeUser(id: string, { account, secrets, roles }: UserInput) {
+  await put<void>(at(id), { ...account, ...secrets });
+  await put<void>(`${at(id)}/roles`, { role_ids: roles });
+}
+
+export const saveUser = savesRecord(
+  ({ account, secrets, roles }: UserInput) =>
+    createUser({ ...account, ...(roles.length > 0 && { role_ids: roles }) }, secrets),
+  changeUser,
+);
+
+export const fetchPermissionOverrides = (id: string) => api<PermissionOverride[]>(`${at(id)}/permission-overrides`);
+/** Replaces all that the user has. */
+export const savePermissionOverrides = (id: string, overrides: PermissionOverride[]) =>
+  put<void>(`${at(id)}/permission-overrides`, { overrides });
