@@ -1,7 +1,9 @@
 import { Hono } from 'hono';
 import { accounts } from './accounting/accounts';
+import { chart } from './accounting/chart';
 import { journal } from './accounting/journal';
 import { ledgerReports } from './accounting/reports';
+import { access } from './admin/access';
 import { archive } from './archive/archive';
 import { auth, Sessions } from './auth';
 import { catalog } from './catalog/catalog';
@@ -103,6 +105,7 @@ const MODULES = [
   till,
   shifts,
   accounts,
+  chart,
   costing,
   writeoffs, // for the purposes of the shifts' expenses
   employees,
@@ -156,6 +159,7 @@ const MODULES = [
   managerDashboard,
   officeHome,
   orderControl,
+  access,
   journal,
   ledgerReports,
   outbox,

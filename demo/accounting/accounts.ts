@@ -9,15 +9,20 @@ const CHART = `
 1020 Bank hesabları
 1020.1 Dollar hesabı
 1030 Alıcıların borcları
+1060 Əvəzləşdirilən ƏDV
 1090 Təsisçi ilə hesablaşmalar
 2010 Malsatanlara borclar
 2050 Təhtəlhesab şəxslərə borclar
+2060 ƏDV üzrə öhdəlik
+2070 Alıcılardan alınan avanslar
 201* Ehtiyatlar
 201.1 Materiallar
 205 Mallar
 301 Nizamnamə kapitalı
+341 Bölüşdürülməmiş mənfəət
 343 İlkin qalıqların kapitalı
 601 Satış gəliri
+611.1 Məzənnə gəlirləri
 611.4 Malların yenidən qiymətləndirilməsi
 701 Satılan malların maya dəyəri
 701.5 Standart qiymətdən kənarlaşmalar
@@ -28,6 +33,7 @@ const CHART = `
 721.4 Ofis xərcləri
 721.6 Təmir xərcləri
 721.9 Digər inzibati xərclər
+731.1 Məzənnə zərərləri
 731.2 Mal itkiləri`;
 
 const TYPES: Record<string, string> = { 1: 'asset', 2: 'asset', 3: 'equity', 6: 'revenue', 7: 'expense' };
