@@ -74,6 +74,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/finance/counterparties/bank-account': ({ customers }) =>
     `/manage/finance/counterparties/bank-account?type=customer&id=${customers[0].id}`,
   '/manage/finance/contracts/[id]': ({ contracts }) => `/manage/finance/contracts/${contracts[0].id}`,
+  '/manage/finance/accounting/accounts/[id]': ({ accounts }) =>
+    `/manage/finance/accounting/accounts/${accounts.find((one) => one.code === '1030')?.id}`,
+  '/manage/finance/accounting/dimensions/[id]': ({ dimensionTypes }) =>
+    `/manage/finance/accounting/dimensions/${dimensionTypes.at(-1)?.id}`,
   '/manage/finance/accounting/journal/[id]': ({ moneyMoves }) =>
     `/manage/finance/accounting/journal/${moneyMoves[0].id}`,
   '/manage/finance/accounting/account/[id]': ({ accounts }) =>
