@@ -40,13 +40,13 @@ export async function signInAs(company: Company, key: string) {
 }
 
 /**
- * The next call of a path that ends so is booked without an answer, and from then on nobody can look whether it is:
+ * The next write to a path that ends so is booked without an answer, and from then on nobody can look whether it is:
  * `losesAnswer(company, '/expenses', 'GET /finance/expenses')`.
  */
 export function losesAnswer(company: Company, path: string, look: string, match = `POST ${path}`) {
   const send = globalThis.fetch;
   globalThis.fetch = async (input, init) => {
-    if (String(input).endsWith(path)) {
+    if (String(input).endsWith(path) && (init?.method ?? 'GET') !== 'GET') {
       globalThis.fetch = send;
       company.faults.next({ kind: 'drop', match });
       company.faults.next({ kind: 'status', match: look, times: 9 });

@@ -1,5 +1,4 @@
 import { codeText } from '@/i18n/codeText';
-import { lower } from '@/ui/format';
 import type { PermissionGroup } from '../roles';
 
 export type Permission = PermissionGroup['permissions'][number];
@@ -7,15 +6,18 @@ export type Permission = PermissionGroup['permissions'][number];
 export const permissionLabel = ({ code, label }: Permission) => codeText('rbac.perm.', code, label);
 export const moduleLabel = (module: string) => codeText('rbac.module.', module);
 
+/** One i for all: the words of a code's label can be of another language than the screen. */
+const plain = (text: string) => text.replace(/[İIı]/g, 'i').toLowerCase();
+
 /** The groups with what the search finds in a code or in its words; those with nothing left are out. */
 export function findPermissions(
   groups: readonly PermissionGroup[],
   search: string,
   passes: (code: string) => boolean = () => true,
 ): PermissionGroup[] {
-  const query = lower(search.trim());
+  const query = plain(search.trim());
   const fits = (one: Permission) =>
-    passes(one.code) && [one.code, one.label, permissionLabel(one)].some((text) => lower(text).includes(query));
+    passes(one.code) && [one.code, one.label, permissionLabel(one)].some((text) => plain(text).includes(query));
   return groups
     .map(({ module, permissions }) => ({ module, permissions: permissions.filter(fits) }))
     .filter(({ permissions }) => permissions.length > 0);

@@ -16,7 +16,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { deleteRole, fetchPermissionCatalog, fetchRole, type Role, saveRole } from '../roles';
 import { PermissionGroups, PermissionName } from './permissionGroups';
-import { findPermissions, roleCode } from './permissions';
+import { findPermissions, permissionLabel, roleCode } from './permissions';
 
 const toForm = ({ name_az, description, active, permissions }: Role) => ({
   ...{ name: name_az, description: description ?? '', active },
@@ -146,7 +146,7 @@ export function RoleForm({ id }: { id?: string }) {
               <View style={s.row}>
                 <PermissionName permission={one} />
                 <Toggle
-                  title={one.code}
+                  title={permissionLabel(one)}
                   value={codes.has(one.code)}
                   onChange={(on) => turn([one.code], on)}
                   disabled={off}

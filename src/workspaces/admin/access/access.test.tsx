@@ -1,0 +1,105 @@
+import { act, screen, waitFor } from '@testing-library/react-native';
+import { losesAnswer } from 'demo/testing';
+import { appOf, press, startAs, type } from 'demo/user';
+import RoleScreen from '@/app/(app)/manage/admin/roles/[id]';
+import UserScreen from '@/app/(app)/manage/admin/users/[id]';
+import NewUserScreen from '@/app/(app)/manage/admin/users/new';
+import OverridesScreen from '@/app/(app)/manage/admin/users/overrides/[id]';
+import { getDb } from '@/core/db';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, pressAlert } from '@/platform/twins/phone';
+
+beforeAll(() => initI18n());
+beforeEach(() => newPhone());
+
+const open = appOf(
+  {
+    'manage/admin/users/index': () => null,
+    'manage/admin/users/new': NewUserScreen,
+    'manage/admin/users/[id]': UserScreen,
+    'manage/admin/users/overrides/[id]': OverridesScreen,
+    'manage/admin/roles/index': () => null,
+    'manage/admin/roles/[id]': RoleScreen,
+  },
+  '/manage/admin/',
+);
+
+test('a new account is made once though the answer is lost, and its PIN stays nowhere on the phone', async () => {
+  const company = await startAs('owner');
+  const { users } = company.tables;
+  const before = users.length;
+  open('users/new');
+  await press('Kassir');
+  await type('Ad və soyad', 'Aynur Babayeva');
+  await press('Yadda saxla');
+  await screen.findByText('Kassirə PIN, telefon və ya şifrə verin.');
+  await type('Kassa PIN-i', '48a15 26');
+  losesAnswer(company, '/admin/users', 'GET /admin/users');
+  await press('Yadda saxla');
+  await waitFor(() => expect(users).toHaveLength(before + 1));
+  expect(users[0]).toMatchObject({ role: 'cashier', name: 'Aynur Babayeva', has_pin: true, role_ids: [] });
+  await screen.findByText(/hələ bilinmir/);
+  const kept = JSON.stringify(await (await getDb()).all('SELECT * FROM meta'));
+  expect(kept).toContain('Aynur');
+  expect(kept).not.toContain('481526');
+
+  company.faults.clear();
+  await press('Yadda saxla');
+  await waitFor(() => expect(screen.queryByText('Yadda saxla')).toBeNull());
+  expect(users).toHaveLength(before + 1);
+});
+
+test('an owner is not changed by somebody else', async () => {
+  const { tables, people } = await startAs('admin');
+  const owner = people.find(({ key }) => key === 'owner')!;
+  open(`users/${owner.id}`);
+  await screen.findByText('Sahibkarın hesabını yalnız sahibkar dəyişə bilər.');
+  expect(screen.getByLabelText('Ad və soyad').props.editable).toBe(false);
+  const before = JSON.stringify(tables.users);
+  await press('Yadda saxla');
+  await waitFor(() => expect(screen.queryByText('Yadda saxla')).toBeNull());
+  expect(JSON.stringify(tables.users)).toBe(before);
+});
+
+test('one user gets and loses permissions, as far as the administrator has them', async () => {
+  const { tables, people } = await startAs('admin');
+  const { id } = people.find(({ key }) => key === 'clerk')!;
+  const user = tables.users.find((one) => one.id === id)!;
+  open(`users/overrides/${id}`);
+  await type('İcazə axtar', 'admin.users');
+  await press('İcazə ver');
+  await type('İcazə axtar', 'customers.read');
+  await press('İcazə ver', 0); // the administrator lacks it
+  await press('Qadağan et', 0);
+  await press('Yadda saxla');
+  await waitFor(() =>
+    expect(user.overrides).toEqual([
+      { permission: 'customers.write', effect: 'revoke' },
+      { permission: 'admin.users.manage', effect: 'grant' },
+      { permission: 'customers.read', effect: 'revoke' },
+    ]),
+  );
+});
+
+test('during a search, "all" means what it has found', async () => {
+  const { tables } = await startAs('owner');
+  const role = tables.roles.find(({ code }) => code === 'movsumi_satici')!;
+  open(`roles/${role.id}`);
+  await type('İcazə axtar', 'pos.');
+  await press('Hamısını seç');
+  await press('Yadda saxla');
+  await waitFor(() =>
+    expect(role.permissions).toEqual(['pos.use', 'catalog.read', 'stock.read', 'pos.discount_override', 'pos.refund']),
+  );
+});
+
+test('a role that nobody has is deleted, though the answer is lost', async () => {
+  const { tables, faults } = await startAs('owner');
+  const role = tables.roles.find(({ code }) => code === 'movsumi_satici')!;
+  open(`roles/${role.id}`);
+  await press('Rolu sil');
+  faults.next({ kind: 'drop', match: 'DELETE /admin/roles' });
+  await act(async () => pressAlert('Rolu sil'));
+  await waitFor(() => expect(screen.queryByText('Rolu sil')).toBeNull());
+  expect(tables.roles).not.toContain(role);
+});
