@@ -1,34 +1,9 @@
-import az from '../../src/i18n/az/rbac.json';
 import type { Company } from '../company';
 import { body, done, find, need, Refusal, type Row, refuse, resource, uuid } from '../kit';
 import type { Person } from '../people';
+import { makeCatalog } from './permissions';
 
-const MODULES: [module: string, prefixes: string][] = [
-  ['pos', 'pos'],
-  ['sales', 'sales sales_orders credit eqf delivery wholesale courier field'],
-  ['customers', 'customers consignment exp_pay order_control'],
-  ['inventory', 'catalog stock inventory cost scale'],
-  ['purchasing', 'po vendors'],
-  ['hr', 'hr payroll'],
-  ['finance', 'cash ar ap payment expense backdate fx finance'],
-  ['accounting', 'accounting'],
-  ['reports', 'reports'],
-  ['admin', 'admin settings registers'],
-  ['fixed_assets', 'fixed_assets'],
-];
-const LABELS: Record<string, string> = az.perm;
 const TYPES = ['manager', 'cashier', 'expeditor', 'courier', 'owner'];
-
-/** All that somebody of the company may do, and what the app has words for. */
-function makeCatalog(people: Person[]) {
-  const codes = [...new Set([...Object.keys(LABELS), ...people.flatMap(({ perms }) => perms)])].sort();
-  return MODULES.map(([module, prefixes]) => ({
-    module,
-    permissions: codes
-      .filter((code) => prefixes.split(' ').includes(code.split('.')[0]))
-      .map((code) => ({ code, label: LABELS[code] ?? code.replace(/[._]/g, ' ') })),
-  }));
-}
 
 const roleIdOf = ({ title }: Person) => uuid(`role ${title}`);
 
