@@ -51,10 +51,12 @@ export function depthsOf(accounts: readonly ChartAccount[]) {
   );
 }
 
+/** "İ" becomes an "i" with a dot of its own, which nobody types. */
+const lower = (text: string) => text.toLowerCase().replace(/\u0307/g, '');
 export function findAccounts(accounts: readonly ChartAccount[], query: string) {
-  const text = query.trim().toLowerCase();
+  const text = lower(query.trim());
   return accounts.filter(({ code, name, name_ru, name_en }) =>
-    [code, name, name_ru, name_en].some((one) => one?.toLowerCase().includes(text)),
+    [code, name, name_ru, name_en].some((one) => one && lower(one).includes(text)),
   );
 }
 

@@ -9,7 +9,7 @@ import Dimensions from '@/app/(app)/manage/finance/accounting/dimensions/index';
 import AccountRoles from '@/app/(app)/manage/finance/accounting/settings';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
-import { bodyOf, type ChartAccount, depthsOf, formOf } from './accounts';
+import { bodyOf, type ChartAccount, depthsOf, findAccounts, formOf } from './accounts';
 
 beforeAll(() => initI18n());
 
@@ -41,6 +41,20 @@ test('an account stands below those it belongs to, also in a chart that goes rou
   const row = (id: string, parent_id: string | null) => ({ id, parent_id }) as ChartAccount;
   const rows = [row('a', null), row('b', 'a'), row('c', 'b'), row('lost', 'gone'), row('x', 'y'), row('y', 'x')];
   expect([...depthsOf(rows).values()]).toEqual([0, 1, 2, 0, 6, 6]);
+});
+
+test.each([
+  ['', 2],
+  [' icarə ', 1],
+  ['Rent', 1],
+  ['71', 2],
+  ['xidmət icarə', 0],
+])('"%s" finds %i accounts', (query, count) => {
+  const rows = [
+    { code: '711', name: 'İcarə', name_en: 'Rent' },
+    { code: '712', name: 'Xidmət', name_ru: null },
+  ];
+  expect(findAccounts(rows as ChartAccount[], query)).toHaveLength(count);
 });
 
 test('a kind of analytics that was not chosen is not sent', () => {
