@@ -16,6 +16,7 @@ export type Outcome = { ok: number; failed: number };
 const inBulk = (action: 'approve' | 'retry', from: 'pending' | 'errors') => {
   const send = changesState({
     kind: `journal_${action}`,
+    decides: true,
     of: (ids: string[]) => [...ids].sort().join(),
     read: (_, signal) => fetchApprovals(signal),
     // None may be left where it was: another person can have taken one of them.

@@ -119,6 +119,7 @@ const createEntry = createsRecord({
 });
 const postEntry = changesState({
   kind: 'journal_post',
+  decides: true,
   of: ({ id }: { id: string; body: EntryInput }) => id,
   read: fetchJournalEntry,
   reached: (there, { body }) =>
@@ -126,10 +127,13 @@ const postEntry = changesState({
   send: ({ id, body }, signal) => put<JournalEntry>(entry(id), body, { signal, ...because(body) }),
 });
 /** Without an id a new one. What it has come to stands in its status and errors. */
-export const saveJournal = savesRecord(createEntry, async (id, body) =>
-  body.action === 'post'
-    ? ((await postEntry({ id, body })) as JournalEntry)
-    : put<JournalEntry>(entry(id), body, because(body)),
+export const saveJournal = savesRecord(
+  createEntry,
+  async (id, body) =>
+    body.action === 'post'
+      ? ((await postEntry({ id, body })) as JournalEntry)
+      : put<JournalEntry>(entry(id), body, because(body)),
+  (found) => FROM.cancel.includes((found as JournalEntry).status),
 );
 
 export type JournalAction = 'approve' | 'reject' | 'unpost' | 'reverse' | 'cancel';
@@ -141,6 +145,7 @@ const FROM: Record<JournalAction, EntryStatus[]> = {
 };
 const act = changesState({
   kind: 'journal_action',
+  decides: true, // a colleague may have taken it elsewhere
   of: ({ id }: Act) => id,
   read: fetchJournalEntry,
   reached: (there, { action }) => there !== null && !FROM[action].includes(there.status),

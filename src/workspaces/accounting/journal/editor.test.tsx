@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import JournalEntryScreen from '@/app/(app)/manage/finance/accounting/journal/[id]';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
@@ -97,4 +97,50 @@ test('a month that is being closed asks for a reason, and a cancelled entry show
   await act(async () => pressAlert('Yazılışı ləğv et'));
   await screen.findByText('Ləğv edilib');
   expect(failed.status).toBe('cancelled');
+});
+
+test('an entry that turns out to be booked is not posted over by the changed one', async () => {
+  const before = entries().length;
+  open('new');
+  await type('Məzmun', 'Rabitə');
+  await choose('Hesab', /^1010 · /);
+  await choose('Hesab', /^1010 · /);
+  await type('Debet', '5', 0);
+  await type('Kredit', '5', 1);
+  const send = globalThis.fetch;
+  globalThis.fetch = (input, init) => {
+    if (init?.method === 'POST') company.faults.next({ kind: 'dead', match: 'GET /accounting/journal' });
+    return send(input, init);
+  };
+  company.faults.next({ kind: 'drop', match: 'POST /accounting/journal' });
+  await press('Keçir');
+  await screen.findByText(i18n.t('mobile.common.booked.unknown'));
+  globalThis.fetch = send;
+  await type('Debet', '7', 0);
+  await type('Kredit', '7', 1);
+  await press('Keçir');
+  await screen.findByText(i18n.t('mobile.common.booked.earlier'));
+  expect(entries()).toHaveLength(before + 1);
+  expect(entries()[0].lines).toMatchObject([{ debit: '5.00' }, { credit: '5.00' }]);
+});
+
+test('a draft that a colleague has posted is not told to be cancelled', async () => {
+  const draft = inState('draft');
+  open(draft.id);
+  await press('Yazılışı ləğv et');
+  draft.status = 'posted';
+  await act(async () => pressAlert('Yazılışı ləğv et'));
+  await screen.findByText(/Yazılışın statusu dəyişib/);
+  expect(phone.alerts.at(-1)?.title).toBe('Yazılışı ləğv et');
+});
+
+test('an amount without an account is not left out in silence', async () => {
+  const draft = inState('draft');
+  const saved = structuredClone(draft.lines);
+  open(draft.id);
+  await press('+ Sətir əlavə et');
+  await type('Debet', '8');
+  await press('Qaralama');
+  await screen.findByText(`Sətir ${saved.length + 1}: Hesab seçin`);
+  expect(draft.lines).toEqual(saved);
 });

@@ -22,7 +22,17 @@ import { fetchDimensionTypes } from '../dimensions';
 import { type EntryInput, type JournalEntry, journalAction, saveJournal } from '../entries';
 import { accountName } from '../turnoverCard';
 import { Checks } from './checks';
-import { blankLine, bodyOf, hasBadAmount, headOf, linesOf, onCards, precheck } from './form';
+import {
+  blankLine,
+  bodyOf,
+  hasBadAmount,
+  headOf,
+  lineWithoutAccount,
+  linesOf,
+  onCards,
+  precheck,
+  withoutLine,
+} from './form';
 import { accountChoices, LineCard } from './lineCard';
 
 type Props = { entry: JournalEntry | null; onSaved?: (entry: JournalEntry) => void };
@@ -53,6 +63,8 @@ export function JournalEditor({ entry, onSaved }: Props) {
   const save = async (action: EntryInput['action']) => {
     if (!head.memo.trim()) return setError(t('mobile.acc3.gl.err.memo_required'));
     if (hasBadAmount(lines)) return setError(t('mobile.crm2.bad_number'));
+    const open = lineWithoutAccount(lines);
+    if (open) return setError(`${t('mobile.fin2.gl.line')} ${open}: ${t('mobile.acc3.acc.je_pick_account')}`);
     await run(action, async () => {
       // Without the accounts the lines would lose their analytic values.
       const known = accounts.data ?? (await fetchPostableAccounts());
@@ -85,6 +97,11 @@ export function JournalEditor({ entry, onSaved }: Props) {
         setFaults(refusedFor(e));
       }
     });
+  };
+
+  const removeLine = (key: string, no: number) => {
+    remove(key);
+    setFaults((all) => withoutLine(all, no));
   };
 
   const choice = {
@@ -160,7 +177,7 @@ export function JournalEditor({ entry, onSaved }: Props) {
           types={types.data ?? []}
           faults={faults.filter((fault) => fault.line === i + 1).map(postingErrorText)}
           onChange={(fields) => patch(line.key, fields)}
-          onRemove={lines.length > 2 ? () => remove(line.key) : undefined}
+          onRemove={lines.length > 2 ? () => removeLine(line.key, i + 1) : undefined}
           disabled={off}
         />
       ))}

@@ -67,7 +67,8 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
       try {
         now = await journalAction(entry.id, action, body);
       } catch (e) {
-        return setFaults(refusedFor(e));
+        setFaults(refusedFor(e));
+        return onRefresh(); // a colleague may have been quicker
       }
       setSheet(null);
       if (!now) return onRefresh();

@@ -58,6 +58,10 @@ export const withAmount = (side: 'debit' | 'credit', text: string): Partial<Form
 
 const amountOf = (text: string) => roundMoney(numberOf(text)); // the ledger keeps whole qəpik, line by line
 export const hasBadAmount = (lines: readonly FormLine[]) => lines.some((line) => isBadMoney(line.debit, line.credit));
+const hasAmount = ({ debit, credit }: FormLine) => amountOf(debit) > 0 || amountOf(credit) > 0;
+/** The number of the first line whose amount would be lost for want of an account; 0 for none. */
+export const lineWithoutAccount = (lines: readonly FormLine[]) =>
+  lines.findIndex((line) => !line.account && hasAmount(line)) + 1;
 
 /** What can be told of an entry before it is sent. */
 export function precheck(lines: readonly FormLine[], accounts: ReadonlyMap<string, GlAccount>) {
@@ -75,7 +79,7 @@ export function precheck(lines: readonly FormLine[], accounts: ReadonlyMap<strin
   };
 }
 
-const isSent = ({ account, debit, credit }: FormLine) => !!account && (amountOf(debit) > 0 || amountOf(credit) > 0);
+const isSent = (line: FormLine) => !!line.account && hasAmount(line);
 
 export function bodyOf(
   { day, memo, reason }: FormHead,
@@ -102,3 +106,9 @@ export function onCards(errors: readonly PostingError[], lines: readonly FormLin
   const cards = lines.flatMap((line, i) => (isSent(line) ? [i + 1] : []));
   return errors.map((error) => (error.line ? { ...error, line: cards[error.line - 1] ?? error.line } : error));
 }
+
+/** The errors that are left when a line is removed, each on the card that it is about. */
+export const withoutLine = (errors: readonly PostingError[], no: number): PostingError[] =>
+  errors
+    .filter(({ line }) => line !== no)
+    .map((error) => (error.line && error.line > no ? { ...error, line: error.line - 1 } : error));

@@ -36,7 +36,6 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
     <MoneyField
       label={t(`mobile.fin2.gl.${side}`)}
       placeholder="0.00"
-      comma="first"
       value={line[side]}
       onChange={(text) => onChange(withAmount(side, text))}
       editable={!disabled}
