@@ -9,6 +9,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { Figures } from '@/ui/figure';
 import { FitText } from '@/ui/fitText';
 import { money } from '@/ui/format';
+import { HeaderSquare } from '@/ui/header';
 import type { IconName } from '@/ui/icon';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -64,8 +65,11 @@ export default function Dashboard() {
   const claims = useAuthStore((session) => session.claims);
   const [range, setRange] = useState<SalesRange>('today');
   const once = { focus: false };
-  const figures = useFresh(loadSummary, once);
-  const sales = useFresh(() => fetchPosSummary(firstDayOf(range, today), today), { ...once, question: range });
+  const figures = useFresh(loadSummary, { ...once, watch: today });
+  const sales = useFresh(() => fetchPosSummary(firstDayOf(range, today), today), {
+    ...once,
+    question: `${range} ${today}`,
+  });
   const { data: archived } = useFresh(hasArchive, once);
   const reload = async () => {
     await Promise.all([figures.reload(true), sales.reload()]);
@@ -88,18 +92,23 @@ export default function Dashboard() {
         <View style={kit.fill}>
           <ScreenHead title={t('mobile.dashboard.title')} />
         </View>
-        {canUsePos(claims) && <Square icon="cash-register" name="POS" onPress={() => open('/pos')} />}
-        <Square icon="account-outline" name={t('mobile.mgmt.account')} onPress={() => open('/account')} />
+        {canUsePos(claims) && <HeaderSquare icon="cash-register" label="POS" onPress={() => open('/pos')} />}
+        <HeaderSquare icon="account-outline" label={t('mobile.mgmt.account')} onPress={() => open('/account')} />
       </View>
       <PageScroll refreshing={figures.refreshing} onRefresh={reload} error={figures.error}>
         <Panel gap={12}>
-          <ChipSet
-            look="segment"
-            options={RANGES}
-            value={range}
-            onChange={setRange}
-            labelOf={(one) => t(`mobile.dashboard.${one}`)}
-          />
+          <View style={kit.row}>
+            <View style={kit.fill}>
+              <ChipSet
+                look="segment"
+                options={RANGES}
+                value={range}
+                onChange={setRange}
+                labelOf={(one) => t(`mobile.dashboard.${one}`)}
+              />
+            </View>
+            <Square icon="chart-bar" name={t('mobile.modules.sales')} onPress={() => open('/manage/sales')} />
+          </View>
           {sales.busy && !sales.data ? <PageState inline /> : <Revenue range={range} summary={sales.data} />}
         </Panel>
         <Figures across={2}>

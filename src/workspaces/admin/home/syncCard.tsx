@@ -3,12 +3,13 @@ import { StyleSheet, Text, View } from 'react-native';
 import { syncNow } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
-import { Figure, Figures } from '@/ui/figure';
+import { FitText } from '@/ui/fitText';
 import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useNow } from '@/ui/useDay';
 import { agoOf } from './dashboard';
@@ -19,31 +20,27 @@ export function SyncStatusCard() {
   const now = useNow();
   const { online, syncing, lastCatalogSyncAt, productCount, categoryCount, pendingCount, outboxError } = useSyncStore();
   const { key, n } = agoOf(lastCatalogSyncAt, now);
-  const send = () => void syncNow(); // the store tells what comes of it
+  const send = () => void syncNow().catch(() => {}); // the store tells what comes of it
   return (
     <Panel
       caps
       title={t('mobile.mgmt.sync')}
       right={<Pill tone={online ? 'green' : 'grey'} label={t(online ? 'mobile.mgmt.online' : 'mobile.mgmt.offline')} />}
     >
-      <View style={kit.row}>
+      <Tap disabled={syncing} onPress={send} style={kit.row}>
         <Icon name="sync" size={18} color={colors.textMuted} />
         <Text style={[kit.muted, kit.fill]}>
           {syncing
             ? t('mobile.mgmt.syncing')
             : t('mobile.mgmt.synced_ago', { when: t(`mobile.mgmt.ago_${key}`, { n }) })}
         </Text>
+        <Icon name="chevron-right" size={22} color={colors.textMuted} />
+      </Tap>
+      <View style={styles.stats}>
+        <Stat label={t('mobile.mgmt.products')} value={productCount} />
+        <Stat label={t('mobile.mgmt.categories')} value={categoryCount} />
+        <Stat label={t('mobile.mgmt.unsynced')} value={pendingCount} warn={pendingCount > 0} />
       </View>
-      <Figures across={3}>
-        <Figure valueFirst label={t('mobile.mgmt.products')} value={String(productCount)} />
-        <Figure valueFirst label={t('mobile.mgmt.categories')} value={String(categoryCount)} />
-        <Figure
-          valueFirst
-          label={t('mobile.mgmt.unsynced')}
-          value={String(pendingCount)}
-          color={pendingCount > 0 ? colors.danger : undefined}
-        />
-      </Figures>
       {pendingCount > 0 && !!outboxError && (
         <Notice tone="red" icon="alert-circle-outline" text={`${t('mobile.mgmt.last_sync_error')}: ${outboxError}`} />
       )}
@@ -58,4 +55,13 @@ export function SyncStatusCard() {
   );
 }
 
-const styles = StyleSheet.create({ button: { marginTop: 4 } });
+function Stat({ label, value, warn }: { label: string; value: number; warn?: boolean }) {
+  return (
+    <View style={kit.fill}>
+      <FitText style={[kit.heading, warn && { color: colors.danger }]}>{String(value)}</FitText>
+      <FitText style={kit.muted}>{label}</FitText>
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ stats: { flexDirection: 'row', gap: 12 }, button: { marginTop: 4 } });
