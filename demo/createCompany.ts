@@ -2,8 +2,10 @@ import { Hono } from 'hono';
 import { accounts } from './accounting/accounts';
 import { chart } from './accounting/chart';
 import { journal } from './accounting/journal';
+import { monthEnd } from './accounting/monthEnd';
 import { ledgerReports } from './accounting/reports';
 import { access } from './admin/access';
+import { integrations } from './admin/integrations';
 import { archive } from './archive/archive';
 import { auth, Sessions } from './auth';
 import { catalog } from './catalog/catalog';
@@ -160,8 +162,10 @@ const MODULES = [
   officeHome,
   orderControl,
   access,
+  integrations,
   journal,
   ledgerReports,
+  monthEnd,
   outbox,
   portal,
 ];

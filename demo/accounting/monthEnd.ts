@@ -1,0 +1,106 @@
+import type { Company } from '../company';
+import { body, type Ctx, day, dec, need, now, past, type Row, refuse, sum } from '../kit';
+import { MODULES, periods } from './closing';
+import { ledgerOf } from './ledger';
+
+const STEPS = [
+  ['rates', 'check', []],
+  ['documents', 'check', []],
+  ['subledgers', 'check', [2]],
+  ['vat', 'confirm', [2]],
+  ['pnl_close', 'action', [1, 3, 4]],
+  ['period_lock', 'action', [5]],
+] as const;
+const LINKS: Record<string, string> = { rates: '/finance/currency-rates', documents: '/accounting/approvals' };
+const FINISHED = ['done', 'waived'];
+
+/** The steps that close the books of a month, over its periods and locks. */
+export function monthEnd(company: Company) {
+  const { app, tables } = company;
+  const { locksOf, setLock } = periods(company);
+  const ledger = ledgerOf(company);
+  tables.closingSteps = [];
+
+  function figures(code: string, month: string): Row | object {
+    const inMonth = (date: string) => date.startsWith(month);
+    const lines = ledger.lines().filter((line) => line.date.slice(0, 7) <= month);
+    const balance = (prefix: string, some = lines) =>
+      sum(
+        some.filter((line) => line.account_code.startsWith(prefix)),
+        (line) => Number(line.debit) - Number(line.credit),
+      );
+    const own = lines.filter((line) => inMonth(line.date));
+    const [revenue, expense] = [-balance('6', own), balance('7', own)];
+    const [output, input] = [-balance('2060', own), balance('1060', own)];
+    const agree = (amount: number) => ({ subledger: dec(amount), gl: dec(amount), difference: '0.00' });
+    const count = (status: string) =>
+      tables.journal.filter((one) => one.status === status && inMonth(one.entry_date)).length;
+    if (code === 'rates') return { missing: {} };
+    if (code === 'documents')
+      return Object.fromEntries(
+        ['draft', 'pending_approval', 'posting_error'].map((status) => [status, count(status)]),
+      );
+    if (code === 'subledgers') return { ar: agree(balance('1030')), ap: agree(-balance('2010')) };
+    if (code === 'vat') return { output_vat: dec(output), input_recoverable: dec(input), payable: dec(output - input) };
+    return code === 'pnl_close' ? { revenue: dec(revenue), expense: dec(expense), result: dec(revenue - expense) } : {};
+  }
+  const isFine = (code: string, found: object) => code !== 'documents' || sum(Object.values(found), Number) === 0;
+
+  function closingOf(year: number, month: number) {
+    const period = `${year}-${String(month).padStart(2, '0')}`;
+    const old = period < day(-75).slice(0, 7);
+    const base = STEPS.map(([code, kind], i): Row => {
+      const id = `${period}-${i + 1}`;
+      const known = tables.closingSteps.find((one) => one.id === id);
+      const ran = old ? { status: 'done', ran_by: 'Nigar Əliyeva', ran_at: past(-40) } : { status: 'not_started' };
+      const none = { note: null, metrics: null, waive_reason: null, ran_by: null, ran_at: null, documents: [] };
+      return { id, no: i + 1, code, kind, link: LINKS[code] ?? null, ...none, ...ran, ...known };
+    });
+    const isOpen = (no: number) => !FINISHED.includes(base[no - 1].status);
+    const steps = base.map((step, i): Row => {
+      const metrics = figures(step.code, period);
+      const live = { ok: isFine(step.code, metrics), note: null, metrics };
+      return { ...step, blocked_by: STEPS[i][2].filter(isOpen), live: isOpen(i + 1) ? live : null };
+    });
+    const done = steps.filter((step) => FINISHED.includes(step.status)).length;
+    const closed = steps[5].status === 'done';
+    return {
+      ...{ status: closed ? 'closed' : 'open', done, total: steps.length, steps },
+      warnings: steps.filter((step) => step.status === 'warning').length,
+      completed_at: closed ? steps[5].ran_at : null,
+      locks: [locksOf(year, month)],
+    };
+  }
+  const monthOf = (c: Ctx) => [Number(c.req.param('year')), Number(c.req.param('month'))] as const;
+
+  app.get('/finance/closing/:year/:month', (c) => {
+    need(c, 'accounting.view');
+    return c.json(closingOf(...monthOf(c)));
+  });
+  app.post('/finance/closing/:year/:month/steps/:no/:action', async (c) => {
+    const me = need(c, 'accounting.close');
+    const [year, month] = monthOf(c);
+    const action = c.req.param('action');
+    const closing = closingOf(year, month);
+    const step = closing.steps[Number(c.req.param('no')) - 1];
+    if (closing.status === 'closed') refuse(409, 'month_closed', 'Bu ay artıq bağlanıb.');
+    if (FINISHED.includes(step.status) !== (action === 'reset'))
+      refuse(409, 'wrong_status', 'Addımın statusu dəyişib.');
+    if (['run', 'confirm'].includes(action) && step.blocked_by.length > 0) refuse(409, 'step_blocked');
+    const sent = ['confirm', 'waive'].includes(action) ? await body(c) : {};
+    const by = { ran_by: me.name, ran_at: now() };
+    const metrics = step.live?.metrics ?? null;
+    const change = {
+      run: { status: step.live?.ok ? 'done' : 'warning', metrics, ...by },
+      confirm: { status: 'done', note: sent.note, metrics, ...by },
+      waive: { status: 'waived', waive_reason: sent.reason, ...by },
+      reset: { status: 'not_started' },
+    }[action];
+    tables.closingSteps = tables.closingSteps.filter((one) => one.id !== step.id);
+    tables.closingSteps.push({ id: step.id, ...change });
+    if (step.code === 'period_lock')
+      for (const module of MODULES)
+        setLock(year, month, module, { status: 'hard', reason: 'closing_step_14', changed_by: me.name });
+    return c.json(closingOf(year, month));
+  });
+}

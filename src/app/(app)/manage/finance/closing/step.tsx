@@ -1,0 +1,150 @@
+import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { Button } from '@/ui/button';
+import { monthLabel } from '@/ui/days';
+import { tell } from '@/ui/dialog';
+import { fmtDate } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { Pill } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { toneOf } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
+import { useToday } from '@/ui/useDay';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
+import { readPeriod } from '@/workspaces/accounting/closing/periods';
+import { StepActions } from '@/workspaces/accounting/closing/stepActions';
+import { StepDetails } from '@/workspaces/accounting/closing/stepDetails';
+import {
+  closingStepAction,
+  fetchClosing,
+  isBlocked,
+  STEP_TONE,
+  type StepAction,
+  stepNote,
+  stepTitle,
+} from '@/workspaces/accounting/closing/steps';
+import { errorIn } from '@/workspaces/finance/kit';
+import { mobileRoute } from '@/workspaces/finance/serverLinks';
+
+const closeErr = errorIn('mobile.acc3.close.err');
+
+/** One step of a month's close: what it has found, and what can be done about it. */
+export default function ClosingStepScreen() {
+  const { t, i18n } = useTranslation();
+  const router = useRouter();
+  const params = useLocalSearchParams<{ period?: string; no?: string }>();
+  const { period, year, month } = readPeriod(params.period, useToday());
+  const may = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.close'));
+  const { data, error, refreshing, reload, setData } = useFresh(() => fetchClosing({ year, month }), {
+    question: period,
+  });
+  const { busy, run } = useAction();
+  const [round, setRound] = useState(0); // each success empties the fields
+  useStay(busy !== null);
+  const step = data?.steps.find(({ no }) => no === Number(params.no));
+  useHeader({ title: step ? `${step.no}. ${stepTitle(step)}` : t('mobile.acc3.close.nav') });
+  if (!data || !step) return <PageState error={error} onRetry={reload} />;
+
+  const act = (action: StepAction, body?: object) =>
+    run(action, async () => {
+      try {
+        setData(await closingStepAction({ year, month, step, action, body }));
+        setRound(round + 1);
+        tell(t('common.saved'));
+      } catch (e) {
+        tell(t('mobile.acc3.ui.error'), closeErr(e, action));
+      }
+    });
+  const go = (no: number) => router.replace({ pathname: '/manage/finance/closing/step', params: { period, no } });
+  const route = mobileRoute(step.link);
+  return (
+    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={error}>
+      <Text style={kit.muted}>
+        {t('mobile.acc3.close.title', { month: monthLabel(`${period}-01`, i18n.language) })}
+      </Text>
+      <Text style={kit.muted}>{codeText('mobile.acc3.close.help.', step.code, '')}</Text>
+      <View style={[kit.row, { flexWrap: 'wrap' }]}>
+        <Pill label={codeText('mobile.acc3.close.st.', step.status)} tone={toneOf(STEP_TONE, step.status)} />
+        {route && (
+          <Button
+            leads
+            size="s"
+            look="soft"
+            label={t('mobile.acc3.close.open_screen')}
+            onPress={() => router.navigate(route as Href)}
+          />
+        )}
+      </View>
+      {isBlocked(step) && (
+        <>
+          <Notice tone="orange" text={t('mobile.acc3.close.blocked', { steps: step.blocked_by.join(', ') })} />
+          {data.steps
+            .filter(({ no }) => step.blocked_by.includes(no))
+            .map((one) => (
+              <Button
+                key={one.no}
+                leads
+                look="soft"
+                label={`${one.no}. ${stepTitle(one)}`}
+                onPress={() => go(one.no)}
+              />
+            ))}
+        </>
+      )}
+      <Panel title={t('mobile.acc3.close.result')}>
+        <Text style={kit.muted}>{stepNote(step) || t('mobile.acc3.close.nothing_yet')}</Text>
+        <StepDetails step={step} />
+        {step.documents.length > 0 && <Text style={kit.strong}>{`${t('mobile.acc3.close.documents')}:`}</Text>}
+        {step.documents.map(({ id, doc_no }) => (
+          <Button
+            key={id}
+            leads
+            size="s"
+            look="soft"
+            label={doc_no || id.slice(0, 8)}
+            onPress={() => router.navigate({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } })}
+          />
+        ))}
+        {step.ran_by && step.status !== 'not_started' && (
+          <Text style={kit.muted}>{t('mobile.acc3.close.ran_by', { who: step.ran_by, at: fmtDate(step.ran_at) })}</Text>
+        )}
+      </Panel>
+      {may && data.status !== 'closed' && (
+        <StepActions key={`${step.no} ${round}`} step={step} busy={busy} onAct={act} />
+      )}
+      <View style={kit.row}>
+        {step.no > 1 && (
+          <Button
+            leads
+            look="soft"
+            tone="grey"
+            style={kit.fill}
+            label={`‹ ${t('mobile.acc3.close.prev_step')}`}
+            disabled={busy !== null}
+            onPress={() => go(step.no - 1)}
+          />
+        )}
+        {step.no < data.steps.length && (
+          <Button
+            leads
+            look="soft"
+            tone="grey"
+            style={kit.fill}
+            label={`${t('mobile.acc3.close.next_step')} ›`}
+            disabled={busy !== null}
+            onPress={() => go(step.no + 1)}
+          />
+        )}
+      </View>
+    </PageScroll>
+  );
+}

@@ -1,0 +1,95 @@
+import type { Amount } from '@/core/amount';
+import { api, post } from '@/core/api';
+import { changesState } from '@/core/booked';
+import { codeText } from '@/i18n/codeText';
+import { textOf } from '@/i18n/i18n';
+import { money } from '@/ui/format';
+import type { Tone } from '@/ui/theme';
+import type { PeriodLock } from './periods';
+
+type Figures = Record<string, unknown>;
+export type ClosingStep = {
+  no: number;
+  code: string;
+  /** "action" can't be waived, "confirm" is done by hand; any other can be both run and waived. */
+  kind: string;
+  /** "not_started", "done", "warning" or "waived". */
+  status: string;
+  blocked_by: number[];
+  /** What the server finds now, before the step is run. */
+  live: { ok: boolean; note: string | null; metrics: Figures | null } | null;
+  note: string | null;
+  metrics: Figures | null;
+  waive_reason: string | null;
+  ran_by: string | null;
+  ran_at: string | null;
+  link: string | null;
+  documents: { id: string; doc_no: string | null }[];
+};
+export type MonthClosing = {
+  status: string;
+  done: number;
+  total: number;
+  warnings: number;
+  completed_at: string | null;
+  steps: ClosingStep[];
+  locks: { year: number; month: number; modules: Pick<PeriodLock, 'module' | 'status'>[] }[];
+};
+export const STEP_TONE: Record<string, Tone> = {
+  ...{ not_started: 'grey', done: 'green', warning: 'orange', waived: 'blue' },
+};
+
+export const isFinished = ({ status }: ClosingStep) => ['done', 'waived'].includes(status);
+export const isBlocked = ({ blocked_by }: ClosingStep) => blocked_by.length > 0;
+export const stepTitle = ({ code }: ClosingStep) => codeText('mobile.acc3.close.step_', code);
+
+type Month = { year: number; month: number };
+const pathOf = ({ year, month }: Month) => `/finance/closing/${year}/${month}`;
+export const fetchClosing = (month: Month) => api<MonthClosing>(pathOf(month));
+
+export type StepAction = 'run' | 'confirm' | 'waive' | 'reset';
+type Act = Month & { step: ClosingStep; action: StepAction; body?: object };
+/** Gives the whole checklist as it stands then. */
+export const closingStepAction = changesState({
+  kind: 'closing_step',
+  decides: true,
+  of: ({ year, month, step }: Act) => `${pathOf({ year, month })}#${step.no}`,
+  read: (place) => api<MonthClosing>(place.split('#')[0]),
+  reached: (there, { step, action }) => {
+    const now = there?.steps.find(({ no }) => no === step.no);
+    if (!now) return false;
+    return action === 'reset' ? !isFinished(now) : now.status !== 'not_started' && now.ran_at !== step.ran_at;
+  },
+  send: ({ step, action, body, ...month }, signal) =>
+    post<MonthClosing>(`${pathOf(month)}/steps/${step.no}/${action}`, body, { signal }),
+}) as (act: Act) => Promise<MonthClosing>;
+
+// ---------------------------------------------------------------- what a step has found
+
+const isOpen = ({ status }: ClosingStep) => ['not_started', 'warning'].includes(status);
+const written = (value: unknown) =>
+  typeof value === 'string' && /^-?\d+(\.\d+)?$/.test(value) ? money(value) : String(value ?? '');
+const list = (value: unknown) => (Array.isArray(value) ? value.join(', ') : '');
+
+export function stepNote(step: ClosingStep): string {
+  const { code, kind, status, live, note, metrics, waive_reason } = step;
+  if (status === 'waived') return `${textOf('mobile.acc3.close.waived_with')}: ${waive_reason ?? ''}`;
+  if (kind === 'confirm' && status === 'done') return note ?? '';
+  if (code === 'pnl_close' && metrics)
+    return textOf('mobile.acc3.close.note.pnl', { result: money(metrics.result as Amount) });
+  const source = (isOpen(step) && live) || (note ? { note, metrics } : null);
+  if (!source?.note) return '';
+  const figures = source.metrics ?? {};
+  const { differences, open, currencies } = figures;
+  const replace = {
+    ...Object.fromEntries(Object.entries(figures).map(([name, value]) => [name, written(value)])),
+    diff: Object.entries((differences ?? {}) as Record<string, Amount>)
+      .map(([currency, amount]) => `${currency.toUpperCase()}: ${money(amount)}`)
+      .join(', '),
+    open: list(open),
+    currencies: list(currencies),
+  };
+  return textOf(`mobile.acc3.close.note.${source.note}`, { defaultValue: source.note, replace });
+}
+
+export const stepFigures = (step: ClosingStep): Figures | null => (isOpen(step) && step.live?.metrics) || step.metrics;
