@@ -14,10 +14,11 @@ import type { IconName } from '@/ui/icon';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
-import { MenuGroup, MenuRow, SectionLabel, StatCard } from '@/ui/rows';
+import { IconTile, MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { ScreenHead } from '@/ui/screenHead';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
 import { colors, fonts, type Tone } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
@@ -84,7 +85,15 @@ export default function Dashboard() {
   const { summary, stock } = figures.data ?? {};
   const low = stock?.low_stock_items ?? summary?.low_stock_count;
   const tile = (icon: IconName, tint: Tone, label: string, value: string, to: string) => (
-    <StatCard key={to} icon={icon} tint={tint} label={label} value={value} onPress={() => open(to)} />
+    <Tap key={to} name={`${label}: ${value}`} onPress={() => open(to)} style={[kit.card, styles.tile]}>
+      <View style={styles.tileHead}>
+        <IconTile icon={icon} tint={tint} size={36} />
+        <Text style={[kit.muted, kit.fill]} numberOfLines={2}>
+          {label}
+        </Text>
+      </View>
+      <FitText style={styles.value}>{value}</FitText>
+    </Tap>
   );
   return (
     <SafeAreaView edges={['top']} style={kit.page}>
@@ -205,6 +214,9 @@ function Revenue({ range, summary }: { range: SalesRange; summary: PosSummary | 
 
 const styles = StyleSheet.create({
   head: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingRight: 14 },
+  tile: { width: '100%', flexShrink: 1, gap: 6, borderRadius: 14, padding: 12 },
+  tileHead: { flexGrow: 1, flexDirection: 'row', alignItems: 'center', gap: 10 },
+  value: { ...fonts.bodyBold, fontSize: 20, color: colors.text, fontVariant: ['tabular-nums'] },
   revenue: { flexDirection: 'row', alignItems: 'flex-end', gap: 12 },
   amount: { ...fonts.display, fontSize: 28, color: colors.text, fontVariant: ['tabular-nums'] },
   bars: { flexDirection: 'row', alignItems: 'flex-end', height: 80 },
