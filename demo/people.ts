@@ -66,8 +66,8 @@ export const PEOPLE: Person[] = [
   person('accountant', 'Günay Əliyeva', 'accountant', {
     title: 'Mühasib',
     modules: 'finance customers sales purchasing distribution credit',
-    perms: `accounting.view accounting.post accounting.close cash.read cash.write ar.read ar.write ap.read ap.write customers.read
-      sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
+    perms: `accounting.view accounting.post accounting.close cash.read cash.write ar.read ar.write ap.read ap.write
+      customers.read sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
       customers.opening_advance ar.due_date.extend ap.payment.edit ap.payment.cancel backdate.supplier_payment
       vendors.read eqf.export exp_pay.view exp_pay.approve accounting.approve ar.payment.edit ar.payment.cancel
       expense.cancel backdate.cash_entry backdate.journal_entry fx.rate.override fx.rate.manage fx.report.view fx.revaluation.post`,

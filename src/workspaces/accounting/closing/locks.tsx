@@ -62,7 +62,7 @@ export function LockRow({ lock, busy, onSave }: Props) {
           value={level as LockLevel}
           onChange={setLevel}
           labelOf={levelLabel}
-          look="tint"
+          look="segment"
           disabled={busy}
         />
       )}

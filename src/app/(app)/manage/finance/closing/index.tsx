@@ -72,9 +72,7 @@ export default function Closing() {
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={data && error}>
       {/* While a step runs, its answer belongs to this month. */}
-      <View pointerEvents={busy === null ? 'auto' : 'none'}>
-        <MonthStepper period={period} onChange={setPicked} />
-      </View>
+      <MonthStepper period={period} onChange={(month) => busy === null && setPicked(month)} />
       {!data && <PageState inline error={error} onRetry={reload} />}
       {data && (
         <>

@@ -1,0 +1,95 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { day } from 'demo/kit';
+import { appOf, press, startAs, told } from 'demo/user';
+import FiscalPeriods from '@/app/(app)/manage/finance/accounting/fiscal-periods';
+import Closing from '@/app/(app)/manage/finance/closing/index';
+import MonthLocks from '@/app/(app)/manage/finance/closing/locks/[period]';
+import Step from '@/app/(app)/manage/finance/closing/step';
+import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
+import { type ClosingStep, stepNote } from './steps';
+
+beforeAll(() => initI18n());
+let company: Company;
+beforeEach(async () => {
+  phone.alerts = [];
+  company = await startAs('owner');
+});
+const open = appOf(
+  {
+    'manage/finance/accounting/fiscal-periods': FiscalPeriods,
+    'manage/finance/closing/index': Closing,
+    'manage/finance/closing/step': Step,
+    'manage/finance/closing/locks/[period]': MonthLocks,
+  },
+  '/manage/finance/',
+);
+const lastMonth = () => {
+  const first = `${day().slice(0, 7)}-01`;
+  return new Date(Date.parse(first) - 86_400_000).toISOString().slice(0, 7);
+};
+
+test('closed months are reopened one after another until one fails', async () => {
+  const year = Number(day().slice(0, 4));
+  company.tables.fiscalPeriods = Array.from({ length: 12 }, (_, i) => ({
+    ...{ id: `${i}`, year: String(year), month: String(12 - i), closed_at: null },
+    status: [3, 7].includes(12 - i) ? 'closed' : 'open',
+  }));
+  const statuses = () => company.tables.fiscalPeriods.filter((one) => one.status === 'closed').map((one) => one.month);
+  const send = globalThis.fetch;
+  const sent: string[] = [];
+  globalThis.fetch = async (input, init) => {
+    const path = String(input instanceof Request ? input.url : input);
+    if (!path.endsWith('/reopen')) return send(input, init);
+    sent.push(path.split('/').slice(-3).join('/'));
+    return Response.json({ detail: { code: 'x', message: 'Olmaz' } }, { status: 409 });
+  };
+  open('accounting/fiscal-periods');
+  await press('Bütün bağlı ayları aç');
+  await act(async () => pressAlert('Bəli'));
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Olmaz'));
+  expect(sent).toEqual([`${year}/3/reopen`]);
+  expect(statuses()).toEqual(['7', '3']);
+});
+
+test('a locked section is opened with a reason only', async () => {
+  const period = lastMonth();
+  const [year, month] = period.split('-').map(Number);
+  const id = `${year}-${month}-sales`;
+  company.tables.periodLocks.push({ id, module: 'sales', status: 'hard', reason: 'month-end close', changed_by: 'N' });
+  open(`closing/locks/${period}`);
+  await screen.findByText(/ayın bağlanması/);
+  fireEvent.press(screen.getAllByRole('radio', { name: 'Açıq' })[0]);
+  fireEvent.changeText(await screen.findByLabelText('Açmağın səbəbi'), ' a ');
+  expect(screen.getByRole('button', { name: 'Yadda saxla' })).toBeDisabled();
+  fireEvent.changeText(screen.getByLabelText('Açmağın səbəbi'), ' Səhv faktura ');
+  await press('Yadda saxla');
+  await told('Yadda saxlandı');
+  const saved = company.tables.periodLocks.find((one) => one.id === id);
+  expect(saved).toMatchObject({ status: 'open', reason: 'Səhv faktura' });
+});
+
+test('a step whose answer got lost counts as done', async () => {
+  company.tables.journal = [];
+  open(`closing/step?period=${lastMonth()}&no=2`);
+  company.faults.next({ kind: 'drop', match: 'POST /finance/closing/' });
+  await press('Başla');
+  await told('Yadda saxlandı');
+  await screen.findByText('Addımı geri qaytar');
+  expect(company.tables.closingSteps).toHaveLength(1);
+});
+
+test.each<[Partial<ClosingStep>, string]>([
+  [{ status: 'waived', waive_reason: 'yoxdur' }, 'Buraxılıb: yoxdur'],
+  [{ kind: 'confirm', status: 'done', note: 'Baxdım' }, 'Baxdım'],
+  [{ live: { ok: false, note: 'new_code', metrics: { count: 3 } }, note: 'old' }, 'new_code'],
+  [
+    { code: 'pnl_close', metrics: { result: '1234.5' }, live: { ok: true, note: 'x', metrics: null } },
+    'Ayın nəticəsi: 1 234,50 ₼',
+  ],
+  [{}, ''],
+])('the note of %j', (part, text) => {
+  const step = { code: 'rates', kind: 'check', status: 'not_started', live: null, note: null, metrics: null, ...part };
+  expect(stepNote(step as ClosingStep).replace(/\u00a0/g, ' ')).toBe(text);
+});
