@@ -1,0 +1,10 @@
+import type { TaxDeadline } from '@/workspaces/finance/taxCalendar';
+
+/** The next five: those still ahead first, then the missed ones; a deadline without a day counts as missed. */
+export function nextDeadlines(upcoming: readonly TaxDeadline[], asOf: string) {
+  const day = asOf.slice(0, 10);
+  return upcoming
+    .map((row) => ({ ...row, due: row.due ?? '', late: (row.due ?? '') < day }))
+    .sort((a, b) => Number(a.late) - Number(b.late) || (a.due < b.due ? -1 : Number(a.due > b.due)))
+    .slice(0, 5);
+}
