@@ -6,11 +6,11 @@ import { fetchSettings } from '@/workspaces/admin/lists';
 
 const BRANCH_TYPES = '/manage/admin/branch-types';
 
-const tile = (name: string, icon: HubItem['icon'], title: ParseKeys, ...perms: string[]) => ({
-  ...{ href: `/manage/admin/${name}` as HubItem['href'], icon, title },
-  ...(perms.length > 0 && { perms }),
+type Tile = Omit<HubItem, 'title'> & { title: ParseKeys };
+const tile = (name: string, icon: HubItem['icon'], title: ParseKeys, ...perms: string[]): Tile => ({
+  ...{ href: `/manage/admin/${name}` as HubItem['href'], icon, title, perms },
 });
-const TILES = [
+const TILES: Tile[] = [
   tile('users', 'account-multiple-outline', 'mobile.mgmt.hub_admin_users'),
   tile('audit', 'history', 'mobile.mgmt.hub_admin_audit'),
   tile('roles', 'shield-account-outline', 'mobile.mgmt.hub_admin_roles'),
@@ -26,9 +26,7 @@ const TILES = [
   tile('sms', 'message-text-outline', 'mobile.mgmt.hub_admin_sms'),
   tile('api-keys', 'key-variant', 'mobile.mgmt.hub_admin_api-keys'),
   tile('backup', 'database-export-outline', 'mobile.mgmt.hub_admin_backup'),
-  {
-    ...{ href: '/security', icon: 'shield-lock-outline', title: 'mobile.admin_extra.hub_security' },
-  } as const,
+  { href: '/security', icon: 'shield-lock-outline', title: 'mobile.admin_extra.hub_security' },
 ];
 
 export default function AdminHub() {

@@ -1,0 +1,5 @@
+import { RegionForm } from '@/workspaces/admin/reference/placeForms';
+
+export default function NewRegionScreen() {
+  return <RegionForm />;
+}

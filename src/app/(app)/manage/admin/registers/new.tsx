@@ -1,0 +1,5 @@
+import { RegisterForm } from '@/workspaces/admin/reference/placeForms';
+
+export default function NewRegisterScreen() {
+  return <RegisterForm />;
+}

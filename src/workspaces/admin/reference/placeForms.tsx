@@ -1,0 +1,154 @@
+import { useTranslation } from 'react-i18next';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { SelectField } from '@/ui/picker';
+import { useFresh } from '@/ui/useFresh';
+import { fetchLocations } from '@/workspaces/inventory/locations';
+import { type BranchType, fetchBranchTypes, saveBranchType } from './branchTypes';
+import { RecordForm } from './recordForm';
+import { fetchRegions, type Region, saveRegion } from './regions';
+import { type CashRegister, deleteRegister, fetchRegisters, saveRegister } from './registers';
+
+/** What these lists have in common. */
+function useWords() {
+  const { t } = useTranslation();
+  return {
+    saveLabel: t('mobile.admin_lists.save'),
+    check: ({ name }: { name: string }) => (name.trim() ? null : t('mobile.admin_lists.err_name')),
+  };
+}
+
+type NameProps = { value: string; onChangeText: (name: string) => void; maxLength: number; placeholder?: string };
+function Name({ off, ...field }: NameProps & { off: boolean }) {
+  const { t } = useTranslation();
+  return <Field required label={t('mobile.admin_lists.name')} editable={!off} {...field} />;
+}
+
+type ActiveProps = { value: boolean; onChange: (active: boolean) => void; disabled: boolean };
+function Active(toggle: ActiveProps) {
+  const { t } = useTranslation();
+  return <ToggleRow title={t('mobile.admin_lists.active')} {...toggle} />;
+}
+
+/** A new region, or the one of this name. */
+export function RegionForm({ name: was }: { name?: string }) {
+  const { t } = useTranslation();
+  return (
+    <RecordForm
+      {...useWords()}
+      home="/manage/admin/regions"
+      load={was === undefined ? null : async () => (await fetchRegions()).find(({ name }) => name === was)}
+      toForm={({ name, area_description, active }: Region) => ({ name, area: area_description ?? '', active })}
+      start={{ name: was ?? '', area: '', active: true }}
+      save={({ name, area, active }) =>
+        saveRegion(was, { name: name.trim(), area_description: area.trim() || null, active })
+      }
+    >
+      {(form, set, off) => (
+        <FormSection
+          icon="map-outline"
+          title={t('mobile.admin_lists.region')}
+          subtitle={t('mobile.admin_lists.region_sub')}
+        >
+          <Name maxLength={40} value={form.name} onChangeText={(name) => set({ name })} off={off} />
+          <Field
+            multiline
+            label={t('mobile.admin_lists.area')}
+            placeholder={t('mobile.admin_lists.area_ph')}
+            maxLength={1000}
+            value={form.area}
+            onChangeText={(area) => set({ area })}
+            editable={!off}
+          />
+          {was !== undefined && <Active value={form.active} onChange={(active) => set({ active })} disabled={off} />}
+        </FormSection>
+      )}
+    </RecordForm>
+  );
+}
+
+export function BranchTypeForm({ id }: { id?: string }) {
+  const { t } = useTranslation();
+  return (
+    <RecordForm
+      {...useWords()}
+      home="/manage/admin/branch-types"
+      load={id ? async () => (await fetchBranchTypes()).find((type) => type.id === id) : null}
+      toForm={({ name, active }: BranchType) => ({ name, active })}
+      start={{ name: '', active: true }}
+      save={({ name, active }) => saveBranchType(id, { name: name.trim(), active })}
+    >
+      {(form, set, off) => (
+        <FormSection
+          icon="store-cog-outline"
+          title={t('mobile.admin_lists.branch_type')}
+          subtitle={t('mobile.admin_lists.branch_type_sub')}
+        >
+          <Name maxLength={60} value={form.name} onChangeText={(name) => set({ name })} off={off} />
+          {id && <Active value={form.active} onChange={(active) => set({ active })} disabled={off} />}
+        </FormSection>
+      )}
+    </RecordForm>
+  );
+}
+
+export function RegisterForm({ id }: { id?: string }) {
+  const { t } = useTranslation();
+  const { data: places } = useFresh(fetchLocations, { focus: false });
+  const none = t('mobile.admin_lists.no_store');
+  const stores = (places ?? []).filter(({ active }) => active).map(({ id, name }) => ({ id, label: name }));
+  return (
+    <RecordForm
+      {...useWords()}
+      home="/manage/admin/registers"
+      load={id ? async () => (await fetchRegisters()).find((register) => register.id === id) : null}
+      toForm={({ name, location_id, pos_locked, active }: CashRegister) => ({ name, location_id, pos_locked, active })}
+      start={{ name: '', location_id: null as string | null, pos_locked: false, active: true }}
+      save={(form) => saveRegister(id, { ...form, name: form.name.trim() })}
+      remove={
+        id
+          ? {
+              title: ({ name }) => t('mobile.admin_lists.register_delete_q', { name }),
+              message: t('mobile.admin_lists.delete_body'),
+              yes: t('mobile.admin_lists.delete'),
+              no: t('mobile.admin_lists.no'),
+              run: () => deleteRegister(id),
+            }
+          : undefined
+      }
+    >
+      {(form, set, off) => (
+        <FormSection
+          icon="cash-register"
+          title={t('mobile.admin_lists.register')}
+          subtitle={t('mobile.admin_lists.register_sub')}
+        >
+          <Name
+            maxLength={120}
+            placeholder={t('mobile.admin_lists.register_ph')}
+            value={form.name}
+            onChangeText={(name) => set({ name })}
+            off={off}
+          />
+          <SelectField
+            captioned
+            title={t('mobile.admin_lists.store')}
+            icon="storefront-outline"
+            placeholder={none}
+            options={[{ id: null, label: none }, ...stores]}
+            selectedId={form.location_id}
+            onSelect={(location_id) => set({ location_id })}
+            disabled={off}
+          />
+          <ToggleRow
+            title={t('mobile.admin_lists.pos_locked')}
+            subtitle={t('mobile.admin_lists.pos_locked_sub')}
+            value={form.pos_locked}
+            onChange={(pos_locked) => set({ pos_locked })}
+            disabled={off}
+          />
+          {id && <Active value={form.active} onChange={(active) => set({ active })} disabled={off} />}
+        </FormSection>
+      )}
+    </RecordForm>
+  );
+}

@@ -1,0 +1,37 @@
+import { api, patch, post } from '@/core/api';
+import { changesState, createsRecord } from '@/core/booked';
+import { pathId } from '@/core/paths';
+
+export type RegionInput = { name: string; area_description: string | null; active: boolean };
+/** Customers of a district; its name is its key. */
+export type Region = RegionInput & { customers: number };
+
+const PATH = '/admin/regions';
+export const fetchRegions = (signal?: AbortSignal) => api<Region[]>(PATH, { signal });
+
+const createRegion = createsRecord({
+  kind: 'region',
+  of: (_: RegionInput) => 'all',
+  list: async (_, signal) => (await fetchRegions(signal)).map((region) => ({ ...region, id: region.name })),
+  same: (region, sent) => region.name === sent.name && region.area_description === sent.area_description,
+  send: ({ active: _, ...body }, signal) => post<unknown>(PATH, body, { signal }),
+});
+
+/** After a lost answer a renamed region is no longer there under its old name. */
+const changeRegion = changesState({
+  kind: 'region_change',
+  of: ({ was }: { was: string; now: RegionInput }) => was,
+  read: (_, signal) => fetchRegions(signal),
+  reached: (regions, { was, now }) =>
+    regions !== null &&
+    (was === now.name || !regions.some((region) => region.name === was)) &&
+    regions.some(
+      ({ name, area_description, active }) =>
+        name === now.name && area_description === now.area_description && active === now.active,
+    ),
+  send: ({ was, now }, signal) => patch<unknown>(`${PATH}/${pathId(was)}`, now, { signal }),
+});
+
+/** `was`: the name under which the server knows it; none for a new one. */
+export const saveRegion = (was: string | undefined, now: RegionInput): Promise<unknown> =>
+  was === undefined ? createRegion(now) : changeRegion({ was, now });
