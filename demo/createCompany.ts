@@ -6,6 +6,7 @@ import { monthEnd } from './accounting/monthEnd';
 import { ledgerReports } from './accounting/reports';
 import { access } from './admin/access';
 import { integrations } from './admin/integrations';
+import { reference } from './admin/reference';
 import { archive } from './archive/archive';
 import { auth, Sessions } from './auth';
 import { catalog } from './catalog/catalog';
@@ -163,6 +164,7 @@ const MODULES = [
   orderControl,
   access,
   integrations,
+  reference,
   journal,
   ledgerReports,
   monthEnd,

@@ -162,6 +162,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/sales/channels/[id]': ({ salesChannels }) => `/manage/sales/channels/${salesChannels[0].id}`,
   '/manage/sales/credit-notes/[id]': ({ creditNotes: [{ id, doc_no }] }) =>
     `/manage/sales/credit-notes/${id}?doc=${doc_no}`,
+  '/manage/admin/units/[id]': ({ uoms }) => `/manage/admin/units/${uoms[0].id}`,
+  '/manage/admin/regions/[name]': ({ regions }) => `/manage/admin/regions/${encodeURIComponent(regions[0].name)}`,
   '/manage/admin/users/overrides/[id]': ({ users }) => `/manage/admin/users/overrides/${users[1].id}`,
   '/credit/partners/[id]': ({ creditPartners }) => `/credit/partners/${creditPartners[0].id}`,
   '/credit/settlements/[id]': ({ creditSettlements }) => `/credit/settlements/${creditSettlements[0].id}`,

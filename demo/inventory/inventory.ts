@@ -59,8 +59,11 @@ export function inventory({ app, tables }: Company) {
     name_az,
     name_ru,
     active: true,
+    allows_decimal: ['kg', 'g', 'l', 'm', 'm2'].includes(code),
   }));
-  tables.currencies = CURRENCIES.map(([code, symbol]) => ({ id: code, code, symbol, active: true }));
+  tables.currencies = CURRENCIES.map(([code, symbol]) => ({
+    ...{ id: code, code, symbol, active: true, decimals: 2, is_base: code === 'AZN' },
+  }));
   tables.labelTemplates = [
     label('xp58mm-58x40', 'Termo 58×40', 58, 40),
     label('xp58mm-58x30', 'Termo 58×30', 58, 30),
@@ -75,8 +78,8 @@ export function inventory({ app, tables }: Company) {
   ];
   const builtIn = new Set(tables.labelTemplates.slice(0, BUILT_IN).map((one) => one.id));
 
-  resource(app, '/uoms', tables.uoms, { write: ['settings.write'], search: ['code', 'name_az'] });
-  resource(app, '/currencies', tables.currencies, { write: ['settings.write'] });
+  resource(app, '/uoms', tables.uoms, { write: ['admin.config'], search: ['code', 'name_az'] });
+  resource(app, '/currencies', tables.currencies, { write: ['admin.config'] });
   app.get('/label-templates', (c) => c.json((need(c), tables.labelTemplates)));
   app.put('/label-templates/:id', async (c) => {
     need(c, 'catalog.write');
