@@ -2,11 +2,13 @@ import type { Company } from '../company';
 import { type Ctx, day, dec, find, need, type Row, round2, sum } from '../kit';
 import { financeDashboard } from './dashboard';
 import { ledgerOf } from './ledger';
+import { openingBalances } from './opening';
 
 /** What the ledger comes to: turnovers, account cards, income statement and balance sheet. */
 export function ledgerReports(company: Company) {
   const { app, tables } = company;
   financeDashboard(company);
+  openingBalances(company);
   const ledger = ledgerOf(company);
   const period = (c: Ctx) => {
     need(c, 'accounting.view');
