@@ -97,10 +97,6 @@ export function till({ app, tables, books }: Company) {
     takenBack(2, true);
   }
 
-  // ---------------------------------------------------------------- gifts
-
-  app.get('/gifts/reasons', (c) => c.json((need(c), tables.giftReasons)));
-
   // ---------------------------------------------------------------- selling
 
   const openShift = (me: Person) => tables.shifts.find((row) => row.cashier_id === me.id && row.status === 'open');

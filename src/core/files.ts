@@ -55,6 +55,11 @@ export async function sharePdf(path: string, name: string) {
   if (await canShare()) await shareFile(uri, PDF);
 }
 
+export async function shareZip(path: string, name: string) {
+  const uri = await fetchFile(path, name);
+  if (await canShare()) await shareFile(uri, 'application/zip');
+}
+
 export type { PickedFile };
 
 export async function pickFile(types: string[] = SHEETS): Promise<PickedFile | null> {

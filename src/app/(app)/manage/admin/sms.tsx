@@ -1,0 +1,148 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { errorText } from '@/ui/errors';
+import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { fmtDateTime, joined } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { Notice } from '@/ui/notice';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { useAction } from '@/ui/useAction';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import {
+  fetchSmsMessages,
+  fetchSmsSettings,
+  type SmsSettings,
+  sendSmsTest,
+  updateSmsSettings,
+} from '@/workspaces/admin/sms';
+
+const toForm = ({ enabled, sender, notify_portal, notify_email, ...texts }: SmsSettings) => ({
+  ...{ enabled, sender: sender ?? '', notify_portal, notify_email },
+  templates: { ...texts.default_templates, ...texts.templates },
+});
+const EMPTY = {
+  ...{ enabled: false, sender: '', notify_portal: false, notify_email: false },
+  templates: {} as Record<string, string>,
+};
+const actionError = (e: unknown, name: string) =>
+  errorText(e, { none: name === 'test' ? 'mobile.admin_extra.sms_test_unknown' : 'mobile.mgmt.save_failed' });
+
+const ONCE = { focus: false };
+const SHOWN = 30;
+
+export default function SmsScreen() {
+  const { t } = useTranslation();
+  const settings = useFresh(fetchSmsSettings, ONCE);
+  const messages = useFresh(fetchSmsMessages, ONCE);
+  const { form, set } = useFill(settings.data, toForm, EMPTY);
+  const [to, setTo] = useState('');
+  const [notice, setNotice] = useState('');
+  const { busy, error, run } = useAction(actionError);
+  useStay(busy !== null);
+  if (!settings.data) return <PageState error={settings.error} onRetry={settings.reload} />;
+
+  const off = busy !== null;
+  const { has_config, placeholders } = settings.data;
+  const save = () => {
+    setNotice('');
+    return run('save', async () => {
+      settings.setData(await updateSmsSettings({ ...form, sender: form.sender || null }));
+      setNotice(t('mobile.settings_form.saved'));
+    });
+  };
+  const test = async () => {
+    const phone = to.trim();
+    if (!phone) return;
+    setNotice('');
+    await run('test', async () => {
+      const { status } = await sendSmsTest(phone);
+      setNotice(t('mobile.admin_extra.sms_test_sent', { status }));
+      await messages.reload();
+    });
+  };
+  return (
+    <FormScreen
+      saveLabel={t('mobile.admin_lists.save')}
+      onSave={save}
+      saving={busy === 'save'}
+      disabled={off}
+      error={error}
+    >
+      {notice !== '' && <Notice tone="green" icon="check-circle-outline" text={notice} />}
+      {!has_config && <Notice tone="orange" icon="alert-outline" text={t('mobile.admin_extra.sms_no_config')} />}
+      <FormSection
+        icon="message-text-outline"
+        title={t('mobile.admin_extra.sms')}
+        subtitle={t('mobile.admin_extra.sms_sub')}
+      >
+        <ToggleRow
+          title={t('mobile.admin_extra.sms_enabled')}
+          value={form.enabled}
+          onChange={(enabled) => set({ enabled })}
+          disabled={off}
+        />
+        <Field
+          label={t('mobile.admin_extra.sms_sender')}
+          maxLength={11}
+          autoCorrect={false}
+          value={form.sender}
+          onChangeText={(sender) => set({ sender })}
+          editable={!off}
+        />
+        {(['notify_portal', 'notify_email'] as const).map((way) => (
+          <ToggleRow
+            key={way}
+            title={t(`mobile.admin_extra.${way}`)}
+            value={form[way]}
+            onChange={(on) => set({ [way]: on })}
+            disabled={off}
+          />
+        ))}
+      </FormSection>
+      <FormSection icon="text-box-edit-outline" title={t('mobile.admin_extra.sms_templates')}>
+        {Object.entries(form.templates).map(([key, text]) => (
+          <Field
+            key={key}
+            multiline
+            label={key}
+            helper={placeholders?.[key]?.map((name) => `{${name}}`).join(' ')}
+            value={text}
+            onChangeText={(text) => set(({ templates }) => ({ templates: { ...templates, [key]: text } }))}
+            editable={!off}
+          />
+        ))}
+      </FormSection>
+      <FormSection icon="send-outline" title={t('mobile.admin_extra.sms_test')}>
+        <Field
+          label={t('mobile.admin_extra.sms_test_to')}
+          keyboardType="phone-pad"
+          returnKeyType="send"
+          onSubmitEditing={test}
+          value={to}
+          onChangeText={setTo}
+          editable={!off}
+        />
+        <Tap onPress={test} disabled={off}>
+          <Text style={kit.link}>{t('mobile.admin_extra.sms_test_send')}</Text>
+        </Tap>
+      </FormSection>
+      {!!messages.data?.length && (
+        <FormSection icon="history" title={t('mobile.admin_extra.sms_log')}>
+          {messages.data.slice(0, SHOWN).map(({ id, to_phone, status, created_at, body, error }) => (
+            <View key={id}>
+              <Text style={kit.muted}>{joined(to_phone, status, fmtDateTime(created_at))}</Text>
+              <Text style={error === null ? kit.text : kit.error} numberOfLines={3}>
+                {error ?? body}
+              </Text>
+            </View>
+          ))}
+        </FormSection>
+      )}
+    </FormScreen>
+  );
+}
