@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { type ScrollView, Text } from 'react-native';
 import { alert } from '@/platform/alert';
 import { shareText } from '@/platform/files';
 import { ErrorLine } from '@/ui/errorLine';
@@ -27,7 +27,9 @@ export default function ApiKeysScreen() {
   const { busy, error, setError, run } = useAction();
   useStay(busy === 'create');
 
+  const page = useRef<ScrollView>(null);
   const create = () => {
+    page.current?.scrollTo({ y: 0 }); // what comes of it shows there
     const wanted = name.trim();
     if (!wanted) return setError(t('mobile.admin_lists.err_name'));
     return run('create', async () => {
@@ -61,6 +63,7 @@ export default function ApiKeysScreen() {
   const shownError = error ?? keys.error;
   return (
     <PageScroll
+      ref={page}
       refreshing={keys.refreshing}
       onRefresh={() => keys.reload(true)}
       foot={

@@ -72,6 +72,7 @@ export default function SmsScreen() {
       saving={busy === 'save'}
       disabled={off}
       error={error}
+      showAt={notice ? 0 : null}
     >
       {notice !== '' && <Notice tone="green" icon="check-circle-outline" text={notice} />}
       {!has_config && <Notice tone="orange" icon="alert-outline" text={t('mobile.admin_extra.sms_no_config')} />}
