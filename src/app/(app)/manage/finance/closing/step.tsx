@@ -66,6 +66,7 @@ export default function ClosingStepScreen() {
     });
   const go = (no: number) => router.replace({ pathname: '/manage/finance/closing/step', params: { period, no } });
   const route = mobileRoute(step.link);
+  const note = stepNote(step) || (step.status === 'not_started' ? t('mobile.acc3.close.nothing_yet') : '');
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={error}>
       <Text style={kit.muted}>
@@ -101,7 +102,7 @@ export default function ClosingStepScreen() {
         </>
       )}
       <Panel title={t('mobile.acc3.close.result')}>
-        <Text style={kit.muted}>{stepNote(step) || t('mobile.acc3.close.nothing_yet')}</Text>
+        {note !== '' && <Text style={kit.muted}>{note}</Text>}
         <StepDetails step={step} />
         {step.documents.length > 0 && <Text style={kit.strong}>{`${t('mobile.acc3.close.documents')}:`}</Text>}
         {step.documents.map(({ id, doc_no }) => (
