@@ -1,7 +1,7 @@
 import type { ParseKeys } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useFeaturesStore } from '@/core/features';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -79,7 +79,7 @@ export default function SettingsScreen() {
     />
   );
   const choice = (field: ChoiceField, label: Key, options: readonly string[], nameOf: (value: string) => string) => (
-    <View>
+    <View style={s.choice}>
       <FieldLabel>{text(label)}</FieldLabel>
       <ChoiceChips
         options={options}
@@ -205,3 +205,5 @@ export default function SettingsScreen() {
     </FormScreen>
   );
 }
+
+const s = StyleSheet.create({ choice: { gap: 6 } });
