@@ -110,6 +110,9 @@ const sides = (lines: readonly { account_id: string; debit: Amount; credit: Amou
     .sort()
     .join();
 
+/** An entry by hand can still be changed. */
+const OPEN: EntryStatus[] = ['draft', 'posting_error'];
+
 const createEntry = createsRecord({
   kind: 'journal_entry',
   of: ({ entry_date }: EntryInput) => entry_date,
@@ -123,7 +126,7 @@ const postEntry = changesState({
   of: ({ id }: { id: string; body: EntryInput }) => id,
   read: fetchJournalEntry,
   reached: (there, { body }) =>
-    there !== null && !FROM.cancel.includes(there.status) && sides(there.lines) === sides(body.lines),
+    there !== null && !OPEN.includes(there.status) && sides(there.lines) === sides(body.lines),
   send: ({ id, body }, signal) => put<JournalEntry>(entry(id), body, { signal, ...because(body) }),
 });
 /** Without an id a new one. What it has come to stands in its status and errors. */
@@ -133,22 +136,22 @@ export const saveJournal = savesRecord(
     body.action === 'post'
       ? ((await postEntry({ id, body })) as JournalEntry)
       : put<JournalEntry>(entry(id), body, because(body)),
-  (found) => FROM.cancel.includes((found as JournalEntry).status),
+  (found) => OPEN.includes((found as JournalEntry).status),
 );
 
 export type JournalAction = 'approve' | 'reject' | 'unpost' | 'reverse' | 'cancel';
 type Act = { id: string; action: JournalAction; body?: object };
-/** From what an entry is taken by each action: any other state is what has come of it. */
-const FROM: Record<JournalAction, EntryStatus[]> = {
-  ...{ approve: ['pending_approval'], reject: ['pending_approval'], unpost: ['posted'], reverse: ['posted'] },
-  cancel: ['draft', 'posting_error'],
+/** Where each action takes an entry. In another state it is a colleague who has decided. */
+const TO: Record<JournalAction, EntryStatus[]> = {
+  ...{ approve: ['posted', 'posting_error', 'reversed'], reject: ['draft'], unpost: ['draft'], reverse: ['reversed'] },
+  cancel: ['cancelled'],
 };
 const act = changesState({
   kind: 'journal_action',
   decides: true, // a colleague may have taken it elsewhere
   of: ({ id }: Act) => id,
   read: fetchJournalEntry,
-  reached: (there, { action }) => there !== null && !FROM[action].includes(there.status),
+  reached: (there, { action }) => there !== null && TO[action].includes(there.status),
   send: ({ id, action, body }, signal) => post<JournalEntry>(`${entry(id)}/${action}`, body, { signal }),
 });
 export const journalAction = (id: string, action: JournalAction, body?: object) => act({ id, action, body });

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -53,7 +53,7 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
   const claims = useAuthStore((session) => session.claims);
   const [faults, setFaults] = useState<PostingError[]>([]);
   const [sheet, setSheet] = useState<'reject' | 'reverse' | null>(null);
-  const { busy, error, run } = useAction(finErr);
+  const { busy, error, setError, run } = useAction(finErr);
   useStay(busy !== null);
   const actions = actionsOf(entry, {
     posts: hasPerm(claims, 'accounting.post'),
@@ -78,7 +78,11 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
       router.replace({ pathname: '/manage/finance/accounting/journal/[id]', params: { id: now.id } });
     });
   const press = async (action: JournalAction) => {
-    if (action === 'reject' || action === 'reverse') return setSheet(action);
+    if (action === 'reject' || action === 'reverse') {
+      setError(null);
+      setFaults([]);
+      return setSheet(action);
+    }
     const title = t('mobile.acc3.gl.unpost');
     if (action === 'unpost' && !(await ask({ title, message: t('mobile.acc3.ui.unpost_body'), yes: title }))) return;
     await act(action);
@@ -87,6 +91,8 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
   const { status, errors, error_message, rejection_reason } = entry;
   const stored = errors.length > 0 ? errors.map(postingErrorText) : error_message ? [error_message] : [];
   const open = (id: string) => router.push({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } });
+  const refusal = [error, ...faults.map(postingErrorText)].filter(Boolean).join('\n');
+  const inSheet = refusal ? <ErrorLine text={refusal} /> : null; // the sheet covers the page's own
   return (
     <PageScroll refreshing={refreshing} onRefresh={onRefresh} error={loadError}>
       <Head entry={entry} />
@@ -134,13 +140,17 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
         busy={busy === 'reject'}
         onSubmit={(reason) => act('reject', { reason })}
         onClose={() => setSheet(null)}
-      />
+      >
+        {inSheet}
+      </TextSheet>
       <ReverseSheet
         visible={sheet === 'reverse'}
         busy={busy === 'reverse'}
         onSubmit={(body) => act('reverse', body)}
         onClose={() => setSheet(null)}
-      />
+      >
+        {inSheet}
+      </ReverseSheet>
     </PageScroll>
   );
 }
@@ -217,10 +227,16 @@ function Lines({ entry: { lines, entry_date } }: { entry: JournalEntry }) {
   );
 }
 
-type SheetProps = { visible: boolean; busy: boolean; onSubmit: (body: object) => void; onClose: () => void };
+type SheetProps = {
+  visible: boolean;
+  busy: boolean;
+  onSubmit: (body: object) => void;
+  onClose: () => void;
+  children: ReactNode;
+};
 
 /** The day and the reason stay when the sheet is closed. */
-function ReverseSheet({ visible, busy, onSubmit, onClose }: SheetProps) {
+function ReverseSheet({ visible, busy, onSubmit, onClose, children }: SheetProps) {
   const { t } = useTranslation();
   const [day, setDay] = useState('');
   const [reason, setReason] = useState('');
@@ -236,6 +252,7 @@ function ReverseSheet({ visible, busy, onSubmit, onClose }: SheetProps) {
       />
       <Field label={t('mobile.fin2.gl.reason')} value={reason} onChangeText={setReason} editable={!busy} />
       <Text style={kit.muted}>{t('mobile.acc3.gl.reverse_hint')}</Text>
+      {children}
       <Button size="l" label={t('mobile.acc3.gl.reverse_confirm')} busy={busy} onPress={submit} />
     </BottomSheet>
   );
