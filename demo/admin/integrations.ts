@@ -16,6 +16,7 @@ import {
   slice,
   uuid,
 } from '../kit';
+import { pack, workbook } from '../sheet';
 
 const ACTIONS = ['sale.create', 'product.update', 'customer.create', 'price_list.update', 'user.sign_in'];
 const ABOUT = ['sale', 'product', 'customer', 'price_list', 'user'];
@@ -73,6 +74,16 @@ export function integrations({ app, tables, people, name }: Company) {
   app.get('/audit-log', (c) => {
     need(c, 'admin.users.manage');
     return page(c, search(tables.auditLog, c.req.query('q'), ['actor_name', 'entity_label', 'action']));
+  });
+
+  app.get('/admin/backup.zip', (c) => {
+    need(c, 'settings.write');
+    const lists = { customers: tables.customers, products: tables.products, suppliers: tables.suppliers };
+    const files = Object.entries(lists).map(([list, rows]) => [
+      `${list}.xlsx`,
+      workbook([['id', 'name'], ...rows.map(({ id, name }) => [id, name])]),
+    ]);
+    return c.body(new Uint8Array(pack(Object.fromEntries(files))), 200, { 'Content-Type': 'application/zip' });
   });
 
   // ---------------------------------------------------------------- fiscal gateway

@@ -1,8 +1,10 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { FlatList } from 'react-native';
 import ApiKeysScreen from '@/app/(app)/manage/admin/api-keys';
 import AuditScreen from '@/app/(app)/manage/admin/audit';
+import BackupScreen from '@/app/(app)/manage/admin/backup';
 import FiscalSettings from '@/app/(app)/manage/admin/fiscal';
 import GiftReasonScreen from '@/app/(app)/manage/admin/gift-reason';
 import GiftSettingsScreen from '@/app/(app)/manage/admin/gifts';
@@ -18,6 +20,7 @@ const open = appOf(
   {
     'manage/admin/api-keys': ApiKeysScreen,
     'manage/admin/audit': AuditScreen,
+    'manage/admin/backup': BackupScreen,
     'manage/admin/fiscal': FiscalSettings,
     'manage/admin/gifts': GiftSettingsScreen,
     'manage/admin/gift-reason': GiftReasonScreen,
@@ -155,4 +158,30 @@ test("the company's texts stand in place of the built-in ones, and all are saved
   await pressButton('Sınaq mesajı göndər');
   await screen.findByText('Sınaq mesajı: sent');
   await screen.findByText(/^\+994501112233 · sent/);
+});
+
+test('the log is asked for once a pause in typing, and page by page', async () => {
+  await startAs('admin');
+  const asked: string[] = [];
+  const send = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (String(input).includes('/audit-log')) asked.push(String(input).split('?')[1]);
+    return send(input, init);
+  };
+  open('audit');
+  await screen.findByText('sale · SF-2300');
+  await act(async () => screen.UNSAFE_getByType(FlatList).props.onEndReached());
+  await waitFor(() => expect(asked).toEqual(['limit=50&offset=0', 'limit=50&offset=50']));
+  for (const text of ['SF-2', 'SF-22', 'SF-2295 ']) await type('İstifadəçi və ya sənəd', text);
+  await waitFor(() => expect(screen.queryByText('sale · SF-2300')).toBeNull());
+  await screen.findByText('sale · SF-2295');
+  expect(asked.slice(2)).toEqual(['q=SF-2295&limit=50&offset=0']);
+});
+
+test('the backup is handed on as a file of the day', async () => {
+  await startAs('admin');
+  open('backup');
+  await press('Yüklə');
+  await waitFor(() => expect(phone.shared).toHaveLength(1));
+  expect(phone.shared[0]).toMatchObject({ uri: expect.stringMatching(/tarquen-backup-\d{4}-\d\d-\d\d\.zip$/) });
 });
