@@ -140,14 +140,14 @@ export function journal(company: Company) {
     const of = (status: string) => tables.journal.filter((entry) => entry.status === status);
     return c.json({ pending: of('pending_approval'), errors: of('posting_error'), drafts: of('draft').length });
   });
-  for (const [action, right] of [
-    ['approve', 'accounting.approve'],
-    ['retry', 'accounting.post'],
+  for (const [action, right, from] of [
+    ['approve', 'accounting.approve', 'pending_approval'],
+    ['retry', 'accounting.post', 'posting_error'],
   ])
     app.post(`/accounting/approvals/${action}`, async (c) => {
       const me = need(c, right);
       const { ids } = await body(c);
-      const rows = (ids as string[]).map((id) => find(tables.journal, id));
+      const rows = (ids as string[]).map((id) => find(tables.journal, id)).filter((row) => row.status === from);
       const approved = action === 'approve' && may(me, right) ? { approved_by_name: me.name } : {};
       for (const row of rows) Object.assign(row, { status: 'posted', errors: [], posted_at: now(), ...approved });
       return c.json(rows);

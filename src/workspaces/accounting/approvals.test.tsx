@@ -42,6 +42,17 @@ test('several entries are approved at once, also when the answer is lost', async
   screen.getByText('Seçilənləri təsdiqlə');
 });
 
+test('what a colleague has rejected meanwhile is not counted as approved after a lost answer', async () => {
+  const [, , rejected] = wait();
+  open('approvals');
+  await press('Hamısını seç');
+  await screen.findByText('Seçilənləri təsdiqlə (3)');
+  company.faults.next({ kind: 'drop', match: 'POST /accounting/approvals/approve' });
+  rejected.status = 'draft';
+  await press('Seçilənləri təsdiqlə (3)');
+  await told('Keçirilən yazılış: 2, alınmayan: 1');
+});
+
 test('of three entries posted again one that fails is told', async () => {
   const [failed] = entries('posting_error');
   const answer = [{ ...failed, errors: [] }, { ...failed, errors: [] }, failed];

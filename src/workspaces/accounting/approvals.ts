@@ -2,7 +2,7 @@ import { api, post } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import type { PartyBankAccount } from '@/workspaces/finance/parties';
-import type { JournalEntry } from './entries';
+import { type EntryStatus, fetchJournalEntry, type JournalEntry } from './entries';
 
 /** What waits for a second person in the ledger, and what could not be posted. */
 export type ApprovalQueue = { pending: JournalEntry[]; errors: JournalEntry[]; drafts: number };
@@ -13,27 +13,31 @@ export const fetchApprovals = (signal?: AbortSignal) => api<ApprovalQueue>(PATH,
 /** What has come of the entries: how many went through, and how many did not. */
 export type Outcome = { ok: number; failed: number };
 
-const inBulk = (action: 'approve' | 'retry', from: 'pending' | 'errors') => {
+const outcome = (entries: JournalEntry[], isFailed: (entry: JournalEntry) => boolean): Outcome => {
+  const failed = entries.filter(isFailed).length;
+  return { ok: entries.length - failed, failed };
+};
+
+const inBulk = (action: 'approve' | 'retry', from: EntryStatus) => {
   const send = changesState({
     kind: `journal_${action}`,
     decides: true,
     of: (ids: string[]) => [...ids].sort().join(),
-    read: (_, signal) => fetchApprovals(signal),
+    read: (ids, signal) => Promise.all(ids.split(',').map((id) => fetchJournalEntry(id, signal))),
     // None may be left where it was: another person can have taken one of them.
-    reached: (queue, ids) => queue !== null && !queue[from].some(({ id }) => ids.includes(id)),
-    send: (ids, signal) => post<JournalEntry[]>(`${PATH}/${action}`, { ids }, { signal }),
+    reached: (entries) => entries?.every(({ status }) => status !== from) ?? false,
+    send: async (ids, signal) =>
+      outcome(await post<JournalEntry[]>(`${PATH}/${action}`, { ids }, { signal }), ({ errors }) => errors?.length > 0),
   });
   return async (ids: string[]): Promise<Outcome> => {
     const there = await send(ids);
-    const failed = Array.isArray(there)
-      ? there.filter(({ errors }) => errors?.length > 0).length
-      : (there?.errors.filter(({ id }) => ids.includes(id)).length ?? 0);
-    return { ok: (Array.isArray(there) ? there.length : ids.length) - failed, failed };
+    // What a colleague has rejected meanwhile did not go through.
+    return Array.isArray(there) ? outcome(there, ({ status }) => status !== 'posted') : there!;
   };
 };
-export const approveEntries = inBulk('approve', 'pending');
+export const approveEntries = inBulk('approve', 'pending_approval');
 /** Posts them again. */
-export const retryEntries = inBulk('retry', 'errors');
+export const retryEntries = inBulk('retry', 'posting_error');
 
 /** The bank account of a counterparty that a second person has to approve. */
 export type PendingBankAccount = Pick<PartyBankAccount, 'id' | 'iban' | 'bank_name' | 'currency_code'> & {
