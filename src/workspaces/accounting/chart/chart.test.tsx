@@ -149,6 +149,7 @@ test('a kind of analytics gets its values, and one of them is blocked and used a
 });
 
 test('values of other records are only shown, and without the right to close nothing is counted', async () => {
+  await signInAs(company, 'finance-reader');
   const count = jest.spyOn(globalThis, 'fetch');
   open('dimensions');
   await press('Kontragent');
