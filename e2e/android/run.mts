@@ -20,7 +20,7 @@ async function look(route: string): Promise<string[]> {
   phones[as] ??= startAndroid(dir, company, as);
   const { path, texts, faults } = await (await phones[as])(address);
   if (texts.length === 0) faults.push('it stays empty');
-  if (path !== pathOf(route, address)) faults.push(`it goes on to ${path}`);
+  if (path !== decodeURI(pathOf(route, address))) faults.push(`it goes on to ${path}`);
   return [...faults, ...broken(texts.join('\n')).map((word) => `it says "${word}"`)];
 }
 
