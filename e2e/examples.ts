@@ -80,6 +80,7 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/manage/finance/accounting/dimensions/${dimensionTypes.at(-1)?.id}`,
   '/manage/finance/accounting/journal/[id]': ({ moneyMoves }) =>
     `/manage/finance/accounting/journal/${moneyMoves[0].id}`,
+  '/manage/finance/closing/step': () => '/manage/finance/closing/step?no=1',
   '/manage/finance/closing/locks/[period]': () => `/manage/finance/closing/locks/${day(-95).slice(0, 7)}`,
   '/manage/finance/accounting/account/[id]': ({ accounts }) =>
     `/manage/finance/accounting/account/${accounts.find((one) => one.code === '1010')?.id}`,

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, Redirect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -52,6 +52,7 @@ export default function ClosingStepScreen() {
   useStay(busy !== null);
   const step = data?.steps.find(({ no }) => no === Number(params.no));
   useHeader({ title: step ? `${step.no}. ${stepTitle(step)}` : t('mobile.acc3.close.nav') });
+  if (data && !step) return <Redirect href="/manage/finance/closing" />;
   if (!data || !step) return <PageState error={error} onRetry={reload} />;
 
   const act = (action: StepAction, body?: object) =>
