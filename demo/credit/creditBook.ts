@@ -194,8 +194,8 @@ export function makeCreditBook(tables: Company['tables']) {
       }
       const lent = tenderOf(sale, 'internal_credit');
       if (!lent) continue;
-      const { months = 6, rate_pct = 2.5, first_due = monthsAfter(common.sale_date, 1) } = lent;
-      const lines = schedule(Number(lent.amount), months, rate_pct, first_due);
+      const { months = 6, rate_pct = 2.5 } = lent;
+      const lines = schedule(Number(lent.amount), months, rate_pct, lent.first_due ?? monthsAfter(common.sale_date, 1));
       const customer = customers.find((one) => one.id === sale.customer_id);
       internalCredits.push({
         ...common,
