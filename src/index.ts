@@ -1,3 +1,4 @@
 import '@/core/quickRouter'; // before the router starts
+import '@/i18n/redrawn'; // before the first component
 import 'expo-router/entry';
 import '@/workspaces/services'; // here, as no layout loads when the system starts the app only to hand it positions

@@ -11,7 +11,7 @@ const corrected: Road = async ({ base, open }) => {
   await page.getByRole('button', { name: 'take 73.40' }).click();
   await page.getByText('OK', { exact: true }).click();
 
-  await page.getByText('73.40 ₼').click();
+  await page.getByRole('button', { name: '73.40 ₼' }).click(); // the message that closes names the sum, too
   await page.getByRole('button', { name: 'Correct the payment' }).click();
   await page.getByLabel('Amount, ₼').fill('37.40');
   await page.getByLabel('Reason').fill('Two figures were swapped');

@@ -42,8 +42,27 @@ const offline: Road = async ({ base, open }) => {
   await page.getByText('Rəşad Həsənov').waitFor();
 };
 
+/** Texts, amounts and units change on the open form; what was entered stays. */
+const otherLanguage: Road = async ({ base, open }) => {
+  const { page } = await open({ as: 'agent', lang: 'en' });
+  await page.goto(`${base}/field/customers`);
+  await page.getByText('«Sahil» Supermarket').click();
+  await page.getByRole('button', { name: 'Order', exact: true }).click();
+  await page.getByText('1.38 ₼ / pcs').first().waitFor();
+  await page
+    .getByRole('button', { name: /: more$/ })
+    .first()
+    .click();
+  await page.getByRole('button', { name: 'More', exact: true }).last().click();
+  await page.getByRole('radio', { name: 'Русский' }).click();
+  await page.goBack();
+  await page.getByText('В заказе · 1').waitFor();
+  await page.getByText('1,38 ₼ / шт.').first().waitFor();
+};
+
 export default {
   'a wrong password, a sign-in, another language, a sign-out': signIn,
   'a sign-in in two steps': twoSteps,
   'the app opens without the server': offline,
+  'an order that is being made goes on in another language': otherLanguage,
 };

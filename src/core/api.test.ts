@@ -1,7 +1,7 @@
 import { BASE, signInAs, startCompany } from 'demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, setOnline } from '@/platform/twins/phone';
-import { ApiError, api, fetchAllPages, parseError } from './api';
+import { ApiError, api, fetchAllPages, fromServer, isRefusal, parseError } from './api';
 import { getStoredBaseUrl, normalizeInstanceUrl, resolveInstanceUrl, useServerStore } from './server';
 import { useAuthStore } from './session';
 
@@ -90,6 +90,20 @@ test('kept answers come from the phone while the server is out of reach, to thei
   await signInAs(company, 'cashier');
   setOnline(false);
   await expect(api('/mobile/home')).rejects.toThrow();
+});
+
+test("a copy on the phone is not the server's own word", async () => {
+  await api('/mobile/home');
+  await new Promise((resolve) => setTimeout(resolve, 5));
+  setOnline(false);
+  const [other, own] = [api('/mobile/home'), fromServer(() => api('/mobile/home'))];
+  await expect(own).rejects.toThrow();
+  await expect(other).resolves.toBeDefined();
+});
+
+test("a gateway's page is no refusal, but when it finds the call too large", () => {
+  const page = (status: number) => isRefusal(new ApiError(status, '', '<html></html>'));
+  expect([page(403), page(413), isRefusal(new ApiError(403, 'Olmaz'))]).toEqual([false, true, true]);
 });
 
 test('an answer that breaks off on its way is told like a missing one', async () => {

@@ -3,7 +3,7 @@ import { appVersion } from '@/platform/device';
 import { keptOffline, readCached, writeCached } from './readCache';
 import { getApiBase, getStoredBaseUrl, serverUrl } from './server';
 import { useAuthStore } from './session';
-import { timeLimit } from './timeLimit';
+import { timeLimit, within } from './timeLimit';
 
 export type ErrorDetail = string | { loc?: (string | number)[]; msg?: string }[] | Record<string, unknown> | null;
 
@@ -32,9 +32,12 @@ export function detailCode(detail: ErrorDetail): string | undefined {
 
 const filled = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
 
+/** A gateway or a Wi-Fi answers with a page: the server has not seen the call. */
+const isPage = (body: string) => /^\s*</.test(body);
+
 export function parseError(body: string, statusText: string, status: number): { message: string; detail: ErrorDetail } {
   const fallback = statusText || `HTTP ${status}`;
-  if (!body || /^\s*</.test(body)) return { message: fallback, detail: null }; // a gateway answers with a page
+  if (!body || isPage(body)) return { message: fallback, detail: null };
   let detail: ErrorDetail;
   try {
     detail = JSON.parse(body)?.detail ?? null;
@@ -57,6 +60,7 @@ const limitOf = (body: ApiOptions['body']) =>
   typeof body === 'object' ? 10 * READ_TIMEOUT : READ_TIMEOUT + (body?.length ?? 0) / 10;
 const REFRESH_TIMEOUT = 30_000;
 const READ_TIMEOUT = 60_000; // until the answer begins; the phone itself would wait for ever
+const LONGEST_BODY = 90_000; // a whole list on a slow line
 const REPLACED = 'session_replaced';
 const REPLACED_NOTICE = 'mobile.login.session_replaced';
 
@@ -94,11 +98,14 @@ let ahead = 0;
 /** By how many milliseconds the phone's clock is ahead of the server's, as the last answer told. */
 export const clockAhead = () => Math.max(0, ahead);
 
-/** A connection can also break while the answer comes in. */
-export const bodyOf = (response: Response) =>
-  response.text().catch((e): never => {
+/** A connection can also break while the answer comes in, or fall silent for ever. */
+export async function bodyOf(response: Response): Promise<string> {
+  const text = await within(LONGEST_BODY, response.text()).catch((e): never => {
     throw new NoAnswerError(e);
   });
+  if (text === null) throw new NoAnswerError('the answer broke off');
+  return text;
+}
 
 /** An answer that breaks off, or the page of a Wi-Fi that wants a sign-in first, is none. */
 export function parseAnswer<T>(text: string): T {
@@ -109,9 +116,15 @@ export function parseAnswer<T>(text: string): T {
   }
 }
 
+/** The request itself, with an end to the waiting. */
+export function request(url: string, init: Omit<RequestInit, 'body'> & Pick<ApiOptions, 'body'>): Promise<Response> {
+  const ask = (signal = init.signal) => fetch(url, { ...init, signal });
+  return init.signal ? ask() : timeLimit(limitOf(init.body), ask);
+}
+
 /** Every call of the staff side to the company's server. Gives the parsed answer, nothing for a 204. */
 export async function api<T = unknown>(path: string, options: ApiOptions = {}): Promise<T> {
-  return call<T>(path, options, false);
+  return call<T>(path, options, strict || (!!options.signal && looks.has(options.signal)));
 }
 
 /** The writes of a client of the server. Each sends its body as JSON, and none without one. */
@@ -126,22 +139,31 @@ export function writes(call: typeof api) {
 /** `post<Sale>('/sales', input)`: the way to write to the company's server. */
 export const { post, put, patch, del } = writes(api);
 
-let copies = 0;
-/** How often a copy kept on the phone has stood in for an answer: who needs the server's own word compares before and after. */
-export const copiesGiven = () => copies;
+let strict = false;
+const looks = new WeakSet<AbortSignal>();
+/**
+ * The server's own word: a copy that the phone has kept proves nothing. This holds for what `read` asks before it waits for
+ * anything, and for all that it asks with the signal.
+ */
+export function fromServer<T>(read: () => Promise<T>, signal?: AbortSignal): Promise<T> {
+  if (signal) looks.add(signal);
+  strict = true;
+  try {
+    return read();
+  } finally {
+    strict = false;
+  }
+}
 
-async function call<T>(path: string, options: ApiOptions, repeated: boolean): Promise<T> {
+async function call<T>(path: string, options: ApiOptions, own: boolean, repeated = false): Promise<T> {
   const { auth = true, headers, ...init } = options;
   const token = auth ? held().accessToken : null;
   const reads = (options.method ?? 'GET').toUpperCase() === 'GET';
   const key = reads ? keptKey(path) : null;
   /** What the phone has kept serves in place of an answer that does not come. */
   const instead = async (failure: unknown): Promise<T> => {
-    const copy = key && (await kept<T>(key));
-    if (copy) {
-      copies++;
-      return copy.value;
-    }
+    const copy = key && !own && (await kept<T>(key));
+    if (copy) return copy.value;
     throw failure;
   };
 
@@ -149,9 +171,7 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
   const sender = url && owner();
   let response: Response;
   try {
-    const ask = (signal = init.signal) =>
-      fetch(url ?? getApiBase(), { ...init, signal, headers: headersOf(options, token) });
-    response = await (init.signal ? ask() : timeLimit(limitOf(options.body), ask));
+    response = await request(url ?? getApiBase(), { ...init, headers: headersOf(options, token) });
   } catch (e) {
     return instead(url ? new NoAnswerError(e) : e);
   }
@@ -190,7 +210,7 @@ async function call<T>(path: string, options: ApiOptions, repeated: boolean): Pr
   }
   // By now another token is held: renewed by this call or by another one, or another user's.
   if (repeated || held().accessToken === null || owner() !== sender) throw refusal;
-  return call<T>(path, options, true);
+  return call<T>(path, options, own, true);
 }
 
 // ---------------------------------------------------------------- what the phone has kept
@@ -257,12 +277,19 @@ async function refresh(): Promise<Outcome> {
   const { detail } = parseError(text, response.statusText, response.status);
   if (detailCode(detail) === REPLACED) await held().clear(REPLACED_NOTICE, accessToken);
   const { status } = response;
-  return status >= 400 && status < 500 && status !== 408 && status !== 429 ? 'refused' : 'failed';
+  return status >= 400 && status < 500 && status !== 408 && status !== 429 && !isPage(text) ? 'refused' : 'failed';
 }
 
-/** The server has judged the call and won't take it: sending it again would change nothing. An ended session judges nothing. */
+/**
+ * The server has judged the call and won't take it: sending it again would change nothing. An ended session judges nothing,
+ * and of a gateway's pages only the one that finds the call too large.
+ */
 export const isRefusal = (e: unknown): e is ApiError =>
-  e instanceof ApiError && e.status >= 400 && e.status < 500 && ![401, 408, 429].includes(e.status);
+  e instanceof ApiError &&
+  e.status >= 400 &&
+  e.status < 500 &&
+  ![401, 408, 429].includes(e.status) &&
+  (!isPage(e.body) || e.status === 413);
 
 export type PageResult<T> = { items: T[]; has_more?: boolean; total?: number; counters?: Record<string, number> };
 

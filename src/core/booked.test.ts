@@ -252,6 +252,17 @@ test('a screen that shows what is booked settles what was open', async () => {
   expect([await reason(app.pay(sent)), amounts()]).toEqual(['done', [25, 25]]);
 });
 
+test('however often a screen presses, nothing is booked twice before it has been told', async () => {
+  const form = {};
+  const press = () => reason(app.pressedIn(form, () => app.pay({ customer_id: customer, amount: 25 })));
+  next('drop');
+  next('delay', GET(), { ms: 1 });
+  next('dead', GET());
+  expect([await press(), await app.pressedIn(form, () => app.pay.settle(customer))]).toEqual(['unknown', null]);
+  expect([await press(), await press(), amounts()]).toEqual(['done', 'earlier', [25]]);
+  expect([await press(), amounts()]).toEqual(['done', [25, 25]]);
+});
+
 test('the same sum from another form is another payment, once the user knows of the first', async () => {
   const press = (form: object) => reason(app.pressedIn(form, () => app.pay({ customer_id: customer, amount: 25 })));
   const [first, second] = [{}, {}];

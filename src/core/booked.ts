@@ -21,7 +21,7 @@ import { useAuthStore } from './session';
  * It gives the server's answer, or the record that it found after a lost one (`changesTotals` and `changesState`: what
  * they read). Everything else it throws: a refusal, no answer when surely nothing was booked, and an `UnsureError`, whose
  * message `errorText` shows as it is. A screen that lists what is booked loads again after an `UnsureError`, and calls
- * `settle` when it loads: what was open and shows there now no longer stands in the way of the next one.
+ * `settle` before it loads: what was open and shows there now no longer stands in the way of the next one.
  */
 
 type Named = { id: string | number; doc_no?: string | null; name?: string | null };

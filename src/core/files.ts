@@ -1,5 +1,14 @@
-import { canShare, deleteFile, download, type PickedFile, pickDocument, readStart, shareFile } from '@/platform/files';
-import { NoAnswerError, refreshSession } from './api';
+import {
+  canShare,
+  deleteFile,
+  download,
+  type PickedFile,
+  pickDocument,
+  readStart,
+  readText,
+  shareFile,
+} from '@/platform/files';
+import { api, NoAnswerError, refreshSession } from './api';
 import { serverUrl } from './server';
 import { useAuthStore } from './session';
 import { uploadPart } from './upload';
@@ -73,3 +82,9 @@ export const uploadFile = <T = unknown>(
   field = 'file',
   extra: Record<string, string> = {},
 ) => uploadPart<T>(path, { uri: file.uri, name: file.name, type: file.mimeType }, field, extra);
+
+/** Sends a file as it is: the text of a JSON file as the request itself, any other one as an upload. */
+export const sendFile = async <T>(path: string, file: PickedFile) =>
+  /\.json$/i.test(file.name)
+    ? api<T>(path, { method: 'POST', body: await readText(file.uri) })
+    : uploadFile<T>(path, file);

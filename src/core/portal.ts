@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import type { Amount } from './amount';
-import { ApiError, type ApiOptions, bodyOf, NoAnswerError, parseAnswer, parseError, writes } from './api';
+import { ApiError, type ApiOptions, bodyOf, NoAnswerError, parseAnswer, parseError, request, writes } from './api';
 import { createsRecord } from './booked';
 import { pathId, query } from './paths';
 import { queue } from './queue';
@@ -152,7 +152,7 @@ export async function portalApi<T = unknown>(path: string, options: ApiOptions =
   if (init.body) headers['Content-Type'] ??= 'application/json';
   if (auth && token) headers.Authorization = `Bearer ${token}`;
 
-  const response = await fetch(serverUrl(`/portal${path}`), { ...init, headers }).catch((e): never => {
+  const response = await request(serverUrl(`/portal${path}`), { ...init, headers }).catch((e): never => {
     throw new NoAnswerError(e);
   });
   if (response.status === 401 && auth && token) await usePortalStore.getState().clear(token);

@@ -1,6 +1,6 @@
 import { i18n } from '@/i18n/i18n';
 import { alert } from '@/platform/alert';
-import { ApiError, copiesGiven, detailCode, isRefusal, NoAnswerError } from './api';
+import { ApiError, detailCode, fromServer, isRefusal, NoAnswerError } from './api';
 import type { Statements } from './db';
 import { currentScope } from './scope';
 import { useAuthStore } from './session';
@@ -21,7 +21,12 @@ type Reason =
   | 'maybe' // it may be booked, and this user may not see it; the next press sends
   | 'earlier'; // the one sent before is booked; the next press sends this one
 
-export class UnsureError extends Error {
+/** Its message is for the user as it is. */
+export class ToldError extends Error {
+  name = '';
+}
+
+export class UnsureError extends ToldError {
   constructor(
     readonly reason: Reason,
     /** For "earlier": what is booked, what was sent, and whether the form that tries now has sent it. */
@@ -30,7 +35,6 @@ export class UnsureError extends Error {
     readonly own = false,
   ) {
     super(i18n.t(`mobile.common.booked.${reason}`));
-    this.name = '';
   }
 }
 
@@ -87,14 +91,9 @@ const inTime = <T>(ms: number, work: (signal: AbortSignal) => Promise<T>) =>
     }).then(resolve, reject);
   });
 
-/** The server's own word: a copy that the phone has kept proves nothing. */
-const fromServer = <T>(work: (signal: AbortSignal) => Promise<T>) =>
-  inTime(LOOK, async (signal) => {
-    const copies = copiesGiven();
-    const there = await work(signal);
-    if (copiesGiven() !== copies) throw new NoAnswerError('only a copy came');
-    return there;
-  });
+/** How things stand now, or a failure within ten seconds. */
+export const lookNow = <T>(read: (signal: AbortSignal) => Promise<T>) =>
+  inTime(LOOK, (signal) => fromServer(() => read(signal), signal));
 
 /** Whether this is what was sent. Who does not want to decide yet sends nothing. */
 const askedFor = (name?: string | null) =>
@@ -132,6 +131,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   const running = new Map<string, { input: string; result: Promise<A | R> }>();
   let prepared: { for: string; at: number; before: Promise<M | null> } | null = null;
   const forms = new Map<string, object | null>(); // where the last try came from
+  const found = new WeakMap<object, { text: string; record: R }>(); // by form: what its last press has found to be booked
 
   const keyOf = (of: P) => `${owner()}|${kind}|${typeof of === 'string' ? of : of.id}`;
   const storedAs = (key: string) => `sent|${key}`;
@@ -149,7 +149,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   /** What is there before a write; null when the user may not see it. Without an answer nothing will be sent. */
   const readBefore = async (of: P): Promise<M | null> => {
     try {
-      return way.mark(await fromServer((signal) => way.read(of, signal)));
+      return way.mark(await lookNow((signal) => way.read(of, signal)));
     } catch (e) {
       if (e instanceof ApiError && e.status === 403) return null;
       throw e;
@@ -168,8 +168,8 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     let there: T;
     let found: Found<R>[];
     try {
-      there = await fromServer((signal) => way.read(of, signal));
-      found = await fromServer(async (signal) => way.since(there, before, input, signal));
+      there = await lookNow((signal) => way.read(of, signal));
+      found = await lookNow(async (signal) => way.since(there, before, input, signal));
     } catch (e) {
       throw isRefusal(e) ? await hidden() : new UnsureError('unknown');
     }
@@ -184,6 +184,10 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
 
   async function send(key: string, input: I, secret: S | undefined, form: object | null): Promise<A | R> {
     const me = owner();
+    const text = JSON.stringify(input);
+    const last = form && found.get(form);
+    if (form) found.delete(form);
+    if (last?.text === text) throw new UnsureError('earlier', last.record, input, true);
     const of = write.of(input);
     const ready = prepared;
     prepared = null; // after this write it is out of date
@@ -194,10 +198,13 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
       const there = await look(key, earlier);
       if (there) {
         await forget(key);
-        const same = JSON.stringify(earlier.input) === JSON.stringify(input) && Date.now() - earlier.at < HOUR;
+        const same = JSON.stringify(earlier.input) === text && Date.now() - earlier.at < HOUR;
         const tried = forms.get(key);
         const anew = form && tried && form !== tried && !way.needsNone; // a state is reached, whoever asks for it
-        if (same && !anew) return there.record;
+        if (same && !anew) {
+          if (form && !way.needsNone) found.set(form, { text, record: there.record });
+          return there.record;
+        }
         throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried);
       }
       const left = earlier.until - Date.now();
@@ -260,9 +267,13 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
       before.catch(() => {}); // it is read again then
       prepared = { for: preparedFor(keyOf(of), of), at: Date.now(), before };
     },
-    /** For a screen that shows what is booked: what a lost answer had left open, once it is there. */
+    /**
+     * For a screen that shows what is booked: what a lost answer had left open, once it is there. But not what the form has
+     * sent that `pressedIn` names: who presses there again was promised that it is checked first.
+     */
     settle: async (of: P): Promise<{ input: I; record: R } | null> => {
       const key = keyOf(of);
+      if (pressing && forms.get(key) === pressing) return null;
       const note = await recall(key);
       if (!note || note.told || running.has(key)) return null;
       const there = await look(key, note, false).catch(() => null);

@@ -1,15 +1,18 @@
 /** For each call of a sign-out: nobody waits longer for a server that does not answer. */
 export const SIGN_OUT_LIMIT = 10_000;
 
-/** Runs a request with a signal that cancels it after `ms`; running out counts as no answer. */
-export async function timeLimit<T>(ms: number, request: (signal: AbortSignal) => Promise<T>): Promise<T> {
+/** Runs a request with a signal that cancels it after `ms`; running out counts as no answer, whether it listens or not. */
+export function timeLimit<T>(ms: number, request: (signal: AbortSignal) => Promise<T>): Promise<T> {
   const stop = new AbortController();
-  const timer = setTimeout(() => stop.abort(), ms);
-  try {
-    return await request(stop.signal);
-  } finally {
-    clearTimeout(timer);
-  }
+  let timer: ReturnType<typeof setTimeout>;
+  const up = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => {
+      stop.abort();
+      setTimeout(() => reject(new Error('the time is up'))); // who listens says it in its own words
+    }, ms);
+  });
+  const answer = (async () => request(stop.signal))(); // also what fails before it has begun
+  return Promise.race([answer, up]).finally(() => clearTimeout(timer));
 }
 
 /** The first to answer: the work, or null when the time is up. */

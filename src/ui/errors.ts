@@ -1,5 +1,5 @@
 import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/sendOnce';
+import { ToldError } from '@/core/sendOnce';
 import { i18n, textOf } from '@/i18n/i18n';
 
 export type Detail = Record<string, unknown>;
@@ -23,10 +23,21 @@ type Rules = {
 
 /** What a failure is called on the screen; without a rule that fits, the server's own message. */
 export function errorText(e: unknown, { keys, values, status, none = 'mobile.mgmt.load_failed' }: Rules = {}): string {
-  if (e instanceof UnsureError) return e.message;
+  if (e instanceof ToldError) return e.message;
   if (!(e instanceof ApiError)) return typeof none === 'function' ? none(e) : textOf(none);
   const asked = [...(e.code && keys ? keys(e.code) : []), status?.[e.status] ?? ''];
   const filling = { ...values?.(detailOf(e)) };
   const key = asked.find((k) => k && i18n.exists(k, filling)); // a text with forms is only there with its count
   return key ? i18n.t(key as never, filling) : e.message;
 }
+
+/** The text of a refusal's code in one of these sections of texts; else the server's own. A load names no action. */
+export const errorIn =
+  (...sections: string[]) =>
+  (e: unknown, action?: string) =>
+    errorText(e, {
+      keys: (code) => sections.map((section) => `${section}.${code}`),
+      none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed',
+    });
+
+export const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });

@@ -1,10 +1,11 @@
-import { Children, createContext, type ReactNode, type Ref, useContext } from 'react';
+import { Children, createContext, type ReactNode, type Ref, use } from 'react';
 import { StyleSheet, Switch, Text, TextInput, type TextInputProps, View } from 'react-native';
 import { ChipSet } from './chipSet';
 import { ErrorLine } from './errorLine';
 import { Icon, type IconName } from './icon';
 import { Tap } from './tap';
 import { colors, fonts, TINT } from './theme';
+import { Sending } from './working';
 
 type FormSectionProps = { icon?: IconName; title?: string; subtitle?: string; children?: ReactNode };
 
@@ -54,7 +55,8 @@ const Beside = createContext(false);
 
 /** A text input with its caption; every setting of a text input reaches it. */
 export function Field({ label, required, helper, fault, style, ...input }: FieldProps) {
-  const beside = useContext(Beside);
+  const beside = use(Beside);
+  const editable = !use(Sending) && input.editable !== false;
   return (
     <View style={s.field}>
       {label && <FieldLabel required={required}>{label}</FieldLabel>}
@@ -63,13 +65,8 @@ export function Field({ label, required, helper, fault, style, ...input }: Field
         accessibilityHint={fault ?? undefined}
         placeholderTextColor={colors.textMuted}
         {...input}
-        style={[
-          s.input,
-          input.multiline && s.tall,
-          input.editable === false && s.locked,
-          style,
-          fault != null && s.wrong,
-        ]}
+        editable={editable}
+        style={[s.input, input.multiline && s.tall, !editable && s.locked, style, fault != null && s.wrong]}
       />
       {!!fault && !beside && <ErrorLine text={fault} />}
       {!!helper && <Text style={s.helper}>{helper}</Text>}
@@ -135,15 +132,19 @@ const THUMB = { thumbColor: colors.surface, activeThumbColor: colors.surface }; 
 type ToggleProps = { title: string; value: boolean; onChange: (value: boolean) => void; disabled?: boolean };
 
 /** The switch alone; the title is for a screen reader. */
-export const Toggle = ({ title, onChange, ...input }: ToggleProps) => (
-  <Switch
-    accessibilityLabel={title}
-    onValueChange={onChange}
-    trackColor={{ true: colors.primary, false: colors.border }}
-    {...input}
-    {...THUMB}
-  />
-);
+export function Toggle({ title, onChange, disabled, ...input }: ToggleProps) {
+  const off = use(Sending) || disabled;
+  return (
+    <Switch
+      accessibilityLabel={title}
+      onValueChange={onChange}
+      trackColor={{ true: colors.primary, false: colors.border }}
+      disabled={off}
+      {...input}
+      {...THUMB}
+    />
+  );
+}
 
 export function ToggleRow({ subtitle, ...toggle }: ToggleProps & { subtitle?: string }) {
   return (

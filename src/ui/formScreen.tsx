@@ -6,8 +6,11 @@ import { Button } from './button';
 import { ErrorLine } from './errorLine';
 import type { IconName } from './icon';
 import { PageScroll } from './pageScroll';
+import { PageState } from './pageState';
 import type { Press } from './tap';
 import { colors } from './theme';
+import type { useRecord } from './useRecord';
+import { Sending } from './working';
 
 /** A scroll view for screens of their own form: the focused field stays above the keyboard. */
 export const KeyboardScrollView = (props: ComponentProps<typeof KeyboardScroll>) => (
@@ -67,6 +70,8 @@ type FormScreenProps = {
   children?: ReactNode;
   saveLabel: string;
   onSave: Press;
+  /** What `useForm` or `useRecord` gives. Otherwise `saving` and `error` tell of the saving. */
+  record?: Pick<ReturnType<typeof useRecord>, 'busy' | 'sending' | 'refusal' | 'missing' | 'error' | 'reload'>;
   saving?: boolean;
   disabled?: boolean;
   danger?: boolean;
@@ -82,8 +87,10 @@ type FormScreenProps = {
   onSecondary?: Press;
 };
 
-/** The frame of every edit form. */
-export function FormScreen({ children, saveLabel, onSave, saving, disabled, error, onDelete, ...p }: FormScreenProps) {
+/** The frame of every edit form: empty until its record is there, and locked while it is sent. */
+export function FormScreen({ children, saveLabel, onSave, record, disabled, onDelete, ...p }: FormScreenProps) {
+  const saving = p.saving ?? (record ? record.busy !== null : false);
+  const error = p.error ?? record?.refusal;
   const page = useRef<ScrollView>(null);
   useEffect(() => {
     if (error) page.current?.scrollToEnd(); // it stands at the end of what may be a long form
@@ -92,6 +99,7 @@ export function FormScreen({ children, saveLabel, onSave, saving, disabled, erro
   useEffect(() => {
     if (typeof showAt === 'number') page.current?.scrollTo({ y: showAt });
   }, [showAt]);
+  if (record?.missing) return <PageState error={record.error} onRetry={() => record.reload()} />;
   return (
     <PageScroll
       ref={page}
@@ -110,7 +118,7 @@ export function FormScreen({ children, saveLabel, onSave, saving, disabled, erro
         />
       }
     >
-      {children}
+      <Sending value={record ? record.sending : saving}>{children}</Sending>
       {error ? <ErrorLine text={error} /> : null}
       {onDelete && (
         <Button

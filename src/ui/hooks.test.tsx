@@ -4,8 +4,11 @@ import { renderRouter } from 'expo-router/testing-library';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/api';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
 import { Button } from './button';
+import { Field } from './form';
+import { FormScreen } from './formScreen';
 import { Tap } from './tap';
 import { useAction } from './useAction';
 import { useAnswer } from './useAnswer';
@@ -13,6 +16,7 @@ import { useClose } from './useClose';
 import { useFill } from './useFill';
 import { useFresh } from './useFresh';
 import { usePaged } from './usePaged';
+import { useForm, useRecord, useRowAction } from './useRecord';
 
 beforeAll(() => initI18n());
 
@@ -268,6 +272,177 @@ test('while an action runs, the other buttons of its screen are off, until its p
   expect(off('Save')).toBe(false);
 });
 
+test("the phone's copy shows while the server takes its time, and never in place of an answer", async () => {
+  const { ask, calls } = server<string>();
+  jest.useFakeTimers();
+  const now = onScreen(() => useFresh(() => ask(), { copy: async () => 'kept' }));
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  expect(now.hook).toMatchObject({ data: 'kept', busy: true });
+  await calls[0].answer('new');
+  act(() => void now.hook.reload());
+  await act(() => jest.advanceTimersByTimeAsync(5000));
+  jest.useRealTimers();
+  expect(now.hook).toMatchObject({ data: 'new', busy: true });
+});
+
+describe('a record and what is done with it', () => {
+  type Debt = { left: string; stock: number };
+  const start = async (terms?: (debt: Debt) => unknown) => {
+    const [reads, writes] = [server<Debt>(), server<void>()];
+    const now = onScreen(() => useRecord(() => reads.ask(), { terms }));
+    await reads.calls[0].answer({ left: '100', stock: 5 });
+    const pay = () => act(async () => void now.hook.act('pay', () => writes.ask()));
+    return { now, reads: reads.calls, writes: writes.calls, pay };
+  };
+
+  test('terms that have changed meanwhile are shown first', async () => {
+    const { now, reads, writes, pay } = await start(({ left }) => left);
+    await pay();
+    await reads[1].answer({ left: '60', stock: 5 });
+    expect(writes).toHaveLength(0);
+    const refusal = i18n.t('mobile.common.changed');
+    expect(now.hook).toMatchObject({ data: { left: '60' }, refusal, busy: null });
+    await pay();
+    await reads[2].answer({ left: '60', stock: 4 });
+    expect(writes).toHaveLength(1);
+  });
+
+  test('it is read again after a refusal, too, and the user may leave by then', async () => {
+    const { now, reads, writes, pay } = await start();
+    await pay();
+    await writes[0].refuse(new ApiError(409, 'Ödənilib'));
+    expect(now.hook).toMatchObject({ refusal: 'Ödənilib', busy: 'pay', sending: false });
+    await reads[1].answer({ left: '0', stock: 5 });
+    expect(now.hook).toMatchObject({ data: { left: '0' }, busy: null });
+  });
+
+  test('what could not be read after an action is read before the next one', async () => {
+    const { now, reads, writes, pay } = await start();
+    await pay();
+    await writes[0].answer();
+    await reads[1].refuse(new Error('no connection'));
+    expect(now.hook).toMatchObject({ error: i18n.t('mobile.common.not_reloaded'), busy: null });
+    await pay();
+    await reads[2].answer({ left: '0', stock: 5 });
+    expect(writes).toHaveLength(1);
+    expect(now.hook).toMatchObject({ data: { left: '0' }, error: null });
+  });
+
+  test('why an action has failed never stands above another record', async () => {
+    const { ask, calls } = server<void>();
+    const now = onScreen((question) => useRecord<Debt>(null, { question }));
+    const pay = () => act(async () => void now.hook.act('pay', () => ask()));
+    await pay();
+    await calls[0].refuse(new ApiError(409, 'Ödənilib'));
+    expect(now.hook.refusal).toBe('Ödənilib');
+    now.ask('b');
+    expect(now.hook.refusal).toBeNull();
+    await pay();
+    now.ask('c');
+    await calls[1].refuse(new ApiError(409, 'Kilidlidir'));
+    expect(now.hook.refusal).toBeNull();
+    expect(phone.alerts.at(-1)).toMatchObject({ message: 'Kilidlidir' });
+  });
+
+  test('a fault after the work does not make it a failure, and locks nothing', async () => {
+    const now = onScreen(() => useRecord<Debt>(null));
+    const after = () => {
+      throw new TypeError('no lines');
+    };
+    await act(() => expect(now.hook.act('pay', async () => {}, after)).rejects.toThrow('no lines'));
+    expect(now.hook).toMatchObject({ refusal: null, busy: null, sending: false });
+  });
+});
+
+test("a form is sent with a colleague's change in the fields that nobody touched", async () => {
+  type Vendor = { name: string; note: string; balance: number };
+  const [reads, writes] = [server<Vendor>(), server<void>()];
+  let made = 0;
+  const toForm = ({ name, note }: Vendor) => ({ name, lines: [{ key: `${++made}`, note }] });
+  const now = onScreen(() => useForm(() => reads.ask(), toForm, { name: '', lines: [] }));
+  await reads.calls[0].answer({ name: 'Araz', note: '', balance: 1 });
+  act(() => now.hook.set({ name: 'Araz MMC' }));
+  const save = () => act(async () => void now.hook.act('save', () => writes.ask()));
+  await save();
+  await reads.calls[1].answer({ name: 'Araz', note: 'new', balance: 2 });
+  expect(writes.calls).toHaveLength(0);
+  expect(now.hook.form).toMatchObject({ name: 'Araz MMC', lines: [{ note: 'new' }] });
+  await save();
+  await reads.calls[2].answer({ name: 'Araz', note: 'new', balance: 3 });
+  expect(writes.calls).toHaveLength(1);
+});
+
+test('a form cannot be changed while it is sent', async () => {
+  const { ask, calls } = server<void>();
+  function Form() {
+    const note = useRecord<string>(null);
+    return (
+      <FormScreen saveLabel="Save" record={note} onSave={() => note.act('save', () => ask())}>
+        <Field label="Note" />
+      </FormScreen>
+    );
+  }
+  renderRouter({ _layout: () => <Stack />, index: Form });
+  const editable = () => screen.getByLabelText('Note').props.editable;
+  await act(async () => void fireEvent.press(screen.getByRole('button', { name: 'Save' })));
+  expect(editable()).toBe(false);
+  await calls[0].refuse(new ApiError(422, 'no'));
+  expect(editable()).toBe(true);
+});
+
+test('a form that is saved and about to close is not sent again', async () => {
+  const { ask, calls } = server<void>();
+  let save = async () => {};
+  function Form() {
+    const note = useRecord<string>(null);
+    const close = useClose('/');
+    save = () => note.act('save', () => ask(), close);
+    return <Text>form</Text>;
+  }
+  renderRouter({ _layout: () => <Stack />, index: Form, other: () => <Text>other</Text> });
+  await act(async () => void save());
+  await act(async () => router.push('/other' as never)); // it closes when it is returned to
+  await calls[0].answer();
+  await act(async () => void save());
+  expect(calls).toHaveLength(1);
+});
+
+test('what one row does leaves the others free, and waits for the list', async () => {
+  const [writes, lists] = [server<void>(), server<void>()];
+  function Row({ row }: { row: { name: string } }) {
+    const { busy, act } = useRowAction(() => lists.ask(), { title: 'Not closed', row });
+    return <Button label={row.name} busy={busy !== null} onPress={() => act('close', () => writes.ask())} />;
+  }
+  const rows = [{ name: 'May' }, { name: 'June' }];
+  const List = () => (
+    <>
+      {rows.map((row) => (
+        <Row key={row.name} row={row} />
+      ))}
+    </>
+  );
+  const { getPathname } = renderRouter({ _layout: () => <Stack />, index: () => null, list: List });
+  await act(async () => router.push('/list' as never));
+  const press = (name: string) => act(async () => void fireEvent.press(screen.getByRole('button', { name })));
+  const off = () =>
+    ['May', 'June'].map((name) => screen.getByRole('button', { name }).props.accessibilityState.disabled);
+  await press('May');
+  expect(off()).toEqual([true, false]);
+  await press('June');
+  await writes.calls[0].refuse(new ApiError(409, 'Kilidlidir'));
+  expect(phone.alerts.at(-1)).toMatchObject({ title: 'Not closed', message: 'Kilidlidir' });
+  await act(async () => router.back());
+  expect(getPathname()).toBe('/list'); // June is still being closed
+  expect(off()).toEqual([true, true]);
+  await lists.calls[0].answer();
+  expect(off()).toEqual([false, true]);
+  await writes.calls[1].answer();
+  await lists.calls[1].answer(); // with the same rows: it could not be loaded
+  await press('June');
+  expect([writes.calls.length, lists.calls.length]).toEqual([2, 3]);
+  expect(phone.alerts.at(-1)).toMatchObject({ message: i18n.t('mobile.common.not_reloaded') });
+});
+
 test.each([
   [false, 'typed'],
   ['untouched', 'typed'],
@@ -287,5 +462,5 @@ test.each([
   rerender({ source: { name: 'second' } });
   expect(result.current).toMatchObject({ form: { name }, touched: again !== true });
   act(() => result.current.reset());
-  expect(result.current).toMatchObject({ form: { name: again ? 'second' : 'first' }, touched: false });
+  expect(result.current).toMatchObject({ form: { name: 'second' }, touched: false });
 });

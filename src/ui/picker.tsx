@@ -115,3 +115,7 @@ export function SelectField({ title, icon, options, selectedId, onSelect, placeh
     </>
   );
 }
+
+/** The choices, and the document's own one when the list lacks it: an inactive or a closed one, or one further on. */
+export const withOwn = (options: readonly PickerOption[], id: string | null | undefined, label?: string | null) =>
+  !id || options.some((option) => option.id === id) ? [...options] : [...options, { id, label: label || '—' }];

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from './icon';
@@ -6,6 +6,7 @@ import { isBadNumber, keepNumber } from './numbers';
 import { kit } from './styles';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
+import { Sending } from './working';
 
 type Props = {
   name: string;
@@ -36,6 +37,7 @@ type Props = {
 /** One product of a document: its name, what is worth knowing about it, and its quantity (or price) to type. */
 export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, ...p }: Props) {
   const { t } = useTranslation();
+  const off = use(Sending) || disabled;
   return (
     <View style={[s.row, !p.first && kit.divided]}>
       <View style={s.texts}>
@@ -52,11 +54,11 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
       <View style={s.field}>
         <TextInput
           accessibilityLabel={p.label ? `${name}: ${p.label}` : name}
-          style={[s.input, p.on && s.on, disabled && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
+          style={[s.input, p.on && s.on, off && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
           value={value}
           onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
           onBlur={p.onEnd}
-          editable={!disabled}
+          editable={!off}
           keyboardType="decimal-pad"
           selectTextOnFocus
           placeholder={p.placeholder}

@@ -3,19 +3,32 @@ import { PageScroll } from './pageScroll';
 import { PageState } from './pageState';
 
 type Props<T> = {
-  /** What `useFresh` tells of the record. */
-  record: { data: T | null; error: string | null; refreshing: boolean; reload: (pull?: boolean) => unknown };
+  /** What `useRecord` or `useFresh` tells of the record. */
+  record: {
+    data: T | null;
+    error: string | null;
+    /** Why the last action has failed. */
+    refusal?: string | null;
+    refreshing: boolean;
+    reload: (pull?: boolean) => unknown;
+  };
   foot?: (data: T) => ReactNode;
   gap?: number;
   children: (data: T) => ReactNode;
 };
 
-/** The page of one record: a spinner or the error until it is there; a later load that fails says so above it. */
+/** The page of one record: a spinner or the error until it is there; what fails later is told above it, always in view. */
 export function RecordPage<T>({ record, foot, gap, children }: Props<T>) {
-  const { data, error, refreshing, reload } = record;
+  const { data, error, refusal, refreshing, reload } = record;
   if (data === null) return <PageState error={error} onRetry={async () => reload()} />;
   return (
-    <PageScroll error={error} refreshing={refreshing} onRefresh={() => reload(true)} foot={foot?.(data)} gap={gap}>
+    <PageScroll
+      error={refusal ?? error}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+      foot={foot?.(data)}
+      gap={gap}
+    >
       {children(data)}
     </PageScroll>
   );

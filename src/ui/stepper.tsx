@@ -1,9 +1,11 @@
+import { use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, TextInput, View } from 'react-native';
 import { Icon } from './icon';
 import { isBadNumber, keepNumber, numberOf, roundQty } from './numbers';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
+import { Sending } from './working';
 
 type Props = {
   /** What is counted, for those who can't see it. */
@@ -22,6 +24,7 @@ type Props = {
 /** A quantity that is typed or stepped by one. Stepped down to nothing, the field is empty. */
 export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd }: Props) {
   const { t } = useTranslation();
+  const off = use(Sending);
   const now = numberOf(value);
   const step = (by: number) => {
     const next = Math.max(0, Math.min(roundQty(now + by), most ?? Number.POSITIVE_INFINITY));
@@ -38,6 +41,7 @@ export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd
         value={value}
         onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
         onBlur={onEnd}
+        editable={!off}
         keyboardType="decimal-pad"
         selectTextOnFocus
         placeholder={placeholder}

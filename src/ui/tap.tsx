@@ -1,6 +1,7 @@
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, use, useRef, useState } from 'react';
 import { type LayoutChangeEvent, Pressable, type StyleProp, View, type ViewStyle } from 'react-native';
 import { returnScanFocus } from './scanFocus';
+import { Sending } from './working';
 
 export type Press = () => void | Promise<unknown>;
 
@@ -41,6 +42,7 @@ export function Tap({
   style,
   children,
 }: Props) {
+  const off = use(Sending) || disabled;
   const running = useRef(false);
   const [slop, setSlop] = useState(0);
   const press = async (work?: Press) => {
@@ -70,11 +72,11 @@ export function Tap({
       onLongPress={onLongPress && (() => press(onLongPress))}
       onLayout={measure}
       hitSlop={slop}
-      disabled={disabled}
+      disabled={off}
       accessibilityRole={role}
       accessibilityLabel={name}
       accessibilityState={{
-        disabled,
+        disabled: off,
         busy,
         selected: role === 'checkbox' ? undefined : on,
         checked: role === 'checkbox' || role === 'radio' ? on : undefined,

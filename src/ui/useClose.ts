@@ -1,6 +1,10 @@
 import { type Href, useNavigation, useRoute, useRouter } from 'expo-router';
 import { letGo } from './useStay';
 
+const leaving = new WeakSet<object>();
+/** Whether a screen leaves as soon as it can, its work being done. */
+export const isLeaving = (navigation: object) => leaving.has(navigation);
+
 /**
  * Leaves the screen once its work is done. One that lies under another by then is left when it is returned to, so that
  * nobody saves its form again; one that the user has left changes nothing.
@@ -9,6 +13,7 @@ export function useLeave() {
   const navigation = useNavigation();
   const { key } = useRoute();
   return (go: () => void) => {
+    leaving.add(navigation);
     const leave = () => {
       letGo(key);
       go();

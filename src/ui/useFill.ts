@@ -1,8 +1,8 @@
 import { useState } from 'react';
 
 /**
- * The form of a loaded record: filled by the first answer, by later ones only with `again`; "untouched": only while nothing
- * is typed that has not been saved.
+ * The form of a loaded record: what was typed, and for the rest what the newest answer has. With `again` each answer drops
+ * what was typed; "untouched": a form with something typed stays whole as it is.
  */
 export function useFill<S, F extends object>(
   source: S | null,
@@ -10,22 +10,22 @@ export function useFill<S, F extends object>(
   start: F,
   again: boolean | 'untouched' = false,
 ) {
-  const [kept, keep] = useState({ from: null as S | null, form: start, touched: false });
+  const [kept, keep] = useState({ from: null as S | null, filled: start, typed: {} as Partial<F> });
   let now = kept;
-  const anew = again === 'untouched' ? !kept.touched : again;
-  if (source !== null && source !== kept.from && (anew || kept.from === null)) {
-    now = { from: source, form: toForm(source), touched: false };
+  const touched = Object.keys(kept.typed).length > 0;
+  if (source !== null && source !== kept.from && !(again === 'untouched' && touched)) {
+    now = { from: source, filled: toForm(source), typed: again ? {} : kept.typed };
     keep(now);
   }
   return {
-    form: now.form,
-    touched: now.touched,
+    form: { ...now.filled, ...now.typed },
+    touched: Object.keys(now.typed).length > 0,
     /** A change that builds on what is there is given as a function, which lets a long form's rows stay as they are. */
     set: (change: Partial<F> | ((form: F) => Partial<F>)) =>
       keep((k) => {
-        const next = typeof change === 'function' ? change(k.form) : change;
-        return { ...k, form: { ...k.form, ...next }, touched: true };
+        const next = typeof change === 'function' ? change({ ...k.filled, ...k.typed }) : change;
+        return { ...k, typed: { ...k.typed, ...next } };
       }),
-    reset: () => keep((k) => ({ ...k, form: k.from === null ? start : toForm(k.from), touched: false })),
+    reset: () => keep((k) => ({ ...k, typed: {} })),
   };
 }

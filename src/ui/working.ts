@@ -1,6 +1,9 @@
 import { NavigationRouteContext } from 'expo-router/react-navigation';
-import { use, useEffect, useState } from 'react';
+import { createContext, use, useEffect, useState } from 'react';
 import { create } from 'zustand';
+
+/** Whether the form around is being sent: nothing in it can be changed then. */
+export const Sending = createContext(false);
 
 type Work = { screen: string | undefined };
 

@@ -1,10 +1,10 @@
 import { jobCare } from '@/core/outbox';
 import { workspaceCalls } from '@/core/workspaceCalls';
-import { actionIsSettled } from './courier/actions';
-import { isTracking, stopTracking } from './courier/tracking';
-import { requestIsSettled } from './field/toOffice/newCustomer';
-import { movementIsBooked } from './pos/shift/moveCash';
-import { closingIsSettled, openingIsSettled } from './pos/shiftStore';
+import { actionIsSettled } from '@/workspaces/courier/actions';
+import { isTracking, stopTracking } from '@/workspaces/courier/tracking';
+import { requestIsSettled } from '@/workspaces/field/newCustomer';
+import { movementIsBooked } from '@/workspaces/pos/moveCash';
+import { closingIsSettled, openingIsSettled } from '@/workspaces/pos/shiftStore';
 
 // Each module is read when its function is first called: nothing of it is needed at the start.
 jobCare.shift_open = { isSettled: (...asked) => openingIsSettled(...asked) };

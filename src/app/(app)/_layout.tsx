@@ -32,11 +32,10 @@ export default function AppLayout() {
   const server = useServerStore((s) => s.baseUrl);
   const token = useAuthStore((s) => s.accessToken);
   const portalToken = usePortalStore((s) => s.token);
-  const { language } = useTranslation().i18n;
+  useTranslation(); // another language draws all screens anew
   useRouteGuard();
 
   if (!server) return <Redirect href="/connect" />;
   if (!token) return <Redirect href={portalToken ? ('/portal' as never) : '/login'} />;
-  // Another language draws all screens anew: amounts and units are kept by their values, which stay the same.
-  return <Stack key={language} screenOptions={{ headerShown: false }} />;
+  return <Stack screenOptions={{ headerShown: false }} />;
 }

@@ -9,8 +9,8 @@ export default function PortalLayout() {
   const server = useServerStore((s) => s.baseUrl);
   const staff = useAuthStore((s) => s.accessToken);
   const customer = usePortalStore((s) => s.token);
-  const { language } = useTranslation().i18n;
+  useTranslation(); // another language draws all screens anew
   if (!server) return <Redirect href="/connect" />;
   if (!customer) return <Redirect href={staff ? '/' : '/login'} />;
-  return <Stack key={language} screenOptions={manageStackOptions} />;
+  return <Stack screenOptions={manageStackOptions} />;
 }

@@ -8,9 +8,9 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { TickBox } from '@/ui/tickBox';
-import { postingErrorText } from '@/workspaces/finance/posting';
-import type { PendingBankAccount } from './approvals';
+import type { PendingBankAccount } from '@/workspaces/finance/parties';
 import type { JournalEntry } from './entries';
+import { postingErrorText } from './posting';
 
 /** The control accounts of an entry; all of its accounts when none are known. */
 export function controlCodes({ lines }: Pick<JournalEntry, 'lines'>, controls: ReadonlySet<string>) {

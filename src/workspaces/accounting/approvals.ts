@@ -1,7 +1,5 @@
 import { api, post } from '@/core/api';
 import { changesState } from '@/core/booked';
-import { pathId } from '@/core/paths';
-import type { PartyBankAccount } from '@/workspaces/finance/parties';
 import { type EntryStatus, fetchJournalEntry, type JournalEntry } from './entries';
 
 /** What waits for a second person in the ledger, and what could not be posted. */
@@ -38,23 +36,3 @@ const inBulk = (action: 'approve' | 'retry', from: EntryStatus) => {
 export const approveEntries = inBulk('approve', 'pending_approval');
 /** Posts them again. */
 export const retryEntries = inBulk('retry', 'posting_error');
-
-/** The bank account of a counterparty that a second person has to approve. */
-export type PendingBankAccount = Pick<PartyBankAccount, 'id' | 'iban' | 'bank_name' | 'currency_code'> & {
-  party_name: string;
-  created_at: string;
-};
-export const fetchPendingBanks = (signal?: AbortSignal) =>
-  api<PendingBankAccount[]>('/finance/bank-accounts/pending', { signal });
-
-type Decision = { id: string; decision: 'approve' | 'reject' };
-const decide = changesState({
-  kind: 'bank_account_decision',
-  decides: true,
-  of: ({ id }: Decision) => id,
-  read: (_, signal) => fetchPendingBanks(signal),
-  reached: (pending, { id }) => pending !== null && !pending.some((one) => one.id === id),
-  send: ({ id, decision }, signal) =>
-    post<unknown>(`/finance/bank-accounts/${pathId(id)}/${decision}`, undefined, { signal }),
-});
-export const decideBank = (id: string, decision: Decision['decision']) => decide({ id, decision });

@@ -1,4 +1,4 @@
-import type { TaxDeadline } from '@/workspaces/finance/taxCalendar';
+import type { TaxDeadline } from './taxCalendar';
 
 /** The next five: those still ahead first, then the missed ones; a deadline without a day counts as missed. */
 export function nextDeadlines(upcoming: readonly TaxDeadline[], asOf: string) {

@@ -4,7 +4,7 @@ import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { roundMoney } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
-import type { PostingError } from '@/workspaces/finance/posting';
+import type { PostingError } from './posting';
 
 export const ENTRY_STATUSES = [
   'draft',

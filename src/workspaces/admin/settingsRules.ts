@@ -1,5 +1,5 @@
+import type { CompanySettings, updateSettings } from '@/core/company/settings';
 import { keepDigits } from '@/ui/numbers';
-import type { CompanySettings, updateSettings } from './lists';
 
 /** Percentages and amounts: typed texts. */
 const AMOUNTS = {

@@ -12,8 +12,8 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { errText } from '../inventory/errors';
 import { type Brand, type BrandForm, brandBody, brandForm, countryCode, emptyBrand } from './brands';
+import { errText } from './errors';
 import { Pick } from './product/fields';
 
 const loadError = (e: unknown) => errText(e, 'brands', 'mobile.mgmt.load_failed');

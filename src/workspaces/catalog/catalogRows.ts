@@ -1,7 +1,7 @@
 import { fetchCategories, fetchProducts, type Product } from '@/core/catalog';
 import { inAzOrder } from '@/ui/azOrder';
 import { searcher } from '@/ui/search';
-import { fetchStockStatus, type StockStatus } from '@/workspaces/inventory/stock';
+import { fetchStockStatus, type StockStatus } from './stock';
 
 export const SORTS = ['name_asc', 'name_desc', 'price_asc', 'price_desc'] as const;
 export type Sort = (typeof SORTS)[number];

@@ -5,8 +5,8 @@ import { pressedIn } from '@/core/sendOnce';
 import { newPhone } from '@/platform/twins/phone';
 import { emptyBrand } from './brands';
 import { newEntry, saveEntry } from './quickEntry';
-import { newGroup, newScale, scaleBody } from './scales/drafts';
-import { saveScale, saveScaleGroup } from './scales/scales';
+import { newGroup, newScale, scaleBody } from './scale/drafts';
+import { saveScale, saveScaleGroup } from './scales';
 
 let company: Company;
 beforeEach(async () => {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { clearProductImage, uploadProductPhoto } from '@/core/catalog';
+import { choosePicture } from '@/core/choosePicture';
 import { serverUrl } from '@/core/server';
 import { RemoteImage } from '@/platform/remoteImage';
 import { Button } from '@/ui/button';
@@ -12,8 +13,7 @@ import { Icon } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
-import { errText } from '../inventory/errors';
-import { choosePicture } from './picture';
+import { errText } from './errors';
 
 type Props = { productId: string; imageUrl: string | null; onChanged: (imageUrl: string | null) => void };
 

@@ -6,8 +6,8 @@ import { Icon } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
-import type { StockStatus } from '@/workspaces/inventory/stock';
 import { categoryVisual } from './categoryVisual';
+import type { StockStatus } from './stock';
 
 const STOCK: Record<StockStatus, { fg: string; bg: string }> = {
   in: { fg: '#1F9D55', bg: '#E6F5EB' },

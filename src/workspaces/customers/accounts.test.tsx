@@ -13,9 +13,9 @@ import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { today } from '@/ui/days';
 import { useFresh } from '@/ui/useFresh';
+import { allocationOf } from '@/workspaces/customerCard/office/allocation';
+import { OfficeCustomerPanel } from '@/workspaces/customerCard/office/officePanel';
 import { fetchCustomerProfile } from './customers';
-import { allocationOf } from './office/allocation';
-import { OfficeCustomerPanel } from './office/officePanel';
 import { OpeningAdvanceForm } from './openingAdvance/form';
 
 beforeAll(() => initI18n());

@@ -112,3 +112,7 @@ export async function invitePortalUser(
   if ('temp_password' in made || !('must_change_password' in made) || !made.must_change_password) return made;
   return resetPortalUser(customer, made.id);
 }
+
+/** By name or phone; without a text the first forty. */
+export const searchPayCustomers = async (text: string) =>
+  (await api<PageResult<CustomerRow>>(`/customers${query({ with_balance: 1, limit: 40, q: text.trim() })}`)).items;

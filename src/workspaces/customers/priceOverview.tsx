@@ -13,9 +13,9 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { useOpen } from './card/open';
 import { findInOverview, inOverviewOrder, lastAgainstNow } from './customerPrices';
 import { fetchPriceOverview, type PriceOverview, type PriceOverviewRow } from './priceLists';
+import { useOpen } from './useOpen';
 
 type Props = { customerId: string; name?: string };
 

@@ -1,7 +1,7 @@
 import { textOf } from '@/i18n/i18n';
 import { detailOf, errorText } from '@/ui/errors';
 import { numberOf, type Typed } from '@/ui/numbers';
-import { custErr } from '../customers/errors';
+import { custErr } from '@/workspaces/customers/errors';
 
 /** Why a call about goods in the customers' shops failed. */
 export const distError = (e: unknown) =>

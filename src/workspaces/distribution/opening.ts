@@ -1,11 +1,10 @@
 import type { Amount } from '@/core/amount';
 import { api, del } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
-import { type PickedFile, pickFile, XLSX } from '@/core/files';
+import { type PickedFile, pickFile, sendFile, XLSX } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import { detailOf, errorText } from '@/ui/errors';
 import { numberOf } from '@/ui/numbers';
-import { sendFile } from '../archive/import/send';
 
 // What stood in the customers' shops when the company began to keep it here, brought in from a file.
 

@@ -9,7 +9,7 @@ import { numberOf, type Typed } from '@/ui/numbers';
 import { ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
 import { Square } from '@/ui/square';
-import { ProductFinder } from '../catalog/productSearch';
+import { ProductFinder } from '@/workspaces/catalog/productSearch';
 
 export type PickedProduct = { id: string; name: string; barcode: string | null; unit: string; price: number };
 type Known = { id: string; name_az: string; barcode?: unknown; unit?: unknown; sale_price?: unknown };

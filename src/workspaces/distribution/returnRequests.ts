@@ -1,7 +1,8 @@
+import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
-import { changesState } from '@/core/booked';
+import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import type { DepositReturnRequest } from '@/workspaces/field/requests';
+import { roundQty } from '@/ui/numbers';
 
 export const RETURN_STATUSES = ['pending', 'approved', 'rejected'] as const;
 export type ReturnStatus = (typeof RETURN_STATUSES)[number];
@@ -28,3 +29,53 @@ const decide = changesState({
 export const decideReturnRequest = async (id: string, action: Decision['action'], reason?: string) => {
   await decide({ id, action, reason });
 };
+
+export type DepositReturnRequest = {
+  id: string;
+  doc_no?: string | null;
+  status: string;
+  customer_id?: string | null;
+  customer_name?: string | null;
+  store_id: string;
+  store_name?: string | null;
+  placement_id?: string | null;
+  placement_doc_no?: string | null;
+  warehouse_id: string;
+  warehouse_name?: string | null;
+  reason?: string | null;
+  lines: { product_id: string; product_name?: string | null; sku?: string | null; qty: Amount }[];
+  requested_by_name?: string | null;
+  requested_at?: string | null;
+  decided_at?: string | null;
+  decided_by_name?: string | null;
+  reject_reason?: string | null;
+  resubmitted_by_id?: string | null;
+  resubmitted_by_doc_no?: string | null;
+};
+export type DepositReturnInput = {
+  store_id: string;
+  warehouse_id: string;
+  placement_id: string | null;
+  reason: string;
+  lines: { product_id: string; qty: string }[];
+  resubmit_of?: string;
+};
+
+const linesOf = (lines: { product_id: string; qty: Amount }[]) =>
+  lines
+    .map((line) => `${line.product_id} ${roundQty(Number(line.qty))}`)
+    .sort()
+    .join();
+
+export const fetchDepositReturnRequests = (customerId: string, signal?: AbortSignal) =>
+  api<DepositReturnRequest[]>(`/field/deposit-return-requests${query({ customer_id: customerId })}`, { signal });
+export const fetchDepositReturnRequestsAll = () => api<DepositReturnRequest[]>('/field/deposit-return-requests');
+
+export const requestDepositReturn = createsRecord({
+  kind: 'deposit_return_request',
+  of: (input: { customerId: string; body: DepositReturnInput }) => input.customerId,
+  list: fetchDepositReturnRequests,
+  same: (request, { body }) => request.store_id === body.store_id && linesOf(request.lines) === linesOf(body.lines),
+  send: ({ customerId, body }, signal) =>
+    post<DepositReturnRequest>(`/field/customers/${pathId(customerId)}/deposit-return-requests`, body, { signal }),
+});

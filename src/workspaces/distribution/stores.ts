@@ -3,7 +3,7 @@ import { api, fetchAllPages, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { roundQty } from '@/ui/numbers';
-import type { StockRow } from '@/workspaces/inventory/stock';
+import type { StockRow } from '@/workspaces/catalog/stock';
 import type { ConsignmentPlacement } from './settlements';
 
 /** A customer's shop with the company's goods in it. Its id is also that of a stock location. */

@@ -1,4 +1,5 @@
-import { type ApiError, clockAhead, copiesGiven, isRefusal } from '@/core/api';
+import { type ApiError, clockAhead, isRefusal } from '@/core/api';
+import { lookNow } from '@/core/sendOnce';
 import { timeLimit } from '@/core/timeLimit';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
@@ -17,19 +18,11 @@ export type Delivery = {
   unpaid: boolean;
 };
 
-/** The server's own word, in time: a copy on the phone proves nothing. */
-const ask = async <T>(read: (signal: AbortSignal) => Promise<T>): Promise<T> => {
-  const copies = copiesGiven();
-  const answer = await timeLimit(LOOK, read);
-  if (copiesGiven() !== copies) throw new Error('only a copy came');
-  return answer;
-};
-
 /** The money of a delivery whose answer was lost, among what the agent has taken since it was sent. */
 async function findPayment(order: SalesOrder, sent: DeliveryPayment, opened: number) {
   // Both times are the server's, where the order tells when it was delivered.
   const since = (Date.parse(order.step_times?.completed ?? '') || opened - clockAhead()) - MINUTE;
-  const rows = await ask((signal) => fetchMyPayments(1, signal));
+  const rows = await lookNow((signal) => fetchMyPayments(1, signal));
   return rows.find(
     (row) =>
       row.customer_id === order.customer_id &&
@@ -53,7 +46,7 @@ export async function deliver(id: string, payment?: DeliveryPayment, since = Dat
     return { order, payment: row, unpaid: false };
   } catch (e) {
     if (isRefusal(e) && ![404, 409, 410].includes((e as ApiError).status)) throw e;
-    const order = await ask((signal) => fetchSalesOrder(id, signal)).catch(() => null);
+    const order = await lookNow((signal) => fetchSalesOrder(id, signal)).catch(() => null);
     if (order?.status !== 'completed') throw e;
     if (!payment) return { order, payment: null, unpaid: false };
     const found = await findPayment(order, payment, since).catch(() => {

@@ -6,7 +6,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { OrderPills } from './orders/orderParts';
+import { OrderPills } from './order/orderParts';
 
 type Props = { o: SalesOrder; showCustomer?: boolean; onDelete?: (order: SalesOrder) => unknown };
 

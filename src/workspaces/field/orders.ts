@@ -4,8 +4,8 @@ import { changesState, createsRecord } from '@/core/booked';
 import { query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
 import { roundQty } from '@/ui/numbers';
-import type { SalesOrder } from '../sales/orderRecord';
-import { fetchSalesOrder, orderPath } from '../sales/orders';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
+import { fetchSalesOrder, orderPath } from '@/workspaces/sales/orders';
 
 /** When the orders of agents need the office's approval. */
 export type OrderFlowSettings = {

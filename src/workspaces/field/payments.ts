@@ -3,7 +3,7 @@ import { api, post, put } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import type { Tone } from '@/ui/theme';
-import type { PayMethod } from '@/workspaces/finance/receivables';
+import type { PayMethod } from '@/workspaces/customers/receivables';
 
 /** Money taken at a customer's. `client_ref` is also the id of the job that waits on the phone: the server takes it once. */
 export type FieldPayment = {

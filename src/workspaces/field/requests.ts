@@ -1,9 +1,5 @@
-import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
-import { createsRecord } from '@/core/booked';
-import { pathId, query } from '@/core/paths';
-import { roundQty } from '@/ui/numbers';
-import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
+import type { CustomerRequest } from '@/workspaces/customers/requests';
 
 // What an agent asks of the office: new customers, and goods on deposit that go back.
 
@@ -40,53 +36,4 @@ export const fetchMyCustomerRequests = () => api<CustomerRequest[]>('/field/cust
 
 // ---------------------------------------------------------------- goods on deposit that go back
 
-export type DepositReturnRequest = {
-  id: string;
-  doc_no?: string | null;
-  status: string;
-  customer_id?: string | null;
-  customer_name?: string | null;
-  store_id: string;
-  store_name?: string | null;
-  placement_id?: string | null;
-  placement_doc_no?: string | null;
-  warehouse_id: string;
-  warehouse_name?: string | null;
-  reason?: string | null;
-  lines: { product_id: string; product_name?: string | null; sku?: string | null; qty: Amount }[];
-  requested_by_name?: string | null;
-  requested_at?: string | null;
-  decided_at?: string | null;
-  decided_by_name?: string | null;
-  reject_reason?: string | null;
-  resubmitted_by_id?: string | null;
-  resubmitted_by_doc_no?: string | null;
-};
-export type DepositReturnInput = {
-  store_id: string;
-  warehouse_id: string;
-  placement_id: string | null;
-  reason: string;
-  lines: { product_id: string; qty: string }[];
-  resubmit_of?: string;
-};
-
-const linesOf = (lines: { product_id: string; qty: Amount }[]) =>
-  lines
-    .map((line) => `${line.product_id} ${roundQty(Number(line.qty))}`)
-    .sort()
-    .join();
-
-export const fetchDepositReturnRequests = (customerId: string, signal?: AbortSignal) =>
-  api<DepositReturnRequest[]>(`/field/deposit-return-requests${query({ customer_id: customerId })}`, { signal });
-export const fetchDepositReturnRequestsAll = () => api<DepositReturnRequest[]>('/field/deposit-return-requests');
 export const fetchDepositReturnMode = () => approvalOf('/field/deposit-return-requests/mode');
-
-export const requestDepositReturn = createsRecord({
-  kind: 'deposit_return_request',
-  of: (input: { customerId: string; body: DepositReturnInput }) => input.customerId,
-  list: fetchDepositReturnRequests,
-  same: (request, { body }) => request.store_id === body.store_id && linesOf(request.lines) === linesOf(body.lines),
-  send: ({ customerId, body }, signal) =>
-    post<DepositReturnRequest>(`/field/customers/${pathId(customerId)}/deposit-return-requests`, body, { signal }),
-});

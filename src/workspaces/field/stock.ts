@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
-import { cardApi } from './customerCard';
+import { cardApi } from '@/workspaces/customers/summary';
 
 /** What one product has in one warehouse. */
 export type FieldInventoryRow = {
@@ -36,8 +36,6 @@ export type CarStockItem = {
 /** What the agent has in the car. */
 export type CarStock = { location_name?: string | null; as_of: string; items: CarStockItem[] };
 
-export type FieldWarehouse = { id: string; name: string; is_default: boolean };
-
 type Asked = { q?: string; warehouseId?: string; productIds?: string[]; offset?: number; limit?: number };
 
 /** The phone keeps the answer to a question for nothing but the first row, so the order of the names counts. */
@@ -52,4 +50,3 @@ export function fetchFieldInventory({ q = '', warehouseId, productIds = [], offs
 }
 
 export const fetchCarStock = () => api<CarStock>('/field/car-stock');
-export const fetchWarehouses = () => api<FieldWarehouse[]>('/field/warehouses');

@@ -1,10 +1,10 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
+import { fetchLocationMovements } from '@/core/company/moneyPlaces';
 import { query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
 import { isSameMoney } from './money';
-import { fetchLocationMovements } from './moneyNodes';
 
 // ---------------------------------------------------------------- what there is and how it moved
 

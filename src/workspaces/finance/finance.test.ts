@@ -1,13 +1,13 @@
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { fetchLocationMovements, fetchMoneyNodes } from '@/core/company/moneyPlaces';
 import { settleScope } from '@/core/scope';
 import { pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';
 import { createBusinessPayment, editBusinessPayment, fetchBusinessPayment } from './businessPayments';
 import { createCashOrder } from './cash';
 import { cancelPostedExpense, type ExpenseInput, fetchExpense, fetchExpenses, saveExpense } from './expenses';
-import { fetchLocationMovements, fetchMoneyNodes } from './moneyNodes';
 import { fetchSuppliers } from './parties';
 import { cancelCustomerReceipt, editCustomerReceipt, fetchCustomerReceipt, recordCustomerPayment } from './receipts';
 import { fetchSupplierInvoices, saveSupplierInvoice } from './supplierInvoices';

@@ -108,3 +108,23 @@ const act = changesState({
 /** `owner`: the party whose account it is. */
 export const partyBankAction = (owner: Acted['owner'], account: string, action: BankAction) =>
   act({ owner: { type: owner.type, id: owner.id }, account, action });
+
+/** The bank account of a counterparty that a second person has to approve. */
+export type PendingBankAccount = Pick<PartyBankAccount, 'id' | 'iban' | 'bank_name' | 'currency_code'> & {
+  party_name: string;
+  created_at: string;
+};
+export const fetchPendingBanks = (signal?: AbortSignal) =>
+  api<PendingBankAccount[]>('/finance/bank-accounts/pending', { signal });
+
+type Decision = { id: string; decision: 'approve' | 'reject' };
+const decide = changesState({
+  kind: 'bank_account_decision',
+  decides: true,
+  of: ({ id }: Decision) => id,
+  read: (_, signal) => fetchPendingBanks(signal),
+  reached: (pending, { id }) => pending !== null && !pending.some((one) => one.id === id),
+  send: ({ id, decision }, signal) =>
+    post<unknown>(`/finance/bank-accounts/${pathId(id)}/${decision}`, undefined, { signal }),
+});
+export const decideBank = (id: string, decision: Decision['decision']) => decide({ id, decision });

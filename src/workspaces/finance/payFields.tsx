@@ -6,13 +6,13 @@ import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
 import { bakuDay } from '@/ui/format';
+import { ListField } from '@/ui/listField';
 import { isBadMoney, num, roundMoney } from '@/ui/numbers';
+import { withOwn } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { withOwn } from './kit';
-import { ListField } from './listField';
+import { fetchCollectors } from '@/workspaces/customers/receivables';
 import { PAY_ACCOUNTS, type PayAccount } from './money';
 import { type CustomerReceipt, fetchPayDesks, type PayDesk } from './receipts';
-import { fetchCollectors } from './receivables';
 
 /** What every payment of a customer says of itself, as it is typed. */
 export type PayForm = {

@@ -1,10 +1,10 @@
 import { StyleSheet, Text } from 'react-native';
 import type { Amount } from '@/core/amount';
+import { CASH_KINDS, type CashKind } from '@/core/company/moneyPlaces';
 import { money } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { colors, TINT, type Tone } from '@/ui/theme';
-import { CASH_KINDS, type CashKind } from './moneyNodes';
 
 /** How each kind of money place is drawn. */
 export const KIND_VISUAL: Record<CashKind, { icon: IconName; tint: Tone }> = {

@@ -1,12 +1,12 @@
 import type { Amount } from '@/core/amount';
-import { api, type PageResult, post } from '@/core/api';
+import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
+import type { MoneyNode } from '@/core/company/moneyPlaces';
 import { pathId, query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
-import type { CustomerProfile, CustomerRow } from '../customers/records';
+import type { PayMethod } from '@/workspaces/customers/receivables';
+import type { CustomerProfile } from '@/workspaces/customers/records';
 import { isSameMoney, type PayAccount } from './money';
-import type { MoneyNode } from './moneyNodes';
-import type { PayMethod } from './receivables';
 
 // ---------------------------------------------------------------- what a customer has paid
 
@@ -105,9 +105,6 @@ export const receiptPdfPath = (id: string) => `${payment(id)}/receipt.pdf`;
 export type PayDesk = Pick<MoneyNode, 'id' | 'name' | 'kind'>;
 export const fetchPayDesks = () => api<PayDesk[]>('/ar/pay-desks');
 
-/** By name or phone; without a text the first forty. */
-export const searchPayCustomers = async (text: string) =>
-  (await api<PageResult<CustomerRow>>(`/customers${query({ with_balance: 1, limit: 40, q: text.trim() })}`)).items;
 export const fetchPayCustomer = (id: string) => api<CustomerProfile>(`/customers/${pathId(id)}`);
 
 /** The ids of the debts under one contract. */

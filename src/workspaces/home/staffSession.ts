@@ -9,8 +9,8 @@ import { useAuthStore } from '@/core/session';
 import { startSync, stopSync } from '@/core/sync';
 import { useUiLayoutStore } from '@/core/uiLayout';
 import { forgetLaunchTap, launchTap, onReceived, onTap, type PushTap } from '@/platform/push';
-import { useFieldInbox } from '../field/inbox';
-import { useApprovalsStore } from '../manager/approvals';
+import { useFieldInbox } from '@/workspaces/field/inbox';
+import { useApprovalsStore } from '@/workspaces/manager/approvals';
 
 const openedTaps = new Set<string>(); // the launching tap is also reported as an event, and again after each sign-in
 

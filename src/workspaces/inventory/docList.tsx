@@ -7,9 +7,9 @@ import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
 import { FilterSheet } from '@/ui/filterSheet';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
+import { PlaceField, usePlaces } from '@/ui/placeField';
 import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
-import { PlaceField, usePlaces } from './placeField';
 
 type Filter = { date_from: string; date_to: string; location_id: string | null };
 export const NO_FILTER: Filter = { date_from: '', date_to: '', location_id: null };

@@ -8,8 +8,8 @@ import { ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { ProductSearch } from '../catalog/productSearch';
-import { productByCode, type ScannedProduct } from '../catalog/scanned';
+import { ProductSearch } from '@/workspaces/catalog/productSearch';
+import { productByCode, type ScannedProduct } from '@/workspaces/catalog/scanned';
 
 export type PickedProduct = ScannedProduct;
 type Props = {

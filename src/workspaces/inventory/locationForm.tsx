@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next';
+import { deleteLocation, fetchLocation, type StockLocation, saveLocation } from '@/core/company/places';
 import { ask } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
@@ -8,7 +9,6 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { deleteLocation, fetchLocation, type StockLocation, saveLocation } from './locations';
 
 /** Latin capitals and digits; the plain rules of capitals, whatever the language: "main" is "MAIN" in Azerbaijani, too. */
 export const placeCode = (text: string): string =>

@@ -3,22 +3,7 @@ import { api, fetchAllPages, type PageResult, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { keepNumber, roundQty } from '@/ui/numbers';
-
-/** What lies of one product at one place. */
-export type StockRow = {
-  product_id: string;
-  product_name: string;
-  barcode?: string | null;
-  location_id: string;
-  location_name: string;
-  /** The shelf inside the place. */
-  storage_location?: string | null;
-  /** Can be below 0. */
-  qty_on_hand: Amount;
-  unit: string;
-  pending_receipt?: Amount | null;
-  reorder_threshold: Amount | null;
-};
+import type { StockRow } from '@/workspaces/catalog/stock';
 
 export type InventorySummary = {
   /** Null for people who may not see costs. */
@@ -84,7 +69,6 @@ type Page<T> = PageResult<T> & { total: number };
 export const fetchStockPage = ({ q, ...filter }: StockFilter, offset = 0, limit = 100) =>
   api<Page<StockRow>>(`${STOCK}${query({ q: q?.trim(), ...filter, limit, offset }, { dropFalse: true })}`);
 
-export const fetchStockRows = () => fetchAllPages<StockRow>(STOCK);
 /** What lies at one place: up to 50,000 rows, of which `keep` leaves what the screen needs. */
 export const fetchInStockAt = <K = StockRow>(place: string, keep?: (rows: StockRow[]) => K[]) =>
   fetchAllPages<StockRow, K>(`${STOCK}${query({ location_id: place, stock_status: 'in_stock' })}`, undefined, keep);
@@ -150,20 +134,6 @@ export type ExpiryRow = {
 };
 export const fetchExpiry = (within_days: number, location_id?: string | null) =>
   api<ExpiryRow[]>(`/inventory/expiry${query({ within_days, location_id })}`);
-
-export type StockStatus = 'in' | 'low' | 'out';
-
-/** How the stock of each product stands, all places together. Products without stock rows are missing. */
-export async function fetchStockStatus(): Promise<Map<string, StockStatus>> {
-  const stock = new Map<string, { sum: number; threshold: Amount | null }>();
-  for (const row of await fetchStockRows()) {
-    const known = stock.get(row.product_id) ?? { sum: 0, threshold: row.reorder_threshold };
-    stock.set(row.product_id, { ...known, sum: roundQty(known.sum + (Number(row.qty_on_hand) || 0)) });
-  }
-  const status = ({ sum, threshold }: { sum: number; threshold: Amount | null }) =>
-    sum <= 0 ? 'out' : threshold !== null && sum <= Number(threshold) ? 'low' : 'in';
-  return new Map([...stock].map(([id, row]) => [id, status(row)]));
-}
 
 /** What a field for a quantity or a price keeps of the text being typed. */
 export const decimalOnly = (text: string): string => keepNumber(text, { comma: 'keep' });

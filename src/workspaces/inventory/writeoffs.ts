@@ -1,10 +1,10 @@
 import type { Amount } from '@/core/amount';
 import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
+import type { StockLocation } from '@/core/company/places';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
-import type { CustomerRow } from '../customers/records';
-import type { StockLocation } from './locations';
+import type { CustomerRow } from '@/workspaces/customers/records';
 
 // Goods that leave the stock without a sale: used up, given away or spoilt.
 

@@ -3,7 +3,7 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { useAuthStore } from '@/core/session';
-import { fetchSalesOrder, orderPath } from '../sales/orders';
+import { fetchSalesOrder, orderPath } from '@/workspaces/sales/orders';
 
 export const APPROVAL_KINDS = ['settlement', 'customer_request', 'deposit_return', 'portal_order'] as const;
 export type ApprovalKind = (typeof APPROVAL_KINDS)[number];

@@ -25,7 +25,7 @@ function startApp() {
     ...(require('./checkout/attempt') as typeof import('./checkout/attempt')),
     ...(require('./return/giveBack') as typeof import('./return/giveBack')),
     ...(require('./return/rules') as typeof import('./return/rules')),
-    ...(require('./shift/moveCash') as typeof import('./shift/moveCash')),
+    ...(require('./moveCash') as typeof import('./moveCash')),
     server: (require('@/core/server') as typeof import('@/core/server')).useServerStore.getState(),
     session: (require('@/core/session') as typeof import('@/core/session')).useAuthStore,
   };

@@ -5,7 +5,7 @@ import { ChoiceChips, FieldLabel } from '@/ui/form';
 import { money } from '@/ui/format';
 import { roundMoney } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
-import { PAY_ACCOUNTS, type PayAccount } from '../finance/money';
+import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
 import type { AccountBalances } from './payments';
 
 /** The account does not hold that much. Unknown balances hold nothing back. */

@@ -6,7 +6,7 @@ import { FormSection } from '@/ui/form';
 import { ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
-import { ProductSearch } from '../catalog/productSearch';
+import { ProductSearch } from '@/workspaces/catalog/productSearch';
 
 type AddGoodsProps = {
   title: string;

@@ -3,7 +3,7 @@ import { post } from '@/core/api';
 import { changesTotals } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { numberOf } from '@/ui/numbers';
-import type { ExtraCostLine, Owed, SplitMethod } from '@/workspaces/finance/extraCosts';
+import type { ExtraCostLine, Owed, SplitMethod } from './extraCosts';
 import { fetchPurchaseOrder, type PurchaseOrderLine } from './orders';
 
 export type Receipt = {

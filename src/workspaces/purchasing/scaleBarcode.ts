@@ -1,4 +1,4 @@
-import type { CompanySettings } from '../admin/lists';
+import type { CompanySettings } from '@/core/company/settings';
 
 /** How the shop's scales print a barcode: prefix, the product's scale code, its weight or price, perhaps a check digit. */
 export type ScaleConfig = {

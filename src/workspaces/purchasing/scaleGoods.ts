@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { fetchAllPages } from '@/core/api';
 import type { ProductRecord } from '@/core/catalog';
+import { fetchSettings } from '@/core/company/settings';
 import { within } from '@/core/timeLimit';
-import { fetchSettings } from '../admin/lists';
 import { parseScaleBarcode, type ScaleConfig, type ScaleReading, scaleConfigFromSettings } from './scaleBarcode';
 
 const WAIT = 10_000; // without the settings, a scale's barcode is looked up like any other

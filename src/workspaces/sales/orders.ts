@@ -1,8 +1,12 @@
 import type { Amount } from '@/core/amount';
-import { api, del, type PageResult, post, put } from '@/core/api';
+import { api, del, keptAnswer, type PageResult, post, put } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { keepsFiles } from '@/core/documentFiles';
+import { orderEditJob } from '@/core/outbox';
 import { pathId, query } from '@/core/paths';
+import { ToldError } from '@/core/sendOnce';
+import { drainOutbox } from '@/core/sync';
+import { i18n } from '@/i18n/i18n';
 import { numberOf } from '@/ui/numbers';
 import type { DeliveryMethod, OrderStatus, SalesOrder, SalesOrderLine } from './orderRecord';
 
@@ -55,8 +59,9 @@ export const fetchHandoverCouriers = () => api<HandoverCandidate[]>('/sales-orde
 
 // ---------------------------------------------------------------- one order
 
-export const fetchSalesOrder = (id: string, signal?: AbortSignal) =>
-  api<SalesOrder & { lines: SalesOrderLine[] }>(orderPath(id), { signal });
+type WholeOrder = SalesOrder & { lines: SalesOrderLine[] };
+export const fetchSalesOrder = (id: string, signal?: AbortSignal) => api<WholeOrder>(orderPath(id), { signal });
+export const keptSalesOrder = (id: string) => keptAnswer<WholeOrder>(orderPath(id));
 
 export type OrderStatusLogEntry = {
   at: string;
@@ -116,15 +121,27 @@ const WAY: string[] = [
 /** Whether an order has come to a status, or past it. */
 const cameTo = (status: OrderStatus) => (order: SalesOrder) => WAY.indexOf(order.status) >= WAY.indexOf(status);
 
+/** A change of the order that waits on this phone goes first. Then its user looks at the order again. */
+async function afterEdit(id: string) {
+  const waits = async () => (await orderEditJob(id))?.status === 'pending';
+  if (!(await waits())) return;
+  await drainOutbox();
+  throw new ToldError(i18n.t((await waits()) ? 'mobile.field.order_queued' : 'mobile.common.changed'));
+}
+
 type Sent = { id: string; body?: object };
 function moves<I extends Sent>(step: string, reached: (order: SalesOrder, input: I) => boolean, call = post) {
-  return changesState({
+  const move = changesState({
     kind: `order_${step}`,
     of: (input: I) => input.id,
     read: (id, signal): Promise<SalesOrder> => fetchSalesOrder(id, signal),
     reached: (order, input) => order !== null && reached(order, input),
     send: ({ id, body }, signal) => call<SalesOrder | null>(`${orderPath(id)}/${step}`, body, { signal }),
   });
+  return async (input: I) => {
+    await afterEdit(input.id);
+    return move(input);
+  };
 }
 
 const confirm = moves('confirm', cameTo('submitted'));

@@ -1,6 +1,6 @@
 import { Redirect, useLocalSearchParams } from 'expo-router';
 import { isRecordId } from '@/core/features';
-import { CustomerCard } from '@/workspaces/customers/card/customerCard';
+import { CustomerCard } from '@/workspaces/customerCard/customerCard';
 
 /** The customer's card. Any other word stands for a screen that this version of the app doesn't have. */
 export default function FieldCustomer() {

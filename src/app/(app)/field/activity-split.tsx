@@ -14,7 +14,7 @@ import { colors, fonts } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { fetchActivity, SPLIT_LINES } from '@/workspaces/field/activity/activity';
+import { fetchActivity, SPLIT_LINES } from '@/workspaces/field/activity';
 import { partOf, partRoute, partText, SPLIT_LOOKS, splitLabel, titleOf } from '@/workspaces/field/activity/rules';
 
 const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });

@@ -18,13 +18,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
-import {
-  type ActivityItem,
-  fetchActivity,
-  type PayingCustomer,
-  TABS,
-  type Tab,
-} from '@/workspaces/field/activity/activity';
+import { type ActivityItem, fetchActivity, type PayingCustomer, TABS, type Tab } from '@/workspaces/field/activity';
 import {
   badgeOf,
   type Filter,

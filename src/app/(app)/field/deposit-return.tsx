@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchWarehouses } from '@/core/company/places';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { type Detail, errorText } from '@/ui/errors';
@@ -19,6 +20,7 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
+import { fetchDepositLines, fetchFieldSummary } from '@/workspaces/customers/summary';
 import {
   checkReturn,
   EMPTY,
@@ -27,10 +29,9 @@ import {
   type ReturnFault,
   type ReturnSource,
   startOf,
-} from '@/workspaces/distribution/returns/form';
-import { fetchDepositLines, fetchFieldSummary } from '@/workspaces/field/customerCard';
-import { fetchDepositReturnMode, fetchDepositReturnRequests, requestDepositReturn } from '@/workspaces/field/requests';
-import { fetchWarehouses } from '@/workspaces/field/stock';
+} from '@/workspaces/distribution/return/form';
+import { fetchDepositReturnRequests, requestDepositReturn } from '@/workspaces/distribution/returnRequests';
+import { fetchDepositReturnMode } from '@/workspaces/field/requests';
 
 async function load(customer: string): Promise<ReturnSource> {
   const [summary, warehouses, lines, requests] = await Promise.all([

@@ -18,9 +18,9 @@ import { colors, fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { onlyKassa, readAmount, sortedTargets, type Target } from '@/workspaces/field/cash/sending';
-import { SentCash, type SentCashProps } from '@/workspaces/field/cash/sentCash';
 import { fetchMyKassa, sendCash, xferErr } from '@/workspaces/field/kassa';
+import { onlyKassa, readAmount, sortedTargets, type Target } from '@/workspaces/field/kassa/sending';
+import { SentCash, type SentCashProps } from '@/workspaces/field/kassa/sentCash';
 
 const loadKassa = () => fetchMyKassa();
 

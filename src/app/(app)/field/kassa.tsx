@@ -12,8 +12,8 @@ import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
-import { IncomingCard, OutgoingCard } from '@/workspaces/field/cash/cards';
 import { fetchSettledKassa, type KassaMovement, type KassaState, xferErr } from '@/workspaces/field/kassa';
+import { IncomingCard, OutgoingCard } from '@/workspaces/field/kassa/cards';
 
 /** The money that the agent carries, and what of it is on its way. */
 export default function KassaScreen() {

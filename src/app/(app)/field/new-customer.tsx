@@ -16,9 +16,9 @@ import { PinMap } from '@/ui/pinMap';
 import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useClose, useLeave } from '@/ui/useClose';
-import { BAKU_DISTRICTS } from '@/workspaces/field/map/customerMap';
+import { BAKU_DISTRICTS } from '@/workspaces/customers/districts';
+import { normalPhone, requestCustomer } from '@/workspaces/field/newCustomer';
 import { type CustomerRequestInput, fetchCustomerRequestMode } from '@/workspaces/field/requests';
-import { normalPhone, requestCustomer } from '@/workspaces/field/toOffice/newCustomer';
 
 type Params = Partial<
   Record<'name' | 'phone' | 'contact' | 'address' | 'tax_id' | 'note' | 'district' | 'from', string>

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { isBadNumber, numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { useFresh } from '@/ui/useFresh';
-import { PayScreen } from '@/workspaces/field/pay/payScreen';
+import { PayScreen } from '@/workspaces/field/payment/payScreen';
 import { fetchPayment } from '@/workspaces/field/payments';
 
 type Params = Partial<Record<'customer' | 'order' | 'doc' | 'total' | 'amt' | 'method' | 'edit' | 'kind', string>>;

@@ -9,7 +9,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { AddButton, FilterChips } from '@/ui/listKit';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
-import { methodLabel } from '@/workspaces/field/pay/editPaymentForm';
+import { methodLabel } from '@/workspaces/field/payment/editPaymentForm';
 import { paymentStatus } from '@/workspaces/field/payment/texts';
 import { fetchMyPayments, type PaymentRow, payTone } from '@/workspaces/field/payments';
 

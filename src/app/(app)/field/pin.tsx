@@ -14,7 +14,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useClose } from '@/ui/useClose';
-import { fetchFieldSummary, saveCustomerLocation } from '@/workspaces/field/customerCard';
+import { fetchFieldSummary, saveCustomerLocation } from '@/workspaces/customers/summary';
 
 const LONGEST_READ = 10_000;
 const LONGEST_ADDRESS = 5000;

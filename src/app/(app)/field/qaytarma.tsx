@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ReturnByItem } from '@/workspaces/field/returns/returnByItem';
+import { ReturnByItem } from '@/workspaces/field/return/returnByItem';
 
 export default function FieldReturnByItem() {
   const { customer, name } = useLocalSearchParams<{ customer?: string; name?: string }>();

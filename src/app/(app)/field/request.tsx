@@ -8,8 +8,9 @@ import { toParams } from '@/ui/periodFilter';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { fetchDepositReturnRequestsAll, fetchMyCustomerRequests } from '@/workspaces/field/requests';
-import { type Asked, RequestView } from '@/workspaces/field/toOffice/requestView';
+import { fetchDepositReturnRequestsAll } from '@/workspaces/distribution/returnRequests';
+import { type Asked, RequestView } from '@/workspaces/field/request/requestView';
+import { fetchMyCustomerRequests } from '@/workspaces/field/requests';
 
 const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 

@@ -4,11 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { ChipSet } from '@/ui/chipSet';
 import { ListFrame } from '@/ui/listFrame';
 import { useFresh } from '@/ui/useFresh';
+import { useUnsentJobs } from '@/ui/useUnsentJobs';
 import { INBOX_KINDS, type InboxItem, type InboxKind, useFieldInbox } from '@/workspaces/field/inbox';
-import { InboxRow } from '@/workspaces/field/toOffice/inboxRow';
-import { forgetArrived } from '@/workspaces/field/toOffice/newCustomer';
-import { UnsentRequests } from '@/workspaces/field/toOffice/unsentRequests';
-import { useUnsentJobs } from '@/workspaces/field/unsentJobs';
+import { forgetArrived } from '@/workspaces/field/newCustomer';
+import { InboxRow } from '@/workspaces/field/request/inboxRow';
+import { UnsentRequests } from '@/workspaces/field/request/unsentRequests';
 
 const TABS = ['all', 'pending', 'rejected', 'approved'] as const;
 type Tab = (typeof TABS)[number];

@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ReturnSalePicker } from '@/workspaces/field/returns/salePicker';
-import { SoldReturnForm } from '@/workspaces/field/returns/soldReturnForm';
+import { ReturnSalePicker } from '@/workspaces/field/return/salePicker';
+import { SoldReturnForm } from '@/workspaces/field/return/soldReturnForm';
 
 /** Takes back goods of one sale, which is looked for first. */
 export default function FieldReturn() {

@@ -1,1 +1,1 @@
-export { SettleScreenRoute as default } from '@/workspaces/distribution/settle/settleScreen';
+export { SettleScreenRoute as default } from '@/workspaces/distribution/settlement/settleScreen';

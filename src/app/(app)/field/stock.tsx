@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChipSet } from '@/ui/chipSet';
-import { CarStockList } from '@/workspaces/field/stockView/carStock';
-import { WarehouseStock } from '@/workspaces/field/stockView/warehouseStock';
+import { CarStockList } from '@/workspaces/field/stock/carStock';
+import { WarehouseStock } from '@/workspaces/field/stock/warehouseStock';
 
 const TABS = ['stock_wh', 'stock_car'] as const;
 

@@ -32,8 +32,8 @@ import {
   RANGES,
   type SalesRange,
   salesOf,
-} from '@/workspaces/admin/home/dashboard';
-import { SyncStatusCard } from '@/workspaces/admin/home/syncCard';
+} from '@/workspaces/admin/dashboard';
+import { SyncStatusCard } from '@/workspaces/admin/dashboard/syncCard';
 import { fetchArchive } from '@/workspaces/archive/archive';
 import { fetchInventorySummary } from '@/workspaces/inventory/stock';
 

@@ -20,9 +20,9 @@ import {
   type DrillRow,
   fetchDrill,
 } from '@/workspaces/manager/dashboard';
-import { DRILL_TITLE, showRow, targetOf, totalsOf } from '@/workspaces/manager/summary/drill';
-import { periodText } from '@/workspaces/manager/summary/filter';
-import { bucketsOf, managerErr } from '@/workspaces/manager/summary/rules';
+import { DRILL_TITLE, showRow, targetOf, totalsOf } from '@/workspaces/manager/dashboard/drill';
+import { periodText } from '@/workspaces/manager/dashboard/filter';
+import { bucketsOf, managerErr } from '@/workspaces/manager/dashboard/rules';
 
 export default function ManagerDrill() {
   const params = useLocalSearchParams();

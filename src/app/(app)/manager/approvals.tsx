@@ -9,6 +9,7 @@ import { Notice } from '@/ui/notice';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { fetchPendingPayments } from '@/workspaces/field/payments';
+import { KIND, kindOf } from '@/workspaces/manager/approval/kinds';
 import {
   APPROVAL_KINDS,
   fetchInbox,
@@ -16,7 +17,6 @@ import {
   inboxTotal,
   useApprovalsStore,
 } from '@/workspaces/manager/approvals';
-import { KIND, kindOf } from '@/workspaces/manager/approvals/kinds';
 import { ManagerTabs } from '@/workspaces/manager/managerTabs';
 
 const CHIPS = ['all', ...APPROVAL_KINDS] as const;

@@ -11,10 +11,10 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { type DrillKind, fetchManagerSummary, type ManagerSummary } from '@/workspaces/manager/dashboard';
+import { SummaryCards } from '@/workspaces/manager/dashboard/cards';
+import { FilterBar } from '@/workspaces/manager/dashboard/filterBar';
+import { managerErr } from '@/workspaces/manager/dashboard/rules';
 import { ManagerTabs } from '@/workspaces/manager/managerTabs';
-import { SummaryCards } from '@/workspaces/manager/summary/cards';
-import { FilterBar } from '@/workspaces/manager/summary/filterBar';
-import { managerErr } from '@/workspaces/manager/summary/rules';
 
 const isEmpty = ({ deposit, actual_sales, collected, customer_debt, approved_pending }: ManagerSummary) =>
   [deposit.value, actual_sales.gross, collected.amount, customer_debt.total, approved_pending?.total ?? 0].every(

@@ -14,7 +14,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { ALERT_MODES, type AlertPreferences, fetchAlertPrefs, saveAlertPrefs } from '@/workspaces/manager/orderControl';
-import { isTime, tidyTime } from '@/workspaces/manager/reorder/rules';
+import { isTime, tidyTime } from '@/workspaces/manager/orderControl/rules';
 
 const TIMES = ['08:00', '09:00', '10:00', '11:00'] as const;
 

@@ -18,8 +18,8 @@ import {
   type ReorderFilter,
   type ReorderRow,
 } from '@/workspaces/manager/orderControl';
-import { ReorderCard } from '@/workspaces/manager/reorder/card';
-import { PushOffNotice, StatusTiles } from '@/workspaces/manager/reorder/head';
+import { ReorderCard } from '@/workspaces/manager/orderControl/card';
+import { PushOffNotice, StatusTiles } from '@/workspaces/manager/orderControl/head';
 
 const notLoaded = (e: unknown) => errorText(e, { none: 'mobile.oc.load_error' });
 const statusOf = (text?: string) => REORDER_STATUSES.find((one) => one === text);

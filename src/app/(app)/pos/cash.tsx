@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchExpenseCategories } from '@/core/company/expenseCategories';
 import { KV } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { detailOf, errorText } from '@/ui/errors';
@@ -14,10 +15,9 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
-import { fetchExpenseCategories } from '@/workspaces/finance/expenseCategories';
 import { amountOf } from '@/workspaces/pos/amounts';
 import { ManagerApprovalSheet } from '@/workspaces/pos/approvalSheets';
-import { moveCash, NeedsManagerError } from '@/workspaces/pos/shift/moveCash';
+import { moveCash, NeedsManagerError } from '@/workspaces/pos/moveCash';
 import { loadCurrentShift, useShiftStore } from '@/workspaces/pos/shiftStore';
 import {
   CASH_IN_REASONS,

@@ -16,15 +16,15 @@ import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
-import { InternalCreditPanel } from '@/workspaces/credit/sale/internalPanel';
-import { PartnerCreditPanel } from '@/workspaces/credit/sale/partnerPanel';
+import { InternalCreditPanel } from '@/workspaces/credit/internalPanel';
+import { PartnerCreditPanel } from '@/workspaces/credit/partnerPanel';
 import {
   creditErrText,
   emptyInternalCredit,
   emptyPartnerCredit,
   internalCreditReady,
   partnerCreditReady,
-} from '@/workspaces/credit/sale/saleCredit';
+} from '@/workspaces/credit/saleCredit';
 import { amountOf } from '@/workspaces/pos/amounts';
 import { renewPrices, useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
 import { AccountPanel } from '@/workspaces/pos/checkout/accountPanel';

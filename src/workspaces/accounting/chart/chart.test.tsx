@@ -9,7 +9,7 @@ import Dimensions from '@/app/(app)/manage/finance/accounting/dimensions/index';
 import AccountRoles from '@/app/(app)/manage/finance/accounting/settings';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
-import { bodyOf, type ChartAccount, depthsOf, findAccounts, formOf } from './accounts';
+import { bodyOf, type ChartAccount, depthsOf, findAccounts, formOf } from '../accounts';
 
 beforeAll(() => initI18n());
 

@@ -7,6 +7,7 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { DayField } from '@/ui/dayField';
 import { addDays } from '@/ui/days';
+import { errorIn } from '@/ui/errors';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { SelectField } from '@/ui/picker';
@@ -16,7 +17,7 @@ import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useStay } from '@/ui/useStay';
-import { accountOptions, errorIn } from '@/workspaces/finance/kit';
+import { accountOptions } from '@/workspaces/finance/kit';
 import {
   ACCOUNT_TYPES,
   type AccountForm,
@@ -28,7 +29,7 @@ import {
   NATURES,
   natureOf,
   saveAccount,
-} from './accounts';
+} from '../accounts';
 import { Slots } from './slots';
 
 const chartErr = errorIn('mobile.acc3.gl.err');

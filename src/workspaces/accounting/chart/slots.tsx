@@ -1,14 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { fetchDimensionTypes } from '@/core/company/dimensions';
 import { FormSection, ToggleRow } from '@/ui/form';
 import { Icon } from '@/ui/icon';
+import { ListField } from '@/ui/listField';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { ListField } from '@/workspaces/finance/listField';
-import { fetchDimensionTypes } from '../dimensions';
-import { MOST_SLOTS, type Slot } from './accounts';
+import { MOST_SLOTS, type Slot } from '../accounts';
 
 type Props = { slots: Slot[]; onChange: (slots: Slot[]) => void; writes: boolean; disabled: boolean };
 

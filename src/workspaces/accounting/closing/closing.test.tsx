@@ -8,7 +8,7 @@ import MonthLocks from '@/app/(app)/manage/finance/closing/locks/[period]';
 import Step from '@/app/(app)/manage/finance/closing/step';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
-import { type ClosingStep, stepNote } from './steps';
+import { type ClosingStep, stepNote } from '../closingSteps';
 
 beforeAll(() => initI18n());
 let company: Company;

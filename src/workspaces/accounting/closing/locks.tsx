@@ -19,7 +19,7 @@ import {
   lockReason,
   moduleLabel,
   type PeriodLock,
-} from './periods';
+} from '../periods';
 
 export const LockLegend = () => (
   <View style={{ gap: 6 }}>

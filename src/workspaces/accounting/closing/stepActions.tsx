@@ -5,7 +5,7 @@ import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { type ClosingStep, isBlocked, isFinished, type StepAction } from './steps';
+import { type ClosingStep, isBlocked, isFinished, type StepAction } from '../closingSteps';
 
 type Props = { step: ClosingStep; busy: string | null; onAct: (action: StepAction, body?: object) => void };
 

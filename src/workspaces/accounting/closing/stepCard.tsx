@@ -8,8 +8,8 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, toneOf } from '@/ui/theme';
-import { mobileRoute } from '@/workspaces/finance/serverLinks';
-import { type ClosingStep, isBlocked, isFinished, STEP_TONE, stepNote, stepTitle } from './steps';
+import { type ClosingStep, isBlocked, isFinished, STEP_TONE, stepNote, stepTitle } from '../closingSteps';
+import { mobileRoute } from '../serverLinks';
 
 type Props = { step: ClosingStep; runs: boolean; busy: boolean; onOpen: () => void; onRun: () => void };
 

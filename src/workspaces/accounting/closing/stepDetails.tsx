@@ -8,7 +8,7 @@ import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
-import { type ClosingStep, stepFigures } from './steps';
+import { type ClosingStep, stepFigures } from '../closingSteps';
 
 type Sums = Record<string, Amount | undefined>;
 const SUMS: Record<string, [label: ParseKeys, figure: string][]> = {

@@ -6,7 +6,7 @@ import FxRevaluationScreen from '@/app/(app)/manage/finance/fx/revaluation/index
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { addDays, dmy, today } from '@/ui/days';
-import type { FxOpenItem } from '@/workspaces/finance/revaluation';
+import type { FxOpenItem } from '../revaluation';
 import { netByCurrency } from './items';
 
 beforeAll(() => initI18n());

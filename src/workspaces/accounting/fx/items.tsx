@@ -8,8 +8,8 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
-import { fmtRate } from '@/workspaces/finance/kit';
-import type { FxOpenItem } from '@/workspaces/finance/revaluation';
+import { fmtRate } from '@/workspaces/finance/rates';
+import type { FxOpenItem } from '../revaluation';
 
 /** A difference with its sign, in the colour of a gain or a loss. */
 export function diffText(value: Amount | null | undefined) {

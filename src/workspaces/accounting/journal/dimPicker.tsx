@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { type DimensionValue, dimensionValues, fetchDimensionValues, MOST_VALUES } from '@/core/company/dimensions';
+import { type Chosen, FoundField } from '@/ui/listField';
 import { useFresh } from '@/ui/useFresh';
 import { finErr } from '@/workspaces/finance/kit';
-import { type Chosen, FoundField } from '@/workspaces/finance/listField';
-import { type DimensionValue, dimensionValues, fetchDimensionValues, MOST_VALUES } from '../dimensions';
 
 type Props = {
   /** The id of the dimension type. */

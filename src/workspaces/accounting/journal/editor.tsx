@@ -2,6 +2,8 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchDimensionTypes } from '@/core/company/dimensions';
+import { fetchPostableAccounts, type GlAccount } from '@/core/company/ledgerAccounts';
 import { businessToday } from '@/ui/days';
 import { ask, tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
@@ -10,16 +12,12 @@ import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
-import { useStay } from '@/ui/useStay';
-import { fetchPostableAccounts, type GlAccount } from '@/workspaces/finance/accounts';
 import { finErr } from '@/workspaces/finance/kit';
-import { postingErrorText, refusedFor } from '@/workspaces/finance/posting';
-import { fetchDimensionTypes } from '../dimensions';
-import { type EntryInput, type JournalEntry, journalAction, saveJournal } from '../entries';
+import { type EntryInput, journalAction, saveJournal } from '../entries';
+import { postingErrorText, refusedFor } from '../posting';
 import { accountName } from '../turnoverCard';
 import { Checks } from './checks';
 import {
@@ -34,25 +32,23 @@ import {
   withoutLine,
 } from './form';
 import { accountChoices, LineCard } from './lineCard';
+import type { EntryRecord } from './useEntry';
 
-type Props = { entry: JournalEntry | null; onSaved?: (entry: JournalEntry) => void };
 const ONCE = { focus: false, errorText: finErr };
 const mapOf = (accounts: GlAccount[] | null) => new Map((accounts ?? []).map((one) => [one.id, one]));
 
 /** Writes an entry by hand: a new one, a draft, or one that could not be posted. */
-export function JournalEditor({ entry, onSaved }: Props) {
+export function JournalEditor({ record }: { record: EntryRecord }) {
   const { t, i18n } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
+  const { data: entry, refusal, refuse } = record;
   const [head, setHead] = useState(() => headOf(entry));
   const set = (change: Partial<typeof head>) => setHead((old) => ({ ...old, ...change }));
   const { lines, change, patch, remove } = useLines(() => linesOf(entry));
   const [faults, setFaults] = useState(entry?.errors ?? []);
   const accounts = useFresh(fetchPostableAccounts, ONCE);
   const types = useFresh(fetchDimensionTypes, ONCE);
-  const { busy, error, setError, run } = useAction(finErr);
-  const off = busy !== null;
-  useStay(off);
 
   const byId = mapOf(accounts.data);
   const checks = precheck(lines, byId);
@@ -61,42 +57,44 @@ export function JournalEditor({ entry, onSaved }: Props) {
   const asksReason = hasFault('period_soft_closed_reason_required');
 
   const save = async (action: EntryInput['action']) => {
-    if (!head.memo.trim()) return setError(t('mobile.acc3.gl.err.memo_required'));
-    if (hasBadAmount(lines)) return setError(t('mobile.crm2.bad_number'));
+    if (!head.memo.trim()) return refuse(t('mobile.acc3.gl.err.memo_required'));
+    if (hasBadAmount(lines)) return refuse(t('mobile.crm2.bad_number'));
     const open = lineWithoutAccount(lines);
-    if (open) return setError(`${t('mobile.fin2.gl.line')} ${open}: ${t('mobile.acc3.acc.je_pick_account')}`);
-    await run(action, async () => {
-      // Without the accounts the lines would lose their analytic values.
-      const known = accounts.data ?? (await fetchPostableAccounts());
-      if (!accounts.data) accounts.setData(known);
-      const body = bodyOf(head, lines, mapOf(known), { action, today: businessToday() });
-      let now: JournalEntry;
-      try {
-        now = await saveJournal(entry?.id, body);
-      } catch (e) {
-        return setFaults(onCards(refusedFor(e), lines));
-      }
-      const { id, status, errors } = now;
-      setFaults(onCards(errors, lines));
-      if (errors.length === 0) {
-        const posted = status === 'pending_approval' ? 'mobile.acc3.gl.sent_for_approval' : 'mobile.acc3.gl.posted_ok';
-        tell(t(action === 'post' ? posted : 'common.saved'));
-      }
-      if (entry) return onSaved?.(now);
-      leave(() => router.replace({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } }));
-    });
+    if (open) return refuse(`${t('mobile.fin2.gl.line')} ${open}: ${t('mobile.acc3.acc.je_pick_account')}`);
+    await record.act(
+      action,
+      async () => {
+        // Without the accounts the lines would lose their analytic values.
+        const known = accounts.data ?? (await fetchPostableAccounts());
+        if (!accounts.data) accounts.setData(known);
+        const body = bodyOf(head, lines, mapOf(known), { action, today: businessToday() });
+        return saveJournal(entry?.id, body).catch(mark);
+      },
+      ({ id, status, errors }) => {
+        setFaults(onCards(errors, lines));
+        if (errors.length === 0) {
+          const posted =
+            status === 'pending_approval' ? 'mobile.acc3.gl.sent_for_approval' : 'mobile.acc3.gl.posted_ok';
+          tell(t(action === 'post' ? posted : 'common.saved'));
+        }
+        if (!entry)
+          leave(() => router.replace({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } }));
+      },
+    );
+  };
+  /** Shows on the lines what is wrong with them. */
+  const mark = (e: unknown): never => {
+    setFaults(onCards(refusedFor(e), lines));
+    throw e;
   };
   const cancel = async (id: string) => {
     const title = t('mobile.acc3.gl.cancel_doc');
     if (!(await ask({ title, message: t('mobile.acc3.ui.cancel_doc_body'), yes: title, danger: true }))) return;
-    await run('cancel', async () => {
-      try {
-        onSaved?.((await journalAction(id, 'cancel')) as JournalEntry);
-        tell(t('mobile.acc3.gl.done_cancel'));
-      } catch (e) {
-        setFaults(refusedFor(e));
-      }
-    });
+    await record.act(
+      'cancel',
+      () => journalAction(id, 'cancel'),
+      () => tell(t('mobile.acc3.gl.done_cancel')),
+    );
   };
 
   const removeLine = (key: string, no: number) => {
@@ -121,11 +119,11 @@ export function JournalEditor({ entry, onSaved }: Props) {
     <FormScreen
       saveLabel={t('mobile.acc3.gl.post')}
       onSave={() => save('post')}
-      saving={busy === 'post'}
-      disabled={off || !head.memo.trim() || !checks.balanced}
+      record={record}
+      disabled={!head.memo.trim() || !checks.balanced}
       secondaryLabel={t('mobile.acc3.gl.save_draft')}
       onSecondary={() => save('draft')}
-      error={error ?? accounts.error}
+      error={refusal ?? accounts.error}
       onDelete={entry ? () => cancel(entry.id) : undefined}
       deleteLabel={t('mobile.acc3.gl.cancel_doc')}
       deleteIcon="cancel"
@@ -143,7 +141,6 @@ export function JournalEditor({ entry, onSaved }: Props) {
           label={t('mobile.acc3.gl.posting_date')}
           value={head.day}
           onChange={(day) => set({ day })}
-          disabled={off}
         />
         <Field
           label={t('mobile.acc3.gl.content')}
@@ -151,7 +148,6 @@ export function JournalEditor({ entry, onSaved }: Props) {
           placeholder={t('mobile.acc3.acc.je_memo_placeholder')}
           value={head.memo}
           onChangeText={(memo) => set({ memo })}
-          editable={!off}
         />
       </FormSection>
       {hasFault('period_soft_closed') && (
@@ -159,12 +155,7 @@ export function JournalEditor({ entry, onSaved }: Props) {
       )}
       {(controls.length > 0 || entry?.reason || asksReason) && (
         <Notice tone="orange" text={warning}>
-          <Field
-            label={t('mobile.fin2.gl.reason')}
-            value={head.reason}
-            onChangeText={(reason) => set({ reason })}
-            editable={!off}
-          />
+          <Field label={t('mobile.fin2.gl.reason')} value={head.reason} onChangeText={(reason) => set({ reason })} />
         </Notice>
       )}
       {lines.map((line, i) => (
@@ -178,14 +169,13 @@ export function JournalEditor({ entry, onSaved }: Props) {
           faults={faults.filter((fault) => fault.line === i + 1).map(postingErrorText)}
           onChange={(fields) => patch(line.key, fields)}
           onRemove={lines.length > 2 ? () => removeLine(line.key, i + 1) : undefined}
-          disabled={off}
         />
       ))}
-      <Tap role="link" disabled={off} onPress={() => change((all) => [...all, blankLine()])}>
+      <Tap role="link" onPress={() => change((all) => [...all, blankLine()])}>
         <Text style={kit.link}>{`+ ${t('mobile.acc3.acc.je_add_line')}`}</Text>
       </Tap>
       <Checks checks={checks} hasReason={head.reason.trim() !== ''} />
-      {faults.length > 0 && (
+      {faults.length > 0 && !refusal && (
         <Notice
           tone="red"
           icon="alert-circle-outline"

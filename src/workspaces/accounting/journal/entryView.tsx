@@ -20,12 +20,11 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TextSheet } from '@/ui/textSheet';
-import { useAction } from '@/ui/useAction';
-import { useStay } from '@/ui/useStay';
-import { finErr } from '@/workspaces/finance/kit';
-import { type PostingError, postingErrorText, refusedFor } from '@/workspaces/finance/posting';
+import { useLeave } from '@/ui/useClose';
 import { ENTRY_TONE, type JournalAction, type JournalEntry, type JournalLine, journalAction } from '../entries';
+import { postingErrorText } from '../posting';
 import { refText, sideText } from './entryCard';
+import type { EntryRecord } from './useEntry';
 
 type Right = { posts: boolean; approves: boolean };
 /** What an entry's state and the user's rights allow. */
@@ -39,48 +38,34 @@ export function actionsOf(
 }
 const TONES = { approve: 'purple', reject: 'red', unpost: 'orange', reverse: 'blue', cancel: 'red' } as const;
 
-type Props = {
-  entry: JournalEntry;
-  error: string | null;
-  refreshing: boolean;
-  onRefresh: () => void;
-  onChanged: (entry: JournalEntry) => void;
-};
-
-export function EntryView({ entry, error: loadError, refreshing, onRefresh, onChanged }: Props) {
+export function EntryView({ entry, record }: { entry: JournalEntry; record: EntryRecord }) {
   const { t } = useTranslation();
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
-  const [faults, setFaults] = useState<PostingError[]>([]);
+  const leave = useLeave();
   const [sheet, setSheet] = useState<'reject' | 'reverse' | null>(null);
-  const { busy, error, setError, run } = useAction(finErr);
-  useStay(busy !== null);
+  const { busy, refusal, refuse } = record;
   const actions = actionsOf(entry, {
     posts: hasPerm(claims, 'accounting.post'),
     approves: hasPerm(claims, 'accounting.approve'),
   });
 
   const act = (action: JournalAction, body?: object) =>
-    run(action, async () => {
-      setFaults([]);
-      let now: JournalEntry | null;
-      try {
-        now = await journalAction(entry.id, action, body);
-      } catch (e) {
-        setFaults(refusedFor(e));
-        return onRefresh(); // a colleague may have been quicker
-      }
-      setSheet(null);
-      if (!now) return onRefresh();
-      if (now.errors?.length > 0) setFaults(now.errors);
-      else tell(t(`mobile.acc3.gl.done_${action as 'approve'}`));
-      if (now.id === entry.id) return onChanged(now);
-      router.replace({ pathname: '/manage/finance/accounting/journal/[id]', params: { id: now.id } });
-    });
+    record.act(
+      action,
+      () => journalAction(entry.id, action, body),
+      (now) => {
+        setSheet(null);
+        if (!now) return;
+        if (now.errors.length === 0) tell(t(`mobile.acc3.gl.done_${action as 'approve'}`));
+        const { id } = now;
+        if (id !== entry.id)
+          leave(() => router.replace({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } }));
+      },
+    );
   const press = async (action: JournalAction) => {
     if (action === 'reject' || action === 'reverse') {
-      setError(null);
-      setFaults([]);
+      refuse(null);
       return setSheet(action);
     }
     const title = t('mobile.acc3.gl.unpost');
@@ -91,10 +76,9 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
   const { status, errors, error_message, rejection_reason } = entry;
   const stored = errors.length > 0 ? errors.map(postingErrorText) : error_message ? [error_message] : [];
   const open = (id: string) => router.push({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } });
-  const refusal = [error, ...faults.map(postingErrorText)].filter(Boolean).join('\n');
   const inSheet = refusal ? <ErrorLine text={refusal} /> : null; // the sheet covers the page's own
   return (
-    <PageScroll refreshing={refreshing} onRefresh={onRefresh} error={loadError}>
+    <PageScroll error={refusal ?? record.error} refreshing={record.refreshing} onRefresh={() => record.reload(true)}>
       <Head entry={entry} />
       {entry.reversal_of_id && (
         <Link
@@ -120,10 +104,6 @@ export function EntryView({ entry, error: loadError, refreshing, onRefresh, onCh
             />
           ))}
         </View>
-      )}
-      {error && <ErrorLine text={error} />}
-      {faults.length > 0 && (
-        <Notice tone="red" icon="alert-circle-outline" text={faults.map(postingErrorText).join('\n')} />
       )}
       {status === 'draft' && rejection_reason && (
         <Notice tone="orange" icon="undo" text={`${t('mobile.fin2.gl.rejected_with')}: ${rejection_reason}`} />

@@ -1,4 +1,4 @@
-import type { GlAccount } from '@/workspaces/finance/accounts';
+import type { GlAccount } from '@/core/company/ledgerAccounts';
 import { blankLine, bodyOf, type FormLine, onCards, precheck, withAmount } from './form';
 
 const slot = { dimension_type_id: 'd', dimension_name: 'D', required: true, turnover_only: false };

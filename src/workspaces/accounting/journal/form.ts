@@ -1,8 +1,8 @@
+import type { GlAccount } from '@/core/company/ledgerAccounts';
+import type { Chosen } from '@/ui/listField';
 import { aboveZero, dec, isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
-import type { GlAccount } from '@/workspaces/finance/accounts';
-import type { Chosen } from '@/workspaces/finance/listField';
-import type { PostingError } from '@/workspaces/finance/posting';
 import type { EntryInput, JournalEntry, JournalLine, LineInput } from '../entries';
+import type { PostingError } from '../posting';
 
 export type FormLine = {
   key: string;

@@ -1,18 +1,18 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import type { DimensionType } from '@/core/company/dimensions';
+import type { GlAccount } from '@/core/company/ledgerAccounts';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field } from '@/ui/form';
 import { Icon } from '@/ui/icon';
+import { ListField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import type { PickerOption } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import type { GlAccount } from '@/workspaces/finance/accounts';
-import { ListField } from '@/workspaces/finance/listField';
-import type { DimensionType } from '../dimensions';
 import { DimPicker } from './dimPicker';
 import { type FormLine, withAmount } from './form';
 
@@ -26,10 +26,9 @@ type Props = {
   onChange: (change: Partial<FormLine>) => void;
   /** None while the entry has no line to spare. */
   onRemove?: () => void;
-  disabled: boolean;
 };
 
-export function LineCard({ no, line, account, accounts, types, faults, onChange, onRemove, disabled }: Props) {
+export function LineCard({ no, line, account, accounts, types, faults, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const name = `${t('mobile.fin2.gl.line')} ${no}`;
   const amount = (side: 'debit' | 'credit') => (
@@ -38,7 +37,6 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
       placeholder="0.00"
       value={line[side]}
       onChange={(text) => onChange(withAmount(side, text))}
-      editable={!disabled}
     />
   );
   return (
@@ -47,7 +45,7 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
       edge={faults.length > 0 ? colors.danger : undefined}
       gap={12}
       right={
-        <Tap name={t('common.delete')} disabled={!onRemove || disabled} onPress={onRemove}>
+        <Tap name={t('common.delete')} disabled={!onRemove} onPress={onRemove}>
           <Icon name="close" size={22} color={onRemove ? colors.danger : colors.border} />
         </Tap>
       }
@@ -60,7 +58,6 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
         selectedId={line.account || undefined}
         onSelect={(id) => onChange({ account: id ?? '', dims: [] })}
         placeholder={t('mobile.acc3.acc.je_pick_account')}
-        disabled={disabled}
       />
       {account?.dimensions?.map(({ dimension_type_id, dimension_name, required }, slot) => (
         <DimPicker
@@ -70,7 +67,6 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
           required={required}
           value={line.dims[slot] ?? null}
           onChange={(value) => onChange({ dims: [0, 1, 2].map((i) => (i === slot ? value : (line.dims[i] ?? null))) })}
-          disabled={disabled}
         />
       ))}
       <Across>
@@ -81,16 +77,15 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
         label={t('mobile.acc3.acc.description')}
         value={line.description}
         onChangeText={(description) => onChange({ description })}
-        editable={!disabled}
       />
-      <Charges line={line} types={types} onChange={onChange} disabled={disabled} />
+      <Charges line={line} types={types} onChange={onChange} />
       {faults.length > 0 && <ErrorLine text={faults.join('\n')} />}
     </Panel>
   );
 }
 
 /** The cost centre and the project of a line, which few lines have. */
-function Charges({ line, types, onChange, disabled }: Pick<Props, 'line' | 'types' | 'onChange' | 'disabled'>) {
+function Charges({ line, types, onChange }: Pick<Props, 'line' | 'types' | 'onChange'>) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(line.center !== null || line.project !== null);
   const fields = [
@@ -118,7 +113,6 @@ function Charges({ line, types, onChange, disabled }: Pick<Props, 'line' | 'type
           label={t(`mobile.fin2.gl.${code}`)}
           value={line[key]}
           onChange={(value) => onChange({ [key]: value })}
-          disabled={disabled}
         />
       ))}
     </View>

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { type Currency, deleteCurrency, fetchCurrencies, saveCurrency } from '@/core/company/currencies';
 import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
+import { RecordForm } from '@/ui/listRecordForm';
 import { DigitField } from '@/ui/numberField';
-import { type Currency, deleteCurrency, fetchCurrencies, saveCurrency } from '../lists';
-import { RecordForm } from './recordForm';
 
 const toForm = ({ code, symbol, decimals, is_base, active }: Currency) => ({
   ...{ code, symbol: symbol ?? '', decimals: String(decimals ?? 2), is_base: is_base ?? false, active },

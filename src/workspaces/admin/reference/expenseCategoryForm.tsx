@@ -1,15 +1,11 @@
 import { useTranslation } from 'react-i18next';
+import { type ExpenseCategory, fetchAllExpenseCategories, saveExpenseCategory } from '@/core/company/expenseCategories';
+import { fetchExpenseAccounts } from '@/core/company/ledgerAccounts';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { RecordForm } from '@/ui/listRecordForm';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { fetchExpenseAccounts } from '@/workspaces/finance/accounts';
-import {
-  type ExpenseCategory,
-  fetchAllExpenseCategories,
-  saveExpenseCategory,
-} from '@/workspaces/finance/expenseCategories';
 import { accountOptions } from '@/workspaces/finance/kit';
-import { RecordForm } from './recordForm';
 
 export function ExpenseCategoryForm({ id }: { id?: string }) {
   const { t } = useTranslation();

@@ -1,12 +1,12 @@
 import { useTranslation } from 'react-i18next';
+import { fetchLocations } from '@/core/company/places';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { RecordForm } from '@/ui/listRecordForm';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { fetchLocations } from '@/workspaces/inventory/locations';
-import { type BranchType, fetchBranchTypes, saveBranchType } from './branchTypes';
-import { RecordForm } from './recordForm';
-import { fetchRegions, type Region, saveRegion } from './regions';
-import { type CashRegister, deleteRegister, fetchRegisters, saveRegister } from './registers';
+import { type BranchType, fetchBranchTypes, saveBranchType } from '../branchTypes';
+import { fetchRegions, type Region, saveRegion } from '../regions';
+import { type CashRegister, deleteRegister, fetchRegisters, saveRegister } from '../registers';
 
 /** What these lists have in common. */
 function useWords() {

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { deleteUom, fetchUoms, saveUom, type Uom } from '@/core/company/units';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
-import { deleteUom, fetchUoms, saveUom, type Uom } from '../lists';
-import { RecordForm } from './recordForm';
+import { RecordForm } from '@/ui/listRecordForm';
 
 const toForm = ({ code, name_az, name_ru, active, allows_decimal }: Uom) => ({
   ...{ code, name_az: name_az ?? '', name_ru: name_ru ?? '', active, allows_decimal: allows_decimal ?? true },

@@ -1,17 +1,10 @@
-import { ApiError, api } from '@/core/api';
-import { type PickedFile, pickFile, uploadFile, XLSX } from '@/core/files';
+import { ApiError } from '@/core/api';
+import { type PickedFile, pickFile, sendFile, XLSX } from '@/core/files';
 import { textOf } from '@/i18n/i18n';
-import { readText } from '@/platform/files';
 import { detailOf } from '@/ui/errors';
 import { type ArchiveImportResult, type ImportIssue, importPath } from '../archive';
 
 export const chooseFile = () => pickFile([XLSX, 'application/json', 'text/json']);
-
-/** Sends a file as it is: the text of a JSON file as the request itself, any other one as an upload. */
-export const sendFile = async <T>(path: string, file: PickedFile) =>
-  /\.json$/i.test(file.name)
-    ? api<T>(path, { method: 'POST', body: await readText(file.uri) })
-    : uploadFile<T>(path, file);
 
 /** A dry run only tells what the import would do. */
 export const sendImport = (file: PickedFile, dryRun: boolean, source: string) =>

@@ -11,6 +11,7 @@ import {
   type PriceChange,
   saveProduct,
 } from '@/core/catalog';
+import { fetchUoms } from '@/core/company/units';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
 import { textOf } from '@/i18n/i18n';
@@ -27,9 +28,8 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { fetchUoms } from '../../admin/lists';
-import { errText } from '../../inventory/errors';
-import { LabelPrintSheet } from '../labels/printSheet';
+import { errText } from '../errors';
+import { LabelPrintSheet } from '../label/printSheet';
 import { ProductPhoto } from '../productPhoto';
 import {
   altIncomplete,

@@ -8,8 +8,9 @@ import {
   fetchSupplierOptions,
   type SupplierOption,
 } from '@/core/catalog';
-import { type Currency, fetchCurrencies, fetchUoms, type Uom } from '../../admin/lists';
-import { fetchActivePlaces, type StockLocation } from '../../inventory/locations';
+import { type Currency, fetchCurrencies } from '@/core/company/currencies';
+import { fetchActivePlaces, type StockLocation } from '@/core/company/places';
+import { fetchUoms, type Uom } from '@/core/company/units';
 
 export type FaCategory = { id: string; code?: string; name: string; name_en?: string | null; name_ru?: string | null };
 export type Options = {

@@ -5,8 +5,8 @@ import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { useFresh } from '@/ui/useFresh';
 import { fetchInternalBySale, fetchSaleCredit, type InternalCredit, type PartnerSaleCredit } from '../calls';
-import { Earnings } from './partnerPanel';
-import { pctText } from './saleCredit';
+import { Earnings } from '../partnerPanel';
+import { pctText } from '../saleCredit';
 
 const none = () => null; // most sales have no credit, and the server says so with a refusal
 

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { keptSince } from '@/core/api';
+import { fetchCurrencies } from '@/core/company/currencies';
 import { useCompanyModule } from '@/core/features';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
@@ -14,7 +15,6 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { fetchCurrencies } from '../../admin/lists';
 import { fetchCustomerProfile, fetchExpeditorOptions, fetchRegionNames, saveCustomer } from '../customers';
 import { fetchPriceLists } from '../priceLists';
 import { PAYMENT_TERMS, TIERS } from '../records';

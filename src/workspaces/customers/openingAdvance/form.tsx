@@ -25,7 +25,6 @@ import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import { CustomerSearchSheet } from '@/workspaces/finance/customerSearchSheet';
 import {
   createOpeningAdvance,
   deleteOpeningAdvance,
@@ -38,6 +37,7 @@ import {
   reverseOpeningAdvance,
   updateOpeningAdvance,
 } from '../accounts';
+import { CustomerSearchSheet } from '../customerSearchSheet';
 import { fetchCustomerProfile } from '../customers';
 import { custErr } from '../errors';
 import { CheckCard, FiguresCard, HistoryCard, toldText } from './cards';

@@ -1,4 +1,5 @@
-import { trackingLink, waPhone } from './messages';
+import { waPhone } from '@/core/phone';
+import { trackingLink } from './messages';
 
 test.each([
   ['050 123-45-67', '994501234567'],

@@ -1,9 +1,4 @@
-/** The customer's number as a chat address takes it: digits with the country's code. */
-export function waPhone(phone: string): string {
-  const digits = phone.replace(/\D/g, '').replace(/^00/, '');
-  if (/^0\d{9}$/.test(digits)) return `994${digits.slice(1)}`;
-  return digits.length === 9 ? `994${digits}` : digits;
-}
+import { waPhone } from '@/core/phone';
 
 export const waLink = (phone: string, text: string) =>
   `https://wa.me/${waPhone(phone)}?text=${encodeURIComponent(text)}`;

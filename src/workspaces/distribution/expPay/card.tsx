@@ -13,9 +13,9 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT, toneOf } from '@/ui/theme';
 import { Track } from '@/ui/track';
+import { approveExpPlan, type ExpPayCard, parseMonth, reopenExpPlan } from '../expPay';
 import { usePayAction } from './action';
 import { MonthRates } from './monthRates';
-import { approveExpPlan, type ExpPayCard, parseMonth, reopenExpPlan } from './pay';
 import { expeditorHref, m2, nameOf, pct, planHref, STATUS_TONE, useExpPerms, useExpText } from './text';
 
 type Props = {

@@ -10,7 +10,7 @@ import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { businessToday, shiftMonth } from '@/ui/days';
-import { expPayExportPath, fetchExpPayHistory, fetchExpPayMonth, monthKey, parseMonth, thisMonth } from './pay';
+import { expPayExportPath, fetchExpPayHistory, fetchExpPayMonth, monthKey, parseMonth, thisMonth } from '../expPay';
 
 beforeAll(() => initI18n());
 

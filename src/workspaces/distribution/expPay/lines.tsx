@@ -7,7 +7,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
-import type { ExpPayCard, ExpPayChange, ExpPayLine } from './pay';
+import type { ExpPayCard, ExpPayChange, ExpPayLine } from '../expPay';
 import { m2, nameOf, pct, useExpPerms, useExpText } from './text';
 
 export type UserLine = ExpPayLine & { user_id: string };

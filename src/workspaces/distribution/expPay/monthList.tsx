@@ -4,8 +4,8 @@ import { KeyboardRoom } from '@/platform/keyboard';
 import { ChipSet } from '@/ui/chipSet';
 import { ListFrame } from '@/ui/listFrame';
 import { kit } from '@/ui/styles';
+import type { ExpPayChange, ExpPayMonth } from '../expPay';
 import { ChangeRow, LineRow, type UserLine, withUser } from './lines';
-import type { ExpPayChange, ExpPayMonth } from './pay';
 import { m2, useExpText } from './text';
 
 const TABS = ['sales', 'history'] as const;

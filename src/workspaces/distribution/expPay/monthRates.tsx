@@ -5,7 +5,7 @@ import { Field } from '@/ui/form';
 import { DecimalField } from '@/ui/numberField';
 import { dec, isBadNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
-import { type ExpPayCard, type PlanOf, setMonthRate } from './pay';
+import { type ExpPayCard, type PlanOf, setMonthRate } from '../expPay';
 import { RateChip } from './rateChip';
 import { pct, useExpPerms, useExpText } from './text';
 

@@ -6,7 +6,7 @@ import type { TextKey } from '@/i18n/keys';
 import { errorText } from '@/ui/errors';
 import { decimal, joined, moneyPlain } from '@/ui/format';
 import type { Tone } from '@/ui/theme';
-import type { Approval, ExpPayCard } from './pay';
+import type { Approval, ExpPayCard } from '../expPay';
 
 type Names<K> = K extends `mobile.exppay2.${infer Name}` ? Name : never;
 type ExpText = (name: Names<TextKey>, values?: Record<string, unknown>) => string;

@@ -1,6 +1,6 @@
 import { lower } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import type { StockRow } from '@/workspaces/inventory/stock';
+import type { StockRow } from '@/workspaces/catalog/stock';
 
 export type Typed = Readonly<Record<string, string>>;
 

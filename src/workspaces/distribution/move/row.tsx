@@ -6,7 +6,7 @@ import { dec, numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
-import type { StockRow } from '@/workspaces/inventory/stock';
+import type { StockRow } from '@/workspaces/catalog/stock';
 
 type Props = { row: StockRow; value: string; onChange: (product: string, text: string) => void; disabled: boolean };
 

@@ -1,7 +1,7 @@
+import type { StockLocation } from '@/core/company/places';
 import { numberOf } from '@/ui/numbers';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
-import type { StockLocation } from '@/workspaces/inventory/locations';
 import { fetchSettlement, fetchSettlements } from '../settlements';
 import { type ConsignmentStore, fetchFreeStock, fetchPlacements, fetchStoreOverview } from '../stores';
 

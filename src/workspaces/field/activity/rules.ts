@@ -6,7 +6,7 @@ import type { IconName } from '@/ui/icon';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { dm } from '@/ui/periods';
 import type { Tone } from '@/ui/theme';
-import type { ActivityItem, SplitKey, Tab } from './activity';
+import type { ActivityItem, SplitKey, Tab } from '../activity';
 
 type Look = { icon: IconName; tint: Tone };
 

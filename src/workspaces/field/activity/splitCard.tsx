@@ -11,7 +11,7 @@ import { IconTile } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, type Tone } from '@/ui/theme';
-import { type ActivityTotals, SPLIT_LINES } from './activity';
+import { type ActivityTotals, SPLIT_LINES } from '../activity';
 import { SPLIT_LOOKS, splitLabel } from './rules';
 
 type SplitLineProps = {

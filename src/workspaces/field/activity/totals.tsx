@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Figure, Figures } from '@/ui/figure';
 import { money } from '@/ui/format';
 import type { Tone } from '@/ui/theme';
-import type { ActivityTotals, Tab } from './activity';
+import type { ActivityTotals, Tab } from '../activity';
 import type { Filter } from './rules';
 
 type Tile = { label: string; value: string; sub: string; tone: Tone; filter?: Extract<Filter, string> };

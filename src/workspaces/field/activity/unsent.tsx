@@ -20,9 +20,9 @@ import { TINT } from '@/ui/theme';
 import { Unsent } from '@/ui/unsent';
 import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
-import { keptSummary } from '../customerCard';
+import { useUnsentJobs } from '@/ui/useUnsentJobs';
+import { keptSummary } from '@/workspaces/customers/summary';
 import type { FieldPayment } from '../payments';
-import { useUnsentJobs } from '../unsentJobs';
 
 /** The payments that lie on this phone, the newest first. */
 export const useUnsentPayments = () => useUnsentJobs('field_payment');

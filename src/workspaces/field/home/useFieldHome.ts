@@ -9,7 +9,7 @@ import { type DepositRow, fetchDeposits } from '@/workspaces/distribution/settle
 import { fetchHandedOrders } from '../handedOrders';
 import { needsFix, useFieldInbox } from '../inbox';
 import { type CashTransfer, fetchMyKassa } from '../kassa';
-import { dueToDeliver } from '../orderRules';
+import { dueToDeliver } from '../order/rules';
 import { fetchFieldOrders } from '../orders';
 import { type FieldStockTransfer, fetchStockTransfers } from '../stockTransfers';
 

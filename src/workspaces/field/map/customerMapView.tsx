@@ -18,7 +18,7 @@ import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { EMPTY_SELECTION, withCustomer } from '@/workspaces/customers/customerStorePicker';
 import { LookupSheet } from '@/workspaces/customers/lookupSheet';
-import { countFilters, type MapPin, type NoLocationRow, scopeOf, selectionOf, withSelection } from './customerMap';
+import { countFilters, type MapPin, type NoLocationRow, scopeOf, selectionOf, withSelection } from '../customerMap';
 import { MapFilterSheet } from './mapFilterSheet';
 import { PinCard } from './pinCard';
 import { PinsMap } from './pinsMap';

@@ -11,9 +11,10 @@ import { Tap } from '@/ui/tap';
 import { useAnswer } from '@/ui/useAnswer';
 import { CustomerStorePicker, EMPTY_SELECTION } from '@/workspaces/customers/customerStorePicker';
 import { fetchAssignExpeditors } from '@/workspaces/customers/customers';
+import { BAKU_DISTRICTS } from '@/workspaces/customers/districts';
 import { lookupCustomer } from '@/workspaces/customers/lookup';
 import type { AssignExpeditor } from '@/workspaces/customers/records';
-import { BAKU_DISTRICTS, type MapFilter, NO_FILTER, scopeOf, selectionOf, withSelection } from './customerMap';
+import { type MapFilter, NO_FILTER, scopeOf, selectionOf, withSelection } from '../customerMap';
 
 const LONGEST_LOOK = 4000;
 

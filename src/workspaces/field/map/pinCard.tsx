@@ -9,7 +9,7 @@ import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { type MapPin, placeOf } from './customerMap';
+import { type MapPin, placeOf } from '../customerMap';
 
 type Props = { pin: MapPin; onOpen: () => void; onClose: () => void };
 

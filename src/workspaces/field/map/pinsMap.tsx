@@ -4,7 +4,7 @@ import { type MapHandle, PlaceMap, type Region } from '@/platform/map';
 import type { LatLng } from '@/platform/position';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import { type MapPin, pinsToDraw, placeOf } from './customerMap';
+import { type MapPin, pinsToDraw, placeOf } from '../customerMap';
 import type { Aim } from './useCustomerMap';
 
 const near = (at: LatLng, span: number): Region => ({ ...at, latitudeDelta: span, longitudeDelta: span });

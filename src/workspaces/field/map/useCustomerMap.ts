@@ -2,7 +2,14 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import type { LatLng } from '@/platform/position';
 import { errorText } from '@/ui/errors';
 import { useFresh } from '@/ui/useFresh';
-import { type CustomerMapData, fetchCustomerMap, type MapFilter, type MapPin, NO_FILTER, placeOf } from './customerMap';
+import {
+  type CustomerMapData,
+  fetchCustomerMap,
+  type MapFilter,
+  type MapPin,
+  NO_FILTER,
+  placeOf,
+} from '../customerMap';
 
 export const VIEWS = ['map', 'list', 'missing'] as const;
 export type View = (typeof VIEWS)[number];

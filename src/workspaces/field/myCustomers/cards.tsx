@@ -8,7 +8,7 @@ import { Avatar, Pill } from '@/ui/rows';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
+import type { CustomerRequest } from '@/workspaces/customers/requests';
 import type { DepositRow } from '@/workspaces/distribution/settlements';
 import type { CustomerLine } from './lines';
 

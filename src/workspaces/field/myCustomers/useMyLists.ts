@@ -1,7 +1,7 @@
 import { useMemo } from 'react';
 import { sumMoney } from '@/ui/numbers';
 import type { CustomerRow } from '@/workspaces/customers/records';
-import type { CustomerRequest } from '@/workspaces/customers/requests/requests';
+import type { CustomerRequest } from '@/workspaces/customers/requests';
 import type { DepositRow } from '@/workspaces/distribution/settlements';
 import { type CustomerFilter, type CustomerLine, customerLines, isComing, isDue, plainSearch } from './lines';
 

@@ -6,8 +6,8 @@ import { Pill } from '@/ui/rows';
 import { AuthImage } from '@/ui/serverFiles';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { methodLabel } from '../pay/editPaymentForm';
 import { type PaymentRow, payTone, signaturePath } from '../payments';
+import { methodLabel } from './editPaymentForm';
 import { paymentAction, paymentStatus } from './texts';
 
 const joined = (...parts: (string | null | undefined | false)[]) => parts.filter(Boolean).join(' · ');

@@ -18,7 +18,7 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useBusinessToday, useToday } from '@/ui/useDay';
 import { amountsOf } from '@/workspaces/sales/orderAmounts';
-import { orderSkipsApproval } from '../orderRules';
+import { orderSkipsApproval } from '../order/rules';
 import { PricedLine } from '../pricedLine';
 import { DeliveryDateField } from './deliveryDateField';
 import { Progress } from './progress';

@@ -1,15 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchCampaignOptions } from '@/core/company/campaigns';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
+import { ListField } from '@/ui/listField';
 import { Panel } from '@/ui/panel';
+import { withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { fetchCampaignOptions } from '../charges';
 import { type Expense, setExpenseCampaign } from '../expenses';
-import { campaignOptions, finErr, withOwn } from '../kit';
-import { ListField } from '../listField';
+import { campaignOptions, finErr } from '../kit';
 import { useLineName } from './facts';
 
 /** The campaigns that bear a posted expense: the one thing of it that still changes. */

@@ -1,18 +1,18 @@
 import type { ComponentProps } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { fetchCostCenters } from '@/core/company/dimensions';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
 import { money } from '@/ui/format';
+import { ListField, orNone } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import type { useLines } from '@/ui/useLines';
-import { fetchCostCenters } from '../charges';
-import { ListField, orNone } from '../listField';
 import { amountOf } from '../payFields';
 import { type ExpenseForm, newShare, type Share, splitOf } from './form';
 

@@ -1,6 +1,6 @@
+import type { Chosen } from '@/ui/listField';
 import { dec, isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
 import type { Expense, ExpenseInput, ExpenseMethod } from '../expenses';
-import type { Chosen } from '../listField';
 import { amountOf } from '../payFields';
 
 export const VAT_RATES = ['0', '18'] as const;

@@ -1,13 +1,14 @@
 import { useTranslation } from 'react-i18next';
+import { fetchCampaignOptions } from '@/core/company/campaigns';
+import { fetchExpenseAccounts } from '@/core/company/ledgerAccounts';
 import { useFeaturesStore } from '@/core/features';
 import { Field, FormSection } from '@/ui/form';
+import { ListField, orNone } from '@/ui/listField';
+import { withOwn } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import type { useLines } from '@/ui/useLines';
-import { fetchExpenseAccounts } from '../accounts';
-import { fetchCampaignOptions } from '../charges';
 import { fetchSupplierContracts } from '../contracts';
-import { accountOptions, campaignOptions, withOwn } from '../kit';
-import { ListField, orNone } from '../listField';
+import { accountOptions, campaignOptions } from '../kit';
 import { CostSplit } from './costSplit';
 import type { FormProps, Share } from './form';
 

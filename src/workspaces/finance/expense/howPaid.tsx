@@ -1,16 +1,17 @@
 import { useTranslation } from 'react-i18next';
+import { fetchEmployees } from '@/core/company/employees';
+import { fetchMoneyNodes } from '@/core/company/moneyPlaces';
 import { DayField } from '@/ui/dayField';
 import { addDays } from '@/ui/days';
 import { ChoiceChips, FormSection } from '@/ui/form';
+import { ListField, orNone } from '@/ui/listField';
 import { Notice } from '@/ui/notice';
+import { withOwn } from '@/ui/picker';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
-import { fetchEmployees } from '../charges';
 import { EXPENSE_METHODS } from '../expenses';
-import { withOwn } from '../kit';
-import { ListField, orNone, SupplierField } from '../listField';
-import { fetchMoneyNodes } from '../moneyNodes';
 import { amountOf } from '../payFields';
+import { SupplierField } from '../supplierField';
 import type { FormProps } from './form';
 
 const ONCE = { focus: false };

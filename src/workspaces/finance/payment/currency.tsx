@@ -11,8 +11,7 @@ import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
-import { fetchDocRate } from '../currencies';
-import { fmtRate } from '../kit';
+import { fetchDocRate, fmtRate } from '../rates';
 
 async function load(currency: string, day: string) {
   try {

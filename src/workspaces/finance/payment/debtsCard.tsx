@@ -7,7 +7,7 @@ import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import type { OpenReceivable } from '../receivables';
+import type { OpenReceivable } from '@/workspaces/customers/receivables';
 import { ShareInput } from './shareInput';
 import type { Shares, splitOf } from './split';
 

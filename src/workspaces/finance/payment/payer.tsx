@@ -13,8 +13,8 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import type { CustomerProfile, CustomerRow } from '../../customers/records';
-import { CustomerSearchSheet } from '../customerSearchSheet';
+import { CustomerSearchSheet } from '@/workspaces/customers/customerSearchSheet';
+import type { CustomerProfile, CustomerRow } from '@/workspaces/customers/records';
 import { useCustomerCard } from './customerCard';
 
 /** From the search, or the whole record. */

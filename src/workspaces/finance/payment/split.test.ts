@@ -1,6 +1,6 @@
 import { initI18n } from '@/i18n/i18n';
-import { before, byDebts, sharesOf } from '../business/branches';
-import type { OpenReceivable } from '../receivables';
+import type { OpenReceivable } from '@/workspaces/customers/receivables';
+import { before, byDebts, sharesOf } from '../businessPayment/branches';
 import { leftOf, type Shares, splitOf } from './split';
 
 beforeAll(() => initI18n());

@@ -1,5 +1,5 @@
 import { isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
-import type { OpenReceivable } from '../receivables';
+import type { OpenReceivable } from '@/workspaces/customers/receivables';
 
 /** Manats for one unit of each currency whose rate is known. */
 export type Rates = Record<string, number | undefined>;

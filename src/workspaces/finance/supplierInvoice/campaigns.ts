@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import { fetchCampaignOptions } from '@/core/company/campaigns';
 import { joined } from '@/ui/format';
+import { withOwn } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { fetchCampaignOptions } from '../charges';
 import { useHasCampaigns } from '../expense/furtherData';
-import { campaignOptions, withOwn } from '../kit';
+import { campaignOptions } from '../kit';
 import type { SupplierInvoiceLine } from '../supplierInvoices';
 
 type Named = Pick<SupplierInvoiceLine, 'campaign_id' | 'campaign_doc_no' | 'campaign_name'>;

@@ -1,14 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { fetchAllExpenseCategories } from '@/core/company/expenseCategories';
+import { fetchExpenseAccounts } from '@/core/company/ledgerAccounts';
 import { DayField } from '@/ui/dayField';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
+import { ListField } from '@/ui/listField';
+import { withOwn } from '@/ui/picker';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
-import { fetchExpenseAccounts } from '../accounts';
-import { fetchAllExpenseCategories } from '../expenseCategories';
-import { accountOptions, withOwn } from '../kit';
-import { ListField, SupplierField } from '../listField';
+import { accountOptions } from '../kit';
+import { SupplierField } from '../supplierField';
 import type { SupplierInvoice } from '../supplierInvoices';
 import type { InvoiceForm } from './form';
 

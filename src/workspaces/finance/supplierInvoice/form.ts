@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
+import type { Chosen } from '@/ui/listField';
 import { dec, isBadMoney, isBadNumber, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
-import type { Chosen } from '../listField';
 import { type InvoiceFromPo, type InvoiceInput, lineAmounts, type SupplierInvoice } from '../supplierInvoices';
 
 /** An invoice as it is typed; `null` stands for "none". */

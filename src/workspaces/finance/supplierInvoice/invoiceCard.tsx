@@ -7,13 +7,13 @@ import { ask, tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
 import { decimal, money, serverQty } from '@/ui/format';
+import { ListField } from '@/ui/listField';
 import { dec, numberOf, roundMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useStay } from '@/ui/useStay';
-import { ListField } from '../listField';
 import {
   lineAmounts,
   reverseSupplierInvoice,

@@ -1,16 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Text } from 'react-native';
+import { fetchAllExpenseCategories } from '@/core/company/expenseCategories';
 import { ChipSet } from '@/ui/chipSet';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FieldLabel, FormSection } from '@/ui/form';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { SelectField } from '@/ui/picker';
+import { PlaceField } from '@/ui/placeField';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { fetchAllExpenseCategories } from '../../finance/expenseCategories';
-import { PlaceField } from '../placeField';
 import { fetchWoPlaces, type WriteOff } from '../writeoffs';
 import { PERSON_KINDS, type WriteOffFields } from './form';
 import { personOptions, usePeople } from './usePeople';

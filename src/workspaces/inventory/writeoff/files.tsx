@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
+import { choosePicture } from '@/core/choosePicture';
 import { Attachments } from '@/ui/attachments';
-import { choosePicture } from '../../catalog/picture';
-import { errText } from '../errors';
+import { errText } from '@/workspaces/catalog/errors';
 import { deleteWriteoffFile, uploadWriteoffFile, type WriteOff, writeoffFilePath } from '../writeoffs';
 
 /** The name that the copy of a file gets on the phone. */

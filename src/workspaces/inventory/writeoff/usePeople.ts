@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { fetchEmployees } from '@/core/company/employees';
 import { joined } from '@/ui/format';
 import type { PickerOption } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { fetchEmployees } from '../../finance/charges';
 import { fetchWoCustomers, type WoPerson } from '../writeoffs';
 import type { PersonKind } from './form';
 

@@ -18,7 +18,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { errText } from '../errors';
+import { errText } from '@/workspaces/catalog/errors';
 import type { PickedProduct } from '../linePicker';
 import { isUnreadable, withPicked } from '../pickedLines';
 import {

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { errorText } from '@/ui/errors';
-import { Field, FormSection } from '@/ui/form';
 import { fmtDate, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -13,8 +12,11 @@ export const paymentChangeable = ({ status, amount }: Pick<SupplierPayment, 'sta
   status !== 'cancelled' && numberOf(amount) > 0;
 
 /** Why a payment could not be cancelled or corrected. */
-export const apcErr = (e: unknown) =>
-  errorText(e, { keys: (code) => [`apc.err.${code}`], none: 'mobile.mgmt.save_failed' });
+export const apcErr = (e: unknown, action?: string) =>
+  errorText(e, {
+    keys: (code) => [`apc.err.${code}`],
+    none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed',
+  });
 
 export function SupplierPaymentFacts({ p }: { p: SupplierPayment }) {
   const { t } = useTranslation();
@@ -29,26 +31,5 @@ export function SupplierPaymentFacts({ p }: { p: SupplierPayment }) {
       <Pair label={t('apc.reference')} value={p.reference} none="hide" />
       <Pair label={t('apc.note')} value={p.note} none="hide" />
     </Panel>
-  );
-}
-
-type ReasonProps = { value: string; onChange: (text: string) => void; disabled?: boolean };
-
-/** Why something that was booked is taken back or put right. */
-export function ReasonSection({ value, onChange, disabled }: ReasonProps) {
-  const { t } = useTranslation();
-  return (
-    <FormSection icon="comment-text-outline" title={t('apc.reason')}>
-      <Field
-        accessibilityLabel={t('apc.reason')}
-        required
-        value={value}
-        onChangeText={onChange}
-        placeholder={t('apc.reason_ph')}
-        maxLength={1000}
-        multiline
-        editable={!disabled}
-      />
-    </FormSection>
   );
 }

@@ -7,7 +7,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import QuickBuyScreen from '@/app/(app)/manage/purchasing/quick-buy';
 import { initI18n } from '@/i18n/i18n';
 import type { PurchaseOrderLine } from '../orders';
-import { isPartOf } from './calls';
+import { isPartOf } from '../quickBuy';
 import {
   addProduct,
   addUnknown,

@@ -11,7 +11,7 @@ import { PageScroll } from '@/ui/pageScroll';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import type { QuickBuyResult, QuickBuyVendor } from './calls';
+import type { QuickBuyResult, QuickBuyVendor } from '../quickBuy';
 
 /** What a purchase has made; null when only its orders are known to be there. */
 export function QuickBuyDone({ result, onAgain }: { result: QuickBuyResult | null; onAgain: () => void }) {

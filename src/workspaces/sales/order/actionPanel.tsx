@@ -1,9 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { ActionButton, Card, Note, ReasonSheet, useApiErrorText } from '@/ui/cards';
-import { ask, tell } from '@/ui/dialog';
-import { useAction } from '@/ui/useAction';
+import { ActionButton, Card, Note, ReasonSheet } from '@/ui/cards';
+import { ask } from '@/ui/dialog';
 import { useClose } from '@/ui/useClose';
 import { amountsOf } from '../orderAmounts';
 import {
@@ -35,12 +34,11 @@ const STEPS: Record<string, (id: string) => Promise<unknown>> = {
 export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () => void }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { order, rights, busy, run } = card;
+  const { order, rights, busy, act } = card;
   const desk = usePayDesk(card);
   const [credit, setCredit] = useState<string | null>(null);
   const [rejecting, setRejecting] = useState(false);
-  const draft = useDraftDeletion(card);
-  const locked = card.locked || draft.busy;
+  const close = useClose('/manage/sales/orders' as never);
 
   const { main, extras, gives } = actionsOf(order, rights);
   const rejects = rights.approve && (awaitsDecision(order) || order.status === 'awaiting_customer');
@@ -52,18 +50,24 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
   const complete = async (tender: Tender, title: string) => {
     const message = t('mobile.sales2.complete_q', { total: amountsOf(order)(order.total) });
     if (!(await ask({ title, message, yes: t('mobile.sales2.complete_yes') }))) return;
-    await run('complete', () => completeOrder(order.id, tender, desk.id));
+    await act('complete', () => completeOrder(order.id, tender, desk.id));
   };
   const start = ({ key, label, tender }: OrderAction) => {
     if (tender) return complete(tender, t(label));
     if (key === 'change') return onChange();
-    if (key in STEPS) return run(key, () => STEPS[key](order.id));
+    if (key in STEPS) return act(key, () => STEPS[key](order.id));
     setCredit(key);
   };
   const cancel = async () => {
     const question = { title: t('mobile.sales2.cancel_q'), no: t('mobile.sales2.keep') };
     if (!(await ask({ ...question, yes: t('mobile.sales2.cancel_yes'), danger: true }))) return;
-    await run('cancel', () => cancelOrder(order.id));
+    await act('cancel', () => cancelOrder(order.id));
+  };
+  /** A draft leaves no order behind to come back to. */
+  const remove = async () => {
+    const yes = t('mobile.sales2.delete_draft');
+    if (await ask({ title: t('mobile.sales2.delete_draft_q'), yes, danger: true }))
+      await act('delete', () => deleteDraftOrder(order.id), close);
   };
   const edit = () => {
     const params = { customer: order.customer_id, name: order.customer_name ?? '', edit: order.id };
@@ -77,7 +81,7 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
         key={key}
         tone={tone}
         label={settles ? `✓ ${text}` : text}
-        disabled={locked || (tender !== undefined && !desk.answered)}
+        disabled={tender !== undefined && !desk.answered}
         busy={busy === key || (tender !== undefined && tone !== 'ghost' && busy === 'complete')}
         onPress={() => start(action)}
       />
@@ -86,38 +90,26 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
   const Form = credit === 'pcredit' ? PartnerCreditForm : InternalCreditForm;
   return (
     <Card>
-      {gives && <PayDeskField desk={desk} disabled={locked} />}
+      {gives && <PayDeskField desk={desk} disabled={busy !== null} />}
       {gives && credit && <Form card={card} desk={desk} onClose={() => setCredit(null)} />}
       {main && button(main, main.green ? 'green' : 'primary')}
       {extras.map((action) => button(action, 'ghost'))}
       {rejects && (
-        <ActionButton
-          tone="danger"
-          label={t('mobile.sales2.reject_btn')}
-          disabled={locked}
-          onPress={() => setRejecting(true)}
-        />
+        <ActionButton tone="danger" label={t('mobile.sales2.reject_btn')} onPress={() => setRejecting(true)} />
       )}
-      {edits && <ActionButton icon="pencil-outline" label={t('common.edit')} disabled={locked} onPress={edit} />}
+      {edits && <ActionButton icon="pencil-outline" label={t('common.edit')} onPress={edit} />}
       {isPortal(order) && awaitsDecision(order) && <Note>{t('mobile.sales2.notify_hint')}</Note>}
       {deletes && (
         <ActionButton
           tone="danger"
           icon="trash-can-outline"
           label={t('mobile.sales2.delete_draft')}
-          disabled={locked}
-          busy={draft.busy}
-          onPress={draft.remove}
+          busy={busy === 'delete'}
+          onPress={remove}
         />
       )}
       {cancels && (
-        <ActionButton
-          tone="danger"
-          label={t('mobile.sales2.cancel_order')}
-          disabled={locked}
-          busy={busy === 'cancel'}
-          onPress={cancel}
-        />
+        <ActionButton tone="danger" label={t('mobile.sales2.cancel_order')} busy={busy === 'cancel'} onPress={cancel} />
       )}
       <ReasonSheet
         visible={rejecting && rejects}
@@ -127,7 +119,7 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
         danger
         busy={busy === 'reject'}
         onConfirm={(reason) =>
-          run(
+          act(
             'reject',
             () => rejectOrder(order.id, reason),
             () => setRejecting(false),
@@ -137,26 +129,4 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
       />
     </Card>
   );
-}
-
-/** A draft leaves no order behind to come back to. */
-function useDraftDeletion({ order, reload }: OrderCard) {
-  const { t } = useTranslation();
-  const close = useClose('/manage/sales/orders' as never);
-  const apiText = useApiErrorText();
-  const [gone, setGone] = useState(false);
-  const { busy, run } = useAction((e) => {
-    const text = apiText(e);
-    tell(t('mobile.sales2.action_failed'), text);
-    reload(); // somebody may have sent it meanwhile
-    return text;
-  });
-  const remove = async () => {
-    const yes = t('mobile.sales2.delete_draft');
-    if (!(await ask({ title: t('mobile.sales2.delete_draft_q'), yes, danger: true }))) return;
-    if (!(await run('delete', () => deleteDraftOrder(order.id)))) return;
-    setGone(true);
-    close();
-  };
-  return { busy: busy !== null || gone, remove };
 }

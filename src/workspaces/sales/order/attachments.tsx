@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { choosePicture } from '@/core/choosePicture';
 import { Attachments } from '@/ui/attachments';
 import { fmtBytes, useApiErrorText } from '@/ui/cards';
 import { fmtDateTime, joined } from '@/ui/format';
-import { choosePicture } from '@/workspaces/catalog/picture';
 import type { OrderAttachment } from '../orderRecord';
 import { attachmentPath, deleteAttachment, uploadAttachment } from '../orders';
 

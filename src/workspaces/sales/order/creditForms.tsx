@@ -4,14 +4,14 @@ import { View } from 'react-native';
 import { ActionButton, CardTitle, Rule } from '@/ui/cards';
 import { numberOf } from '@/ui/numbers';
 import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
-import { InternalCreditPanel } from '@/workspaces/credit/sale/internalPanel';
-import { PartnerCreditPanel } from '@/workspaces/credit/sale/partnerPanel';
+import { InternalCreditPanel } from '@/workspaces/credit/internalPanel';
+import { PartnerCreditPanel } from '@/workspaces/credit/partnerPanel';
 import {
   emptyInternalCredit,
   emptyPartnerCredit,
   internalCreditReady,
   partnerCreditReady,
-} from '@/workspaces/credit/sale/saleCredit';
+} from '@/workspaces/credit/saleCredit';
 import { completeOrderInternalCredit, completeOrderPartnerCredit } from '../orders';
 import type { PayDesk } from './payDesk';
 import type { FullOrder, OrderCard } from './useOrderCard';
@@ -34,11 +34,11 @@ export function PartnerCreditForm({ card, desk, onClose }: Props) {
   const { t } = useTranslation();
   const [value, setValue] = useState(emptyPartnerCredit);
   const [quote, setQuote] = useState<PartnerCreditQuote | null>(null);
-  const { order, run } = card;
+  const { order, act } = card;
   const about = toFinance(order);
   const { partner_id, term_months, contract_no, cash_part } = value;
   const confirm = () =>
-    run(
+    act(
       'pcredit',
       () =>
         completeOrderPartnerCredit(order.id, {
@@ -50,7 +50,6 @@ export function PartnerCreditForm({ card, desk, onClose }: Props) {
   return (
     <CreditForm
       title={t('mobile.sales2.cr.tab')}
-      card={card}
       busy={card.busy === 'pcredit'}
       ready={desk.answered && partnerCreditReady(value, about.total, quote)}
       onConfirm={confirm}
@@ -66,10 +65,10 @@ export function InternalCreditForm({ card, desk, onClose }: Props) {
   const { t } = useTranslation();
   const [value, setValue] = useState(emptyInternalCredit);
   const [quote, setQuote] = useState<InternalCreditQuote | null>(null);
-  const { order, run } = card;
+  const { order, act } = card;
   const about = toFinance(order);
   const confirm = () =>
-    run(
+    act(
       'icredit',
       () =>
         completeOrderInternalCredit(order.id, {
@@ -81,7 +80,6 @@ export function InternalCreditForm({ card, desk, onClose }: Props) {
   return (
     <CreditForm
       title={t('mobile.sales2.cr.int_tab')}
-      card={card}
       busy={card.busy === 'icredit'}
       ready={desk.answered && internalCreditReady(value, about.total, Boolean(order.customer_id), quote)}
       onConfirm={confirm}
@@ -100,7 +98,6 @@ export function InternalCreditForm({ card, desk, onClose }: Props) {
 
 type FrameProps = {
   title: string;
-  card: OrderCard;
   busy: boolean;
   ready: boolean;
   onConfirm: () => Promise<unknown>;
@@ -108,7 +105,7 @@ type FrameProps = {
   children: ReactNode;
 };
 
-function CreditForm({ title, card: { locked }, busy, ready, onConfirm, onClose, children }: FrameProps) {
+function CreditForm({ title, busy, ready, onConfirm, onClose, children }: FrameProps) {
   const { t } = useTranslation();
   return (
     <View style={{ gap: 12 }}>
@@ -117,11 +114,11 @@ function CreditForm({ title, card: { locked }, busy, ready, onConfirm, onClose, 
       <ActionButton
         tone="green"
         label={t('mobile.sales2.cr.confirm')}
-        disabled={locked || !ready}
+        disabled={!ready}
         busy={busy}
         onPress={onConfirm}
       />
-      <ActionButton label={t('common.cancel')} disabled={locked} onPress={onClose} />
+      <ActionButton label={t('common.cancel')} onPress={onClose} />
       <Rule />
     </View>
   );

@@ -21,8 +21,8 @@ const FIELD_TYPES = [
 /** How the goods get to the customer. An agent brings what he has sold himself: there the kind of order is only told. */
 export function DeliveryChoice({ card }: { card: OrderCard }) {
   const { t } = useTranslation();
-  const { order, rights, locked, run } = card;
-  const may = isOpen(order) && rights.dispatch && !locked;
+  const { order, rights, busy, act } = card;
+  const may = isOpen(order) && rights.dispatch && busy === null;
   return (
     <View style={[kit.card, s.group]} accessibilityRole="radiogroup">
       {isField(order)
@@ -44,7 +44,7 @@ export function DeliveryChoice({ card }: { card: OrderCard }) {
               title={t(`mobile.sales2.dm_${method}`)}
               hint={t(`mobile.sales2.dm_${method}_hint`)}
               on={method === order.delivery_method}
-              onPress={may ? () => run('delivery', () => setDeliveryMethod(order.id, method)) : undefined}
+              onPress={may ? () => act('delivery', () => setDeliveryMethod(order.id, method)) : undefined}
             />
           ))}
     </View>

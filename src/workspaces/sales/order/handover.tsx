@@ -10,14 +10,14 @@ import { type OrderCard, useBeside } from './useOrderCard';
 /** Gives the goods to an agent, first of all to the one who took the order. */
 export function HandoverForm({ card }: { card: OrderCard }) {
   const { t } = useTranslation();
-  const { order, busy, locked, run } = card;
+  const { order, busy, act } = card;
   const { data } = useBeside(order, () => fetchHandoverExpeditors(order.customer_id));
   const [picked, setPicked] = useState<string | null>(null);
   const agents = data ?? [];
   const taker = isField(order) ? order.created_by : null;
   const agent = [picked, taker].find((id) => agents.some((one) => one.id === id));
   const give = async () => {
-    if (agent) await run('handover', () => handoverOrder(order.id, agent));
+    if (agent) await act('handover', () => handoverOrder(order.id, agent));
   };
   return (
     <>
@@ -32,13 +32,13 @@ export function HandoverForm({ card }: { card: OrderCard }) {
         }))}
         selectedId={agent}
         onSelect={setPicked}
-        disabled={locked}
+        disabled={busy !== null}
       />
       <ActionButton
         tone="primary"
         icon="truck-outline"
         label={t('mobile.sales2.ho_give')}
-        disabled={locked || !agent}
+        disabled={!agent}
         busy={busy === 'handover'}
         onPress={give}
       />
@@ -50,19 +50,13 @@ export function HandoverForm({ card }: { card: OrderCard }) {
 /** Takes the goods back from the agent. */
 export function HandoverReset({ card }: { card: OrderCard }) {
   const { t } = useTranslation();
-  const { order, busy, locked, run } = card;
+  const { order, busy, act } = card;
   const [asking, setAsking] = useState(false);
   const received = order.status === 'expeditor_received';
   const title = t(received ? 'mobile.sales2.ho_reset_received' : 'mobile.sales2.ho_reset_handover');
   return (
     <>
-      <ActionButton
-        icon="undo-variant"
-        label={title}
-        disabled={locked}
-        busy={busy === 'reset'}
-        onPress={() => setAsking(true)}
-      />
+      <ActionButton icon="undo-variant" label={title} busy={busy === 'reset'} onPress={() => setAsking(true)} />
       <ReasonSheet
         visible={asking}
         title={title}
@@ -71,7 +65,7 @@ export function HandoverReset({ card }: { card: OrderCard }) {
         danger
         busy={busy === 'reset'}
         onConfirm={(reason) =>
-          run(
+          act(
             'reset',
             () => resetHandover(order.id, reason),
             () => setAsking(false),

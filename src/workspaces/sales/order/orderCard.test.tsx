@@ -33,12 +33,17 @@ describe('the card', () => {
     return order;
   };
   beforeEach(async () => {
+    phone.alerts = [];
     company = await startAs('manager');
   });
 
   test('an old copy of the order never comes back over what has been done', async () => {
-    const order = await open((one) => one.gift_approval === 'pending');
-    company.faults.next({ kind: 'dead', match: `GET /sales-orders/${order.id}`, times: 9 });
+    await open((one) => one.gift_approval === 'pending');
+    const send = globalThis.fetch;
+    globalThis.fetch = (input, init) => {
+      if (init?.method === 'POST') company.faults.next({ kind: 'dead', match: 'GET /sales-orders', times: 9 });
+      return send(input, init);
+    };
     await press('Hədiyyələri təsdiqlə');
     await screen.findByText(/^Hədiyyələri təsdiqləyib/);
     await act(() => jest.advanceTimersByTimeAsync(500));
@@ -55,6 +60,18 @@ describe('the card', () => {
       await refreshSyncCounts();
     });
     await waitFor(() => expect(screen.queryByText(/^Dəyişiklik telefonda/)).toBeNull());
+  });
+
+  test('nothing is done with an order whose change still waits on the phone', async () => {
+    const order = company.tables.salesOrders.find(
+      (one) => one.status === 'submitted' && one.source !== 'portal',
+    ) as Row;
+    await enqueueJob('edit', 'order_edit', { order_id: order.id });
+    company.faults.next({ kind: 'dead', match: 'PUT /sales-orders', times: 9 });
+    await open(({ id }) => id === order.id);
+    await press(/✓ Təsdiqlə/);
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Dəyişiklik telefonda/));
+    expect(order.status).toBe('submitted');
   });
 
   test('an order of the portal counts as seen once it is opened', async () => {

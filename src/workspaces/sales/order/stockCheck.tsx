@@ -20,7 +20,7 @@ export function StockCheck({ card, changing, onClose }: Props) {
   const { t } = useTranslation();
   const [typed, setTyped] = useState<Record<string, string>>({});
   const [note, setNote] = useState('');
-  const { order, busy, locked, run } = card;
+  const { order, busy, act } = card;
   const newQty = (line: SalesOrderLine) => typed[line.id] ?? defaultNewQty(line);
   const unread = order.lines.some((line) => newQty(line).trim() === '' || isBadNumber(newQty(line)));
   const close = () => {
@@ -29,7 +29,7 @@ export function StockCheck({ card, changing, onClose }: Props) {
   };
   const send = () => {
     const lines = order.lines.map((line) => ({ line_id: line.id, qty: dotted(newQty(line)) }));
-    return run(
+    return act(
       'change',
       () => proposeChange(order.id, lines, note.trim()),
       () => {
@@ -66,7 +66,7 @@ export function StockCheck({ card, changing, onClose }: Props) {
           <ActionButton
             tone="primary"
             label={t('mobile.sales2.send_change')}
-            disabled={locked || unread}
+            disabled={unread}
             busy={busy === 'change'}
             onPress={send}
           />

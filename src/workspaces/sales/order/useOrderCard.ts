@@ -1,16 +1,13 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { keptSince, NoAnswerError } from '@/core/api';
 import { useFeaturesStore } from '@/core/features';
-import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { useApiErrorText } from '@/ui/cards';
-import { tell } from '@/ui/dialog';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { creditErrText } from '@/workspaces/credit/sale/saleCredit';
+import { errorText } from '@/ui/errors';
+import { useRecord } from '@/ui/useRecord';
+import { creditErrText } from '@/workspaces/credit/saleCredit';
 import type { SalesOrder, SalesOrderLine } from '../orderRecord';
-import { fetchSalesOrder, markOrderSeen } from '../orders';
+import { fetchSalesOrder, keptSalesOrder, markOrderSeen } from '../orders';
 import { isPortal, type OrderRights, rightsOf } from './rules';
 
 export type FullOrder = SalesOrder & { lines: SalesOrderLine[] };
@@ -21,17 +18,11 @@ export type OrderCard = {
   rights: OrderRights;
   /** The action that runs. */
   busy: string | null;
-  /** An action runs, or the server has not shown yet what the last one has left: no other may start. */
-  locked: boolean;
-  /** Does something with the order, then `after`, and reads the order again. True when it took place. */
-  run: (name: string, work: () => Promise<unknown>, after?: () => void) => Promise<boolean>;
+  act: ReturnType<typeof useRecord>['act'];
   reload: () => Promise<void>;
 };
 
-const isOrder = (answer: unknown): answer is FullOrder =>
-  typeof answer === 'object' && answer !== null && 'id' in answer && 'lines' in answer;
-
-/** One order on the office's card: read when the screen gains the focus and after everything that is done with it. */
+/** One order on the office's card. */
 export function useOrderCard(id: string) {
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
@@ -39,55 +30,24 @@ export function useOrderCard(id: string) {
     claims,
     useFeaturesStore((features) => features.tenantModules),
   );
-  const seen = useRef(false); // the server has shown it during this visit
-  const shown = useRef<FullOrder | null>(null);
-  /** What was shown when an action left open how the order stands now. */
-  const [stale, setStale] = useState<FullOrder | null>(null);
-
-  const record = useFresh(
+  const apiText = useApiErrorText();
+  const record = useRecord(
     async () => {
       const order = await fetchSalesOrder(id);
-      if (keptSince(order)) {
-        if (seen.current) throw new NoAnswerError('only a copy came'); // it may be older than what is shown
-        return order;
-      }
-      seen.current = true;
       if (isPortal(order) && !order.seen_at) markOrderSeen(id).catch(() => {});
       return order;
     },
-    { question: id },
+    {
+      question: id,
+      copy: () => keptSalesOrder(id),
+      terms: ({ status, total, lines }) => [status, total, lines.map(({ product_id, qty }) => [product_id, qty])],
+      errorText: (e, action) => (action ? creditErrText(t, e, apiText) : errorText(e)),
+      title: t('mobile.sales2.action_failed'),
+    },
   );
-
-  useLayoutEffect(() => {
-    shown.current = record.data;
-  });
-
-  const apiText = useApiErrorText();
-  const { busy, run } = useAction((e) => {
-    const text = creditErrText(t, e, apiText);
-    tell(t('mobile.sales2.action_failed'), text);
-    return text;
-  });
-  const act: OrderCard['run'] = (name, work, after) =>
-    run(name, async () => {
-      try {
-        const answer = await work();
-        if (isOrder(answer)) record.setData(answer);
-        else setStale(shown.current);
-        after?.();
-      } catch (e) {
-        if (e instanceof UnsureError) setStale(shown.current);
-        record.reload(); // a colleague may have moved it on
-        throw e;
-      }
-      await record.reload();
-    });
-  const unknown = stale !== null && stale === record.data;
-  const card: OrderCard | null = record.data && {
-    ...{ order: record.data, rights, busy, locked: busy !== null || unknown, run: act },
-    reload: () => record.reload(),
-  };
-  return { card, record, unknown };
+  const { data: order, busy, act } = record;
+  const card: OrderCard | null = order && { order, rights, busy, act, reload: () => record.reload() };
+  return { card, record };
 }
 
 /**

@@ -12,12 +12,12 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import { AmountStep, type HandedForm, paidNow } from '@/workspaces/field/handed/amountStep';
-import { ClosedOrder } from '@/workspaces/field/handed/closedOrder';
-import { findHandedOrder, handOver } from '@/workspaces/field/handed/handOver';
+import { AmountStep, type HandedForm, paidNow } from '@/workspaces/field/handedOrder/amountStep';
+import { ClosedOrder } from '@/workspaces/field/handedOrder/closedOrder';
+import { findHandedOrder, handOver } from '@/workspaces/field/handedOrder/handOver';
 import type { HandedOrder } from '@/workspaces/field/handedOrders';
-import { methodLabel } from '@/workspaces/field/pay/editPaymentForm';
-import { useKassaBanks } from '@/workspaces/field/payFields';
+import { methodLabel } from '@/workspaces/field/payment/editPaymentForm';
+import { useKassaBanks } from '@/workspaces/field/payment/payFields';
 import { fetchPaySettings, NO_RULES } from '@/workspaces/field/payments';
 import { NOT_SIGNED, type Signed, SignStep } from '@/workspaces/field/signStep';
 

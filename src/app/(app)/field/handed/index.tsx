@@ -13,7 +13,7 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { OrderCard } from '@/workspaces/field/handed/orderCard';
+import { OrderCard } from '@/workspaces/field/handedOrder/orderCard';
 import {
   fetchHandedOrders,
   HANDED_DONE_DAYS,

@@ -21,17 +21,17 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { deliver } from '@/workspaces/field/deliver';
-import { canDeleteDraft } from '@/workspaces/field/orderRules';
+import { askDeleteDraft } from '@/workspaces/field/order/deleteDraft';
+import { DeliverSheet, type DeliveryChoice } from '@/workspaces/field/order/deliverSheet';
+import { type DeliveryLimit, limitOf } from '@/workspaces/field/order/deliveryRules';
+import { flowSteps } from '@/workspaces/field/order/flow';
+import { NotDeliveredSheet } from '@/workspaces/field/order/notDeliveredSheet';
+import { useOrderFoot } from '@/workspaces/field/order/orderFoot';
+import { OrderHead, OrderLines } from '@/workspaces/field/order/orderParts';
+import { canDeleteDraft } from '@/workspaces/field/order/rules';
 import { orderNotDelivered } from '@/workspaces/field/orders';
-import { askDeleteDraft } from '@/workspaces/field/orders/deleteDraft';
-import { DeliverSheet, type DeliveryChoice } from '@/workspaces/field/orders/deliverSheet';
-import { type DeliveryLimit, limitOf } from '@/workspaces/field/orders/deliveryRules';
-import { flowSteps } from '@/workspaces/field/orders/flow';
-import { NotDeliveredSheet } from '@/workspaces/field/orders/notDeliveredSheet';
-import { useOrderFoot } from '@/workspaces/field/orders/orderFoot';
-import { OrderHead, OrderLines } from '@/workspaces/field/orders/orderParts';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { deleteDraftOrder, fetchSalesOrder, sendDraftOrder } from '@/workspaces/sales/orders';
+import { deleteDraftOrder, fetchSalesOrder, keptSalesOrder, sendDraftOrder } from '@/workspaces/sales/orders';
 import { QueuedEdit } from '@/workspaces/sales/queuedEdit';
 
 const ownText = (e: unknown) =>
@@ -43,7 +43,11 @@ const ownText = (e: unknown) =>
 /** One order, and what the agent can do with it. */
 export default function FieldOrderDetail() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const order = useFresh(() => fetchSalesOrder(id), { question: id, errorText: ownText });
+  const order = useFresh(() => fetchSalesOrder(id), {
+    question: id,
+    copy: () => keptSalesOrder(id),
+    errorText: ownText,
+  });
   if (!order.data) return <PageState error={order.error} onRetry={order.reload} />;
   return <OrderCard key={id} order={order.data} record={order} />;
 }

@@ -12,10 +12,10 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { askDeleteDraft } from '@/workspaces/field/order/deleteDraft';
+import { canDeleteDraft, dueToDeliver } from '@/workspaces/field/order/rules';
 import { OrderRow } from '@/workspaces/field/orderRow';
-import { canDeleteDraft, dueToDeliver } from '@/workspaces/field/orderRules';
 import { fetchFieldOrders } from '@/workspaces/field/orders';
-import { askDeleteDraft } from '@/workspaces/field/orders/deleteDraft';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { deleteDraftOrder } from '@/workspaces/sales/orders';
 

@@ -5,8 +5,8 @@ import { AddButton } from '@/ui/listKit';
 import { SectionLabel } from '@/ui/rows';
 import { TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { TransferRow } from '@/workspaces/field/goods/transfer';
 import { xferErr } from '@/workspaces/field/kassa';
+import { TransferRow } from '@/workspaces/field/stockTransfer/transfer';
 import { type FieldStockTransfer, fetchSettledTransfers } from '@/workspaces/field/stockTransfers';
 
 type Section = 'st_incoming' | 'st_outgoing' | 'st_history';

@@ -16,9 +16,9 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { GoodsRow } from '@/workspaces/field/goods/goodsRow';
-import { chosenOf, hasBadQty, type Quantities, shortOf } from '@/workspaces/field/goods/quantities';
 import { xferErr } from '@/workspaces/field/kassa';
+import { GoodsRow } from '@/workspaces/field/stockTransfer/goodsRow';
+import { chosenOf, hasBadQty, type Quantities, shortOf } from '@/workspaces/field/stockTransfer/quantities';
 import { createStockTransfer, fetchExpeditors, fetchStockSources } from '@/workspaces/field/stockTransfers';
 
 const ONCE = { focus: false, errorText: xferErr };

@@ -1,5 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { i18n } from '@/i18n/i18n';
 import { errorText } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
@@ -7,7 +8,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
-import { SelectField } from '@/ui/picker';
+import { SelectField, withOwn } from '@/ui/picker';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
@@ -16,8 +17,6 @@ import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { giftAccount, limitOf, limitText } from '@/workspaces/admin/giftRules';
 import { fetchGiftReasons, type GiftReason, saveGiftReason } from '@/workspaces/admin/gifts';
-import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
-import { withOwn } from '@/workspaces/finance/kit';
 
 const toForm = (reason: GiftReason) => ({
   ...{ name: reason.name, name_ru: reason.name_ru ?? '', name_en: reason.name_en ?? '' },

@@ -1,8 +1,8 @@
 import type { ParseKeys } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { fetchSettings } from '@/core/company/settings';
 import { Hub, type HubItem } from '@/ui/hub';
 import { useFresh } from '@/ui/useFresh';
-import { fetchSettings } from '@/workspaces/admin/lists';
 
 const BRANCH_TYPES = '/manage/admin/branch-types';
 

@@ -2,6 +2,8 @@ import type { ParseKeys } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
+import { fetchCurrencies } from '@/core/company/currencies';
+import { type CompanySettings, fetchSettings, updateSettings } from '@/core/company/settings';
 import { useFeaturesStore } from '@/core/features';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -14,7 +16,6 @@ import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { type CompanySettings, fetchCurrencies, fetchSettings, updateSettings } from '@/workspaces/admin/lists';
 import {
   type AmountField,
   amountsOf,

@@ -1,4 +1,4 @@
-import { CustomerCard } from '@/workspaces/customers/card/customerCard';
+import { CustomerCard } from '@/workspaces/customerCard/customerCard';
 
 export default function CustomerDetail() {
   return <CustomerCard office />;

@@ -17,14 +17,14 @@ import { TINT } from '@/ui/theme';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { DebtCard } from '@/workspaces/customers/receivables/debtCard';
+import { DebtCard } from '@/workspaces/customers/receivable/debtCard';
 import {
   type DebtFilter,
   debtsExportPath,
   fetchCollectors,
   fetchDebts,
   PAY_METHODS,
-} from '@/workspaces/finance/receivables';
+} from '@/workspaces/customers/receivables';
 
 const TILES = [
   ['total', 'all'],

@@ -11,14 +11,14 @@ import { FilterChips } from '@/ui/listKit';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { RequestCard } from '@/workspaces/customers/requests/requestCard';
+import { RequestCard } from '@/workspaces/customers/request/requestCard';
 import {
   type CustomerRequest,
   fetchCustomerRequestList,
   REQUEST_STATES,
   type RequestState,
   rejectCustomerRequest,
-} from '@/workspaces/customers/requests/requests';
+} from '@/workspaces/customers/requests';
 
 const rejectError = (e: unknown) =>
   errorText(e, {

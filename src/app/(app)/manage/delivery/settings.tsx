@@ -3,9 +3,9 @@ import { StyleSheet, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
 import { kit } from '@/ui/styles';
 import { useWorking } from '@/ui/working';
-import { MarkupRulesTab } from '@/workspaces/delivery/prices/rulesTab';
-import { SettingsTab } from '@/workspaces/delivery/prices/settingsTab';
 import { useDeliveryText } from '@/workspaces/delivery/text';
+import { MarkupRulesTab } from '@/workspaces/delivery/wholesale/rulesTab';
+import { SettingsTab } from '@/workspaces/delivery/wholesale/settingsTab';
 
 const TABS = ['settings', 'rules'] as const;
 

@@ -21,8 +21,6 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { alike, Columns, ready } from '@/workspaces/delivery/prices/columns';
-import { RowCard } from '@/workspaces/delivery/prices/rowCard';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 import {
   applyUpload,
@@ -35,6 +33,8 @@ import {
   type WholesalePreview,
   type WholesaleRow,
 } from '@/workspaces/delivery/wholesale';
+import { alike, Columns, ready } from '@/workspaces/delivery/wholesale/columns';
+import { RowCard } from '@/workspaces/delivery/wholesale/rowCard';
 
 const FILTERS = ['all', 'unmatched', 'changed'] as const;
 type Filter = (typeof FILTERS)[number];

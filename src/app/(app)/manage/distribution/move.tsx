@@ -1,6 +1,7 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { fetchLocations } from '@/core/company/places';
 import { FormSection, SearchBox } from '@/ui/form';
 import { joined, serverQty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -16,7 +17,6 @@ import { movedLines, searchedStock, type Typed, tooMuch } from '@/workspaces/dis
 import { MovedRow } from '@/workspaces/distribution/move/row';
 import { useManagesDeposits } from '@/workspaces/distribution/rights';
 import { createTransfer, fetchStockAt, fetchStores } from '@/workspaces/distribution/stores';
-import { fetchLocations } from '@/workspaces/inventory/locations';
 
 const SEARCH_ABOVE = 6;
 

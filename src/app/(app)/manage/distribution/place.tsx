@@ -2,6 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { fetchLocations } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { DateField } from '@/ui/dateField';
@@ -37,7 +38,6 @@ import {
 import { ProductAdder } from '@/workspaces/distribution/productAdder';
 import { useManagesDeposits } from '@/workspaces/distribution/rights';
 import { createPlacementFull, fetchStores } from '@/workspaces/distribution/stores';
-import { fetchLocations } from '@/workspaces/inventory/locations';
 
 const ONCE = { focus: false };
 const WEEK = 7;

@@ -6,8 +6,8 @@ import { ChipSet } from '@/ui/chipSet';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
+import { ReturnRequestCard } from '@/workspaces/distribution/return/requestCard';
 import { fetchReturnRequests, RETURN_STATUSES, type ReturnStatus } from '@/workspaces/distribution/returnRequests';
-import { ReturnRequestCard } from '@/workspaces/distribution/returns/requestCard';
 
 export default function ReturnRequests() {
   const { t } = useTranslation();

@@ -2,8 +2,10 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchMoneyNodes, type LedgerNode } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
+import { DateRangeBar } from '@/ui/dateRangeBar';
 import { monthRange, type Range } from '@/ui/days';
 import { Figure, Figures } from '@/ui/figure';
 import { fmtDate, joined, money } from '@/ui/format';
@@ -19,8 +21,7 @@ import { fonts, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCashBook } from '@/workspaces/finance/cash';
 import { BookRow, type BookRowData, bookRows } from '@/workspaces/finance/cashBook/rows';
-import { DateRangeBar, finErr } from '@/workspaces/finance/kit';
-import { fetchMoneyNodes, type LedgerNode } from '@/workspaces/finance/moneyNodes';
+import { finErr } from '@/workspaces/finance/kit';
 
 const loadNodes = async () => (await fetchMoneyNodes()).filter((node) => node.active);
 

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { fetchLocationBalances } from '@/core/company/moneyPlaces';
 import { codeText } from '@/i18n/codeText';
 import { Figure, Figures } from '@/ui/figure';
 import { fmtDateTime, joined, money } from '@/ui/format';
@@ -14,7 +15,6 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCashBalances, fetchCashMovements } from '@/workspaces/finance/cash';
 import { finErr } from '@/workspaces/finance/kit';
-import { fetchLocationBalances } from '@/workspaces/finance/moneyNodes';
 import { byKind, Flow } from '@/workspaces/finance/places';
 
 async function load() {

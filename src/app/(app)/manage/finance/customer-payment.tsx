@@ -18,16 +18,16 @@ import { useClose } from '@/ui/useClose';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
+import { fetchDebtDocuments } from '@/workspaces/customers/receivables';
 import { fetchCustomerContracts } from '@/workspaces/finance/contracts';
-import { FX_CURRENCIES } from '@/workspaces/finance/currencies';
 import { finErr } from '@/workspaces/finance/kit';
 import { amountOf, dayOf, NEW_PAY, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import { RateFields, useDocRate } from '@/workspaces/finance/payment/currency';
 import { DebtsCard } from '@/workspaces/finance/payment/debtsCard';
 import { type Payer, PayerSection } from '@/workspaces/finance/payment/payer';
 import { leftOf, type Rates, type Shares, splitOf } from '@/workspaces/finance/payment/split';
+import { FX_CURRENCIES } from '@/workspaces/finance/rates';
 import { fetchContractOpenItems, fetchPayCustomer, recordCustomerPayment } from '@/workspaces/finance/receipts';
-import { fetchDebtDocuments } from '@/workspaces/finance/receivables';
 
 const ONCE = { focus: false };
 

@@ -2,9 +2,9 @@ import { useTranslation } from 'react-i18next';
 import { useMenuAllowed } from '@/core/access';
 import { type HubItem, UrgentRows } from '@/ui/hub';
 import { PageScroll } from '@/ui/pageScroll';
+import { TileGroup, tile } from '@/ui/tileGroup';
 import { useFresh } from '@/ui/useFresh';
-import { fetchTaxCalendar } from '@/workspaces/finance/taxCalendar';
-import { TileGroup, tile } from '@/workspaces/finance/tileGroup';
+import { fetchTaxCalendar } from '@/workspaces/accounting/taxCalendar';
 
 const TAX = '/manage/finance/tax' as HubItem['href'];
 export default function FinanceHub() {

@@ -6,6 +6,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { DayField } from '@/ui/dayField';
 import { addDays } from '@/ui/days';
 import { tell } from '@/ui/dialog';
+import { errorIn } from '@/ui/errors';
 import { Figure, Figures } from '@/ui/figure';
 import { Field, SearchBox, ToggleRow } from '@/ui/form';
 import { fmtDate, isForeign, joined, money } from '@/ui/format';
@@ -25,7 +26,6 @@ import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { changedRows, fetchOpening, filterNodes, isBank, saveOpening } from '@/workspaces/accounting/opening';
 import { OpeningHistory } from '@/workspaces/accounting/openingHistory';
-import { errorIn } from '@/workspaces/finance/kit';
 
 const openingErr = errorIn('mobile.acc3.opbal.err');
 const ALL = { text: '', kind: 'all', state: 'all', inactive: false };

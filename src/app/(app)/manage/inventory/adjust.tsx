@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchActivePlaces } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';
@@ -18,9 +19,8 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
+import { errText } from '@/workspaces/catalog/errors';
 import { differenceOf, placesToAdjust } from '@/workspaces/inventory/adjustment';
-import { errText } from '@/workspaces/inventory/errors';
-import { fetchActivePlaces } from '@/workspaces/inventory/locations';
 import { adjustStock, fetchStockCard, type ProductStockCard, settleAdjustment } from '@/workspaces/inventory/stock';
 
 const loadError = (e: unknown) => errText(e, 'adjust', 'mobile.mgmt.load_failed');

@@ -6,11 +6,11 @@ import { ChipSet } from '@/ui/chipSet';
 import { SearchBox } from '@/ui/form';
 import { fmtDate, joined, serverQty } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
+import { PlaceField } from '@/ui/placeField';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { lotPlaces, shownLots } from '@/workspaces/inventory/expiry';
-import { PlaceField } from '@/workspaces/inventory/placeField';
 import { type ExpiryRow, fetchExpiry } from '@/workspaces/inventory/stock';
 
 const WINDOWS = [7, 30, 60, 90, 180] as const;

@@ -16,6 +16,7 @@ import { Grouped } from '@/ui/groupedList';
 import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
+import { PlaceField, usePlaces } from '@/ui/placeField';
 import { QtyLine } from '@/ui/qtyLine';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -25,15 +26,14 @@ import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { errText } from '@/workspaces/inventory/errors';
-import { PlaceField, usePlaces } from '@/workspaces/inventory/placeField';
+import { errText } from '@/workspaces/catalog/errors';
 import {
   type CreatedPo,
   createReorderPOs,
   fetchReorderRows,
   type ReorderSuggestion,
-} from '@/workspaces/inventory/reorder';
-import { groupsOf, ordersOf, type ReorderChoice, type ReorderGroup } from '@/workspaces/inventory/reorderGroups';
+} from '@/workspaces/purchasing/reorder';
+import { groupsOf, ordersOf, type ReorderChoice, type ReorderGroup } from '@/workspaces/purchasing/reorderGroups';
 
 const PURCHASE_ORDERS = '/manage/purchasing/orders' as Href;
 const AS_PROPOSED: ReorderChoice = { out: new Set(), typed: {} };

@@ -15,6 +15,7 @@ import { HeaderActions, HeaderSquare } from '@/ui/header';
 import { ImportSheet } from '@/ui/importSheet';
 import { ListFrame } from '@/ui/listFrame';
 import { type PickerOption, PickerSheet, SelectField } from '@/ui/picker';
+import { PlaceField, usePlaces } from '@/ui/placeField';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -22,14 +23,13 @@ import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
-import { PlaceField, usePlaces } from '@/workspaces/inventory/placeField';
+import type { StockRow } from '@/workspaces/catalog/stock';
 import {
   fetchInventorySummary,
   fetchStockPage,
   type InventorySummary,
   STOCK_FILES,
   type StockFilter,
-  type StockRow,
 } from '@/workspaces/inventory/stock';
 
 const PRESETS = ['all', 'in_stock', 'low_stock', 'out_of_stock'] as const;

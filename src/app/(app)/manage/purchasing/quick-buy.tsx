@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { fetchProductRecord, nextBarcode, type ProductHit } from '@/core/catalog';
+import { fetchActivePlaces } from '@/core/company/places';
 import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
@@ -21,10 +22,9 @@ import { useLines } from '@/ui/useLines';
 import { useStay } from '@/ui/useStay';
 import { productByCode } from '@/workspaces/catalog/scanned';
 import { PAY_ACCOUNTS } from '@/workspaces/finance/money';
-import { fetchActivePlaces } from '@/workspaces/inventory/locations';
 import { AddGoods } from '@/workspaces/purchasing/addGoods';
 import { useFormDraft } from '@/workspaces/purchasing/drafts';
-import { createQuickBuy, type QuickBuyResult, type SentQuickBuy } from '@/workspaces/purchasing/quickBuy/calls';
+import { createQuickBuy, type QuickBuyResult, type SentQuickBuy } from '@/workspaces/purchasing/quickBuy';
 import { QuickBuyLine } from '@/workspaces/purchasing/quickBuy/line';
 import {
   addProduct,

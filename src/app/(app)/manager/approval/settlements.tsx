@@ -20,7 +20,7 @@ import {
   type QueueStatus,
 } from '@/workspaces/distribution/approvals';
 import { fetchDeposits } from '@/workspaces/distribution/settlements';
-import { expeditorsIn } from '@/workspaces/manager/approvals/rules';
+import { expeditorsIn } from '@/workspaces/manager/approval/rules';
 
 export default function SettlementQueue() {
   const { t } = useTranslation();

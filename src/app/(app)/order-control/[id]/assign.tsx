@@ -13,7 +13,7 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { fetchAssignExpeditors } from '@/workspaces/customers/customers';
 import { assignReorderToExpeditor, type ReorderCustomer } from '@/workspaces/manager/orderControl';
-import { OfCustomer, useChange } from '@/workspaces/manager/reorder/form';
+import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
 
 const refusal = (e: unknown) =>
   errorText(e, {

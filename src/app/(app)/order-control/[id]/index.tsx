@@ -11,14 +11,14 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { fetchReorderCustomer, markTaskOpened, snoozeReorder } from '@/workspaces/manager/orderControl';
-import { ContactButtons } from '@/workspaces/manager/reorder/contact';
+import { ContactButtons } from '@/workspaces/manager/orderControl/contact';
 import {
   AlertHistory,
   OrderHistory,
   ReorderFigures,
   StatusCard,
   TaskCard,
-} from '@/workspaces/manager/reorder/customerParts';
+} from '@/workspaces/manager/orderControl/customerParts';
 
 const seen = new Set<string>(); // tasks that this phone has marked
 const running = new Set<string>();

@@ -8,15 +8,15 @@ import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { type ReorderCustomer, saveReorderSettings } from '@/workspaces/manager/orderControl';
-import { Gaps } from '@/workspaces/manager/reorder/customerParts';
-import { OfCustomer, useChange } from '@/workspaces/manager/reorder/form';
+import { Gaps } from '@/workspaces/manager/orderControl/customerParts';
+import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
 import {
   alertDays,
   type IntervalForm,
   intervalChanges,
   intervalForm,
   REPEATS,
-} from '@/workspaces/manager/reorder/rules';
+} from '@/workspaces/manager/orderControl/rules';
 
 const digits = (text: string) => text.replace(/\D/g, '');
 

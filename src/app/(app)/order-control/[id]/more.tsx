@@ -7,7 +7,7 @@ import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type ReorderCustomer, saveReorderSettings } from '@/workspaces/manager/orderControl';
-import { OfCustomer, useChange } from '@/workspaces/manager/reorder/form';
+import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
 
 function More({ customer }: { customer: ReorderCustomer }) {
   const { t } = useTranslation();

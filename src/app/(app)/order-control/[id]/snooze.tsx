@@ -8,7 +8,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { MonthCalendar } from '@/ui/monthCalendar';
 import { kit } from '@/ui/styles';
 import { type ReorderCustomer, snoozeReorder } from '@/workspaces/manager/orderControl';
-import { OfCustomer, useChange } from '@/workspaces/manager/reorder/form';
+import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
 
 const CHOICES = ['1', '2', '3', 'date'] as const;
 

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
-import { type BranchType, fetchBranchTypes } from '@/workspaces/admin/reference/branchTypes';
+import { type BranchType, fetchBranchTypes } from '@/workspaces/admin/branchTypes';
 
 export default function BranchTypeList() {
   const { t } = useTranslation();

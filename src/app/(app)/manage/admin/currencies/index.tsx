@@ -1,9 +1,9 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { type Currency, fetchCurrencies } from '@/core/company/currencies';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
 import { colors } from '@/ui/theme';
-import { type Currency, fetchCurrencies } from '@/workspaces/admin/lists';
 
 export default function CurrencyList() {
   const { t } = useTranslation();

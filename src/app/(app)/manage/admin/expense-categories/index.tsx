@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { type ExpenseCategory, fetchAllExpenseCategories } from '@/core/company/expenseCategories';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
-import { type ExpenseCategory, fetchAllExpenseCategories } from '@/workspaces/finance/expenseCategories';
 
 export default function ExpenseCategoryList() {
   const { t } = useTranslation();

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
-import { fetchRegions, type Region } from '@/workspaces/admin/reference/regions';
+import { fetchRegions, type Region } from '@/workspaces/admin/regions';
 
 export default function RegionList() {
   const { t } = useTranslation();

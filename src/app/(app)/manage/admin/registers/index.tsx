@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
-import { type CashRegister, fetchRegisters } from '@/workspaces/admin/reference/registers';
+import { type CashRegister, fetchRegisters } from '@/workspaces/admin/registers';
 
 export default function RegisterList() {
   const { t } = useTranslation();

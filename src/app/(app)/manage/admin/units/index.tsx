@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { fetchUoms, type Uom } from '@/core/company/units';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
-import { fetchUoms, type Uom } from '@/workspaces/admin/lists';
 
 export default function UnitList() {
   const { t } = useTranslation();

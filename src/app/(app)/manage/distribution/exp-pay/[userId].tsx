@@ -6,9 +6,9 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { useWorking } from '@/ui/working';
+import { fetchExpPayHistory, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay';
 import { ExpCard } from '@/workspaces/distribution/expPay/card';
 import { MonthList } from '@/workspaces/distribution/expPay/monthList';
-import { fetchExpPayHistory, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay/pay';
 import { expPayError, useExpText } from '@/workspaces/distribution/expPay/text';
 
 export default function ExpPayExpeditorScreen() {

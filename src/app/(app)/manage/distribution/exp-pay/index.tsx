@@ -14,9 +14,6 @@ import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { useWorking } from '@/ui/working';
 import { fetchRegionNames } from '@/workspaces/customers/customers';
-import { usePayAction } from '@/workspaces/distribution/expPay/action';
-import { ExpCard } from '@/workspaces/distribution/expPay/card';
-import { MonthList } from '@/workspaces/distribution/expPay/monthList';
 import {
   approveAllExp,
   type ExpPayCard,
@@ -25,7 +22,10 @@ import {
   fetchExpPayMonth,
   monthOr,
   parseMonth,
-} from '@/workspaces/distribution/expPay/pay';
+} from '@/workspaces/distribution/expPay';
+import { usePayAction } from '@/workspaces/distribution/expPay/action';
+import { ExpCard } from '@/workspaces/distribution/expPay/card';
+import { MonthList } from '@/workspaces/distribution/expPay/monthList';
 import {
   approvalText,
   expPayError,

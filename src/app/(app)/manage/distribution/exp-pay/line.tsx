@@ -20,7 +20,6 @@ import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import { ChangeRow } from '@/workspaces/distribution/expPay/lines';
 import {
   type ExpPayLine,
   fetchExpPayHistory,
@@ -28,7 +27,8 @@ import {
   monthOr,
   parseMonth,
   setExpLine,
-} from '@/workspaces/distribution/expPay/pay';
+} from '@/workspaces/distribution/expPay';
+import { ChangeRow } from '@/workspaces/distribution/expPay/lines';
 import { type LineMode, previewBonus } from '@/workspaces/distribution/expPay/rates';
 import { expeditorHref, expPayError, m2, nameOf, pct, useExpText } from '@/workspaces/distribution/expPay/text';
 

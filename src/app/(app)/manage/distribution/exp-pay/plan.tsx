@@ -11,8 +11,8 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { useWorking } from '@/ui/working';
+import { copyLastMonth, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay';
 import { usePayAction } from '@/workspaces/distribution/expPay/action';
-import { copyLastMonth, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay/pay';
 import { PlanRow } from '@/workspaces/distribution/expPay/planRow';
 import { expPayError, useExpPerms, useExpText } from '@/workspaces/distribution/expPay/text';
 

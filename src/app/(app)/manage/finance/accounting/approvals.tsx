@@ -2,11 +2,13 @@ import { useRouter } from 'expo-router';
 import { type ReactElement, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { joined } from '@/ui/format';
+import { orNone } from '@/ui/listField';
 import { ListFrame } from '@/ui/listFrame';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -15,18 +17,9 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { BankCard, FailedCard, PendingCard } from '@/workspaces/accounting/approvalCards';
-import {
-  approveEntries,
-  decideBank,
-  fetchApprovals,
-  fetchPendingBanks,
-  type Outcome,
-  type PendingBankAccount,
-  retryEntries,
-} from '@/workspaces/accounting/approvals';
-import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
+import { approveEntries, fetchApprovals, type Outcome, retryEntries } from '@/workspaces/accounting/approvals';
 import { finErr } from '@/workspaces/finance/kit';
-import { orNone } from '@/workspaces/finance/listField';
+import { decideBank, fetchPendingBanks, type PendingBankAccount } from '@/workspaces/finance/parties';
 
 /** One line of the page: only what is in view is drawn. */
 type Row = { key: string; show: () => ReactElement };

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { DateRangeBar } from '@/ui/dateRangeBar';
 import { monthRange, type Range } from '@/ui/days';
 import { Figure } from '@/ui/figure';
 import { fmtDate, money } from '@/ui/format';
@@ -12,7 +13,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { ReportSection } from '@/workspaces/accounting/reportSection';
 import { fetchIncomeStatement } from '@/workspaces/accounting/reports';
-import { DateRangeBar, finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/kit';
 
 export default function IncomeStatement() {
   const { t } = useTranslation();

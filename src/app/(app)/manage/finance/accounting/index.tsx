@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { PageScroll } from '@/ui/pageScroll';
+import { TileGroup, tile } from '@/ui/tileGroup';
 import { useHeader } from '@/ui/useHeader';
-import { TileGroup, tile } from '@/workspaces/finance/tileGroup';
 
 const SEES = 'accounting.view';
 const TAX = 'finance.tax_reports.view';

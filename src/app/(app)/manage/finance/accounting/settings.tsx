@@ -17,7 +17,7 @@ import {
   offeredFor,
   ROLE_GROUPS,
   saveAccountingSettings,
-} from '@/workspaces/accounting/chart/roles';
+} from '@/workspaces/accounting/accountRoles';
 import { accountOptions } from '@/workspaces/finance/kit';
 
 /** To which account the server posts each kind of amount. */

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { DateRangeBar } from '@/ui/dateRangeBar';
 import { monthRange, type Range } from '@/ui/days';
 import { ExcelSquare } from '@/ui/excelSquare';
 import { ToggleRow } from '@/ui/form';
@@ -13,7 +14,7 @@ import { useHeader } from '@/ui/useHeader';
 import { BalanceGrid } from '@/workspaces/accounting/balances';
 import { fetchTurnoverBalance, turnoverExportPath } from '@/workspaces/accounting/reports';
 import { TurnoverCard } from '@/workspaces/accounting/turnoverCard';
-import { DateRangeBar, finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/kit';
 
 /** The balances and turnovers of all accounts; an account opens by its analytic values. */
 export default function TrialBalance() {

@@ -1,25 +1,27 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
+import {
+  deactivateCashLocation,
+  fetchCashLocations,
+  type MoneyNode,
+  saveCashLocation,
+} from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask, tell } from '@/ui/dialog';
+import { errorIn } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { ListField, orNone } from '@/ui/listField';
 import { PageState } from '@/ui/pageState';
+import { withOwn } from '@/ui/picker';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
-import { accountOptions, errorIn, withOwn } from '@/workspaces/finance/kit';
-import { ListField, orNone } from '@/workspaces/finance/listField';
-import {
-  deactivateCashLocation,
-  fetchCashLocations,
-  type MoneyNode,
-  saveCashLocation,
-} from '@/workspaces/finance/moneyNodes';
+import { accountOptions } from '@/workspaces/finance/kit';
 import { currencyCode } from '@/workspaces/finance/place/rules';
 
 const bankErr = errorIn('mobile.fin2.ba.err', 'mobile.fin2.err');

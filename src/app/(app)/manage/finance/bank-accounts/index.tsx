@@ -1,5 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { fetchCashLocations, fetchLocationBalances } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -9,7 +10,6 @@ import { ListRow } from '@/ui/rows';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { finErr } from '@/workspaces/finance/kit';
-import { fetchCashLocations, fetchLocationBalances } from '@/workspaces/finance/moneyNodes';
 import { KIND_VISUAL } from '@/workspaces/finance/places';
 
 async function load() {

@@ -15,8 +15,8 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { fetchBusinessCard } from '@/workspaces/customers/customers';
-import { sharesOf } from '@/workspaces/finance/business/branches';
-import { SplitCard } from '@/workspaces/finance/business/splitCard';
+import { sharesOf } from '@/workspaces/finance/businessPayment/branches';
+import { SplitCard } from '@/workspaces/finance/businessPayment/splitCard';
 import {
   type BusinessPayment,
   createBusinessPayment,

@@ -2,11 +2,14 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
+import { type AccountLink, fetchMoneyNodes, setMoneyNodeAccount } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { money } from '@/ui/format';
+import { ListField } from '@/ui/listField';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -17,10 +20,7 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
 import { accountOptions, finErr } from '@/workspaces/finance/kit';
-import { ListField } from '@/workspaces/finance/listField';
-import { type AccountLink, fetchMoneyNodes, setMoneyNodeAccount } from '@/workspaces/finance/moneyNodes';
 
 const loadAccounts = async () =>
   (await fetchPostableAccounts()).filter((one) => one.type === 'asset' && !one.blocked && one.active);

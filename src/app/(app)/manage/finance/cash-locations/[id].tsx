@@ -1,23 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { hasPerm, useAuthStore } from '@/core/session';
-import { codeText } from '@/i18n/codeText';
-import { ask, tell } from '@/ui/dialog';
-import { detailOf } from '@/ui/errors';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
-import { money } from '@/ui/format';
-import { FormScreen } from '@/ui/formScreen';
-import { PageState } from '@/ui/pageState';
-import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
-import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
-import { useHeader } from '@/ui/useHeader';
-import { useStay } from '@/ui/useStay';
-import { errorIn } from '@/workspaces/finance/kit';
-import { ListField } from '@/workspaces/finance/listField';
 import {
   CASH_KINDS,
   type CashKind,
@@ -27,7 +10,23 @@ import {
   type MoneyNode,
   PER_SHOP_KINDS,
   saveCashLocation,
-} from '@/workspaces/finance/moneyNodes';
+} from '@/core/company/moneyPlaces';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { ask, tell } from '@/ui/dialog';
+import { detailOf, errorIn } from '@/ui/errors';
+import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { ListField } from '@/ui/listField';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useStay } from '@/ui/useStay';
 import { currencyCode, refusedWith } from '@/workspaces/finance/place/rules';
 import { fetchLocations } from '@/workspaces/pos/shifts';
 

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchCashLocations, fetchLocationBalances } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { joined, money } from '@/ui/format';
 import { AddButton } from '@/ui/listKit';
@@ -12,7 +13,6 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { finErr } from '@/workspaces/finance/kit';
-import { fetchCashLocations, fetchLocationBalances } from '@/workspaces/finance/moneyNodes';
 import { byKind, KIND_VISUAL } from '@/workspaces/finance/places';
 import { fetchLocations } from '@/workspaces/pos/shifts';
 

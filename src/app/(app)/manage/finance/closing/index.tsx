@@ -6,7 +6,9 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { monthLabel } from '@/ui/days';
 import { tell } from '@/ui/dialog';
+import { errorIn } from '@/ui/errors';
 import { fmtDate, joined } from '@/ui/format';
+import { MonthStepper } from '@/ui/monthPicker';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
@@ -18,14 +20,6 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import {
-  LOCK_MODULES,
-  LOCK_TONE,
-  levelLabel,
-  moduleLabel,
-  periodOf,
-  readPeriod,
-} from '@/workspaces/accounting/closing/periods';
 import { StepCard } from '@/workspaces/accounting/closing/stepCard';
 import {
   type ClosingStep,
@@ -33,8 +27,15 @@ import {
   fetchClosing,
   isBlocked,
   isFinished,
-} from '@/workspaces/accounting/closing/steps';
-import { errorIn, MonthStepper } from '@/workspaces/finance/kit';
+} from '@/workspaces/accounting/closingSteps';
+import {
+  LOCK_MODULES,
+  LOCK_TONE,
+  levelLabel,
+  moduleLabel,
+  periodOf,
+  readPeriod,
+} from '@/workspaces/accounting/periods';
 
 const closeErr = errorIn('mobile.acc3.close.err');
 

@@ -7,6 +7,7 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { monthLabel } from '@/ui/days';
 import { tell } from '@/ui/dialog';
+import { errorIn } from '@/ui/errors';
 import { fmtDate } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
@@ -20,7 +21,6 @@ import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import { readPeriod } from '@/workspaces/accounting/closing/periods';
 import { StepActions } from '@/workspaces/accounting/closing/stepActions';
 import { StepDetails } from '@/workspaces/accounting/closing/stepDetails';
 import {
@@ -31,9 +31,9 @@ import {
   type StepAction,
   stepNote,
   stepTitle,
-} from '@/workspaces/accounting/closing/steps';
-import { errorIn } from '@/workspaces/finance/kit';
-import { mobileRoute } from '@/workspaces/finance/serverLinks';
+} from '@/workspaces/accounting/closingSteps';
+import { readPeriod } from '@/workspaces/accounting/periods';
+import { mobileRoute } from '@/workspaces/accounting/serverLinks';
 
 const closeErr = errorIn('mobile.acc3.close.err');
 

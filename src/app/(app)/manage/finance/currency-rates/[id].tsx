@@ -10,7 +10,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dec, num } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
-import { SelectField } from '@/ui/picker';
+import { SelectField, withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
@@ -19,15 +19,14 @@ import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import { rateError } from '@/workspaces/accounting/rates/errors';
+import { rateError } from '@/workspaces/finance/rate/errors';
 import {
   type CurrencyRate,
   deleteCurrencyRate,
   fetchCurrencyRate,
   RATE_CURRENCIES,
   saveCurrencyRate,
-} from '@/workspaces/finance/currencies';
-import { withOwn } from '@/workspaces/finance/kit';
+} from '@/workspaces/finance/rates';
 
 /** An empty day is today. */
 const NEW = { day: '', currency: 'USD', rate: '', note: '' };

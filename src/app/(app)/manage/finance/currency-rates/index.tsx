@@ -12,9 +12,8 @@ import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { BankImport } from '@/workspaces/accounting/rates/bankImport';
-import { fetchCurrencyRates, RATE_CURRENCIES } from '@/workspaces/finance/currencies';
-import { fmtRate } from '@/workspaces/finance/kit';
+import { BankImport } from '@/workspaces/finance/rate/bankImport';
+import { fetchCurrencyRates, fmtRate, RATE_CURRENCIES } from '@/workspaces/finance/rates';
 
 /** What a unit of each currency is worth in manats, day by day. */
 export default function CurrencyRatesScreen() {

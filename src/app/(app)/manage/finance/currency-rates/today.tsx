@@ -18,10 +18,9 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import { rateError } from '@/workspaces/accounting/rates/errors';
-import { ratesToSend, rateText, type TypedRates } from '@/workspaces/accounting/rates/todayRates';
-import { fetchTodayRates, saveTodayRates, type TodayRates } from '@/workspaces/finance/currencies';
-import { fmtRate } from '@/workspaces/finance/kit';
+import { rateError } from '@/workspaces/finance/rate/errors';
+import { ratesToSend, rateText, type TypedRates } from '@/workspaces/finance/rate/todayRates';
+import { fetchTodayRates, fmtRate, saveTodayRates, type TodayRates } from '@/workspaces/finance/rates';
 
 /** The rates of a day, all currencies at once: the latest ones stand there, to be confirmed or corrected. */
 export default function TodayRatesScreen() {

@@ -4,15 +4,12 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { FooterButton } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { RecordPage } from '@/ui/recordPage';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { CampaignPanel } from '@/workspaces/finance/expense/campaignPanel';
 import { ExpenseFacts, ExpenseHead, useWritesExpenses } from '@/workspaces/finance/expense/facts';
 import { useHasCampaigns } from '@/workspaces/finance/expense/furtherData';
@@ -26,15 +23,13 @@ export default function ExpenseCard() {
   const cancels = useAuthStore(({ claims }) => hasPerm(claims, 'expense.cancel'));
   const writes = useWritesExpenses();
   const hasCampaigns = useHasCampaigns();
-  const record = useFresh(() => fetchExpense(id), { question: id });
-  const { busy, error, run } = useAction(finErr);
-  useStay(busy !== null);
+  const record = useRecord(() => fetchExpense(id), {
+    question: id,
+    errorText: finErr,
+    terms: ({ total, cash_location_id }) => [total, cash_location_id],
+  });
   useHeader({ title: record.data?.doc_no || t('mobile.fin2.exp.title') });
 
-  const act = async (name: string, work: (id: string) => Promise<Expense>) => {
-    const done = await run(name, async () => record.setData(await work(id)));
-    if (!done) await record.reload(); // a colleague may have been quicker
-  };
   const drop = async ({ doc_no }: Expense) => {
     const sure = await ask({
       title: t('mobile.fin2.exp.cancel_title'),
@@ -43,7 +38,7 @@ export default function ExpenseCard() {
       no: t('mobile.fin2.back'),
       danger: true,
     });
-    if (sure) await act('cancel', cancelExpense);
+    if (sure) await record.act('cancel', () => cancelExpense(id));
   };
   const toCancel = (correct?: '1') =>
     router.navigate({ pathname: '/manage/finance/expenses/cancel/[id]', params: { id, ...(correct && { correct }) } });
@@ -56,8 +51,8 @@ export default function ExpenseCard() {
         writes && (
           <FooterButton
             label={t('mobile.expense.post')}
-            onPress={() => act('post', postExpense)}
-            busy={busy === 'post'}
+            onPress={() => record.act('post', () => postExpense(id))}
+            busy={record.busy === 'post'}
           />
         )
       }
@@ -117,12 +112,11 @@ export default function ExpenseCard() {
                 tone="red"
                 icon="cancel"
                 label={t('mobile.fin2.exp.cancel')}
-                busy={busy === 'cancel'}
+                busy={record.busy === 'cancel'}
                 onPress={() => drop(x)}
               />
             </>
           )}
-          {error && <ErrorLine text={error} />}
         </>
       )}
     </RecordPage>

@@ -1,14 +1,15 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { fetchLocationMovements } from '@/core/company/moneyPlaces';
+import { DateRangeBar } from '@/ui/dateRangeBar';
 import { monthRange, parseIso, type Range } from '@/ui/days';
 import { fmtDate, joined } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { DateRangeBar, finErr } from '@/workspaces/finance/kit';
-import { fetchLocationMovements } from '@/workspaces/finance/moneyNodes';
+import { finErr } from '@/workspaces/finance/kit';
 import { flowColor, signed } from '@/workspaces/finance/places';
 
 /** What came into a place and went out of it. */

@@ -2,6 +2,8 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchLocationBalances } from '@/core/company/moneyPlaces';
+import { DateRangeBar } from '@/ui/dateRangeBar';
 import { monthRange, type Range } from '@/ui/days';
 import { Figure, Figures } from '@/ui/figure';
 import { joined, money } from '@/ui/format';
@@ -12,8 +14,7 @@ import { ListRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { DateRangeBar, finErr } from '@/workspaces/finance/kit';
-import { fetchLocationBalances } from '@/workspaces/finance/moneyNodes';
+import { finErr } from '@/workspaces/finance/kit';
 import { byKind, KIND_VISUAL } from '@/workspaces/finance/places';
 
 /** What lay in each place at the end of a day. */

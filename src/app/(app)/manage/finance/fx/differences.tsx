@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
+import { DateRangeBar } from '@/ui/dateRangeBar';
 import type { Range } from '@/ui/days';
 import { ExcelSquare } from '@/ui/excelSquare';
 import { Figure, Figures } from '@/ui/figure';
@@ -19,15 +20,14 @@ import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { diffText, lossText } from '@/workspaces/accounting/fx/items';
-import { FX_CURRENCIES } from '@/workspaces/finance/currencies';
-import { DateRangeBar, fmtRate } from '@/workspaces/finance/kit';
 import {
   type FxDifference,
   type FxDifferences,
   type FxDiffFilter,
   fetchFxDifferences,
   fxDiffExportPath,
-} from '@/workspaces/finance/revaluation';
+} from '@/workspaces/accounting/revaluation';
+import { FX_CURRENCIES, fmtRate } from '@/workspaces/finance/rates';
 
 const CURRENCIES = FX_CURRENCIES.filter((code) => code !== 'AZN');
 const SIDES = ['customer', 'supplier'] as const;

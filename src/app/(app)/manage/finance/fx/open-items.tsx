@@ -14,7 +14,7 @@ import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { FxItemCard, itemKey, netByCurrency, Worth } from '@/workspaces/accounting/fx/items';
-import { fetchFxCashBalances, fetchFxOpenItems } from '@/workspaces/finance/revaluation';
+import { fetchFxCashBalances, fetchFxOpenItems } from '@/workspaces/accounting/revaluation';
 
 const TYPES = ['receivable', 'payable'] as const;
 

@@ -21,7 +21,7 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { FILTERS, type Filter, loadCatalog, SORTS, type Sort, shownProducts } from '@/workspaces/catalog/catalogRows';
-import { LabelPrintSheet } from '@/workspaces/catalog/labels/printSheet';
+import { LabelPrintSheet } from '@/workspaces/catalog/label/printSheet';
 import { ProductRow } from '@/workspaces/catalog/productRow';
 
 type Sheet = 'more' | 'sort' | 'filter' | 'import' | 'print';

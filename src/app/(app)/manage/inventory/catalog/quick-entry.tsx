@@ -9,6 +9,7 @@ import {
   lookupByBarcode,
   type ProductRecord,
 } from '@/core/catalog';
+import { fetchUoms } from '@/core/company/units';
 import { inAzOrder } from '@/ui/azOrder';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
@@ -24,8 +25,8 @@ import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { fetchUoms } from '@/workspaces/admin/lists';
 import { randomEan13 } from '@/workspaces/catalog/barcodes';
+import { errText } from '@/workspaces/catalog/errors';
 import { Pick } from '@/workspaces/catalog/product/fields';
 import {
   type Entry,
@@ -36,7 +37,6 @@ import {
   type SavedEntry,
   saveEntry,
 } from '@/workspaces/catalog/quickEntry';
-import { errText } from '@/workspaces/inventory/errors';
 
 const once = { focus: false };
 

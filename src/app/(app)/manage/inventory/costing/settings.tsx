@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchPostableAccounts, type GlAccount } from '@/core/company/ledgerAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -26,7 +27,6 @@ import {
 } from '@/workspaces/costing/costing';
 import { costErr, costLoadErr } from '@/workspaces/costing/format';
 import { Amber, MethodPill } from '@/workspaces/costing/pieces';
-import { fetchPostableAccounts, type GlAccount } from '@/workspaces/finance/accounts';
 
 const ONCE = { focus: false };
 

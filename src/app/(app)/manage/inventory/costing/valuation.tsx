@@ -13,6 +13,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
+import { PlaceField, usePlaces } from '@/ui/placeField';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
@@ -30,7 +31,6 @@ import {
   type ValuationRow,
 } from '@/workspaces/costing/costing';
 import { cfmt, costErr, costLoadErr, costNumber, cqty, methodText } from '@/workspaces/costing/format';
-import { PlaceField, usePlaces } from '@/workspaces/inventory/placeField';
 
 export default function ValuationScreen() {
   const { t } = useTranslation();

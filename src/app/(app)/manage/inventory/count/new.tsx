@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { fetchLocations } from '@/core/company/places';
 import { DocDateField } from '@/ui/docDate';
 import { errorText } from '@/ui/errors';
 import { Across, Field, FieldLabel, FormSection } from '@/ui/form';
@@ -15,7 +16,6 @@ import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { createCount } from '@/workspaces/inventory/counts';
-import { fetchLocations } from '@/workspaces/inventory/locations';
 
 const startError = (e: unknown) => errorText(e, { none: 'mobile.count.couldnt_start' });
 const loadError = (e: unknown) => errorText(e, { none: 'mobile.count.couldnt_load_locations' });

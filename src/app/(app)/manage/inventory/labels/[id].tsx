@@ -16,8 +16,8 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import type { LabelElement, LabelTemplate } from '@/workspaces/catalog/labels/pdf';
-import { LabelPreview } from '@/workspaces/catalog/labels/preview';
+import type { LabelElement, LabelTemplate } from '@/workspaces/catalog/label/pdf';
+import { LabelPreview } from '@/workspaces/catalog/label/preview';
 import {
   BUILT_IN_TEMPLATE_IDS,
   defaultElements,
@@ -26,7 +26,7 @@ import {
   newLabelTemplate,
   problem,
   saveLabelTemplate,
-} from '@/workspaces/catalog/labels/templates';
+} from '@/workspaces/catalog/labelTemplates';
 
 const BOX = ['x', 'y', 'w', 'h'] as const;
 type EditableElement = Pick<LabelElement, 'type' | 'bold' | 'visible'> &

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
-import { fetchLabelTemplates } from '@/workspaces/catalog/labels/templates';
+import { fetchLabelTemplates } from '@/workspaces/catalog/labelTemplates';
 
 export default function LabelTemplatesScreen() {
   const { t } = useTranslation();

@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { fetchLocations, type StockLocation } from '@/core/company/places';
 import { DataList } from '@/ui/dataList';
 import { ListRow } from '@/ui/rows';
-import { fetchLocations, type StockLocation } from '@/workspaces/inventory/locations';
 
 export default function LocationsList() {
   const { t } = useTranslation();

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ScaleForm } from '@/workspaces/catalog/scales/scaleForm';
+import { ScaleForm } from '@/workspaces/catalog/scale/scaleForm';
 
 export default function ScaleScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();

@@ -10,7 +10,7 @@ import { Notice } from '@/ui/notice';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { useSearcher } from '@/ui/useSearcher';
-import { connectionText, loadScales, scheduleText } from '@/workspaces/catalog/scales/scales';
+import { connectionText, loadScales, scheduleText } from '@/workspaces/catalog/scales';
 
 export default function ScalesList() {
   const { t } = useTranslation();

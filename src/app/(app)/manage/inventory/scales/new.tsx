@@ -1,4 +1,4 @@
-import { ScaleForm } from '@/workspaces/catalog/scales/scaleForm';
+import { ScaleForm } from '@/workspaces/catalog/scale/scaleForm';
 
 export default function NewScale() {
   return <ScaleForm />;

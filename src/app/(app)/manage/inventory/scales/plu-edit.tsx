@@ -7,9 +7,9 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scales/drafts';
-import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales/scales';
-import { errText } from '@/workspaces/inventory/errors';
+import { errText } from '@/workspaces/catalog/errors';
+import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scale/drafts';
+import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales';
 
 export default function PluEditScreen() {
   const { id } = useLocalSearchParams<{ id?: string }>();

@@ -17,8 +17,8 @@ import { TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useSearcher } from '@/ui/useSearcher';
-import { countPlus, offeredFormats } from '@/workspaces/catalog/scales/drafts';
-import { fetchEnabledPluFormats, fetchPluItems, type PluItem, pluExportPath } from '@/workspaces/catalog/scales/scales';
+import { countPlus, offeredFormats } from '@/workspaces/catalog/scale/drafts';
+import { fetchEnabledPluFormats, fetchPluItems, type PluItem, pluExportPath } from '@/workspaces/catalog/scales';
 
 const TONES: Partial<Record<string, Tone>> = { synced: 'green', pending: 'orange', failed: 'red' };
 

@@ -5,9 +5,9 @@ import { ChoiceChips } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
-import { withStatus } from '@/workspaces/catalog/scales/drafts';
-import { HistoryCard } from '@/workspaces/catalog/scales/historyCard';
-import { loadSyncHistory, SYNC_STATUSES } from '@/workspaces/catalog/scales/scales';
+import { withStatus } from '@/workspaces/catalog/scale/drafts';
+import { HistoryCard } from '@/workspaces/catalog/scale/historyCard';
+import { loadSyncHistory, SYNC_STATUSES } from '@/workspaces/catalog/scales';
 
 const CHOICES = ['all', ...SYNC_STATUSES] as const;
 

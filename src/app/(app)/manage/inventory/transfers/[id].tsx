@@ -19,7 +19,7 @@ import { kit } from '@/ui/styles';
 import { colors, statusTone, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { errText } from '@/workspaces/inventory/errors';
+import { errText } from '@/workspaces/catalog/errors';
 import {
   cancelStockTransfer,
   confirmStockTransfer,

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
+import { fetchAllExpenseCategories } from '@/core/company/expenseCategories';
 import { shareExcel } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { tell } from '@/ui/dialog';
@@ -13,7 +14,6 @@ import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { statusTone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { fetchAllExpenseCategories } from '@/workspaces/finance/expenseCategories';
 import { DocList, NO_FILTER } from '@/workspaces/inventory/docList';
 import {
   fetchWoPlaces,

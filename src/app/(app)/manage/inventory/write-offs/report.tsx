@@ -13,10 +13,10 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
+import { PlaceField, usePlaces } from '@/ui/placeField';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { PlaceField, usePlaces } from '@/workspaces/inventory/placeField';
 import {
   fetchWoPlaces,
   fetchWriteoffReport,

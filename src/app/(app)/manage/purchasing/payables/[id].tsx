@@ -2,11 +2,9 @@ import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { type AlertButton, alert } from '@/platform/alert';
 import { KV } from '@/ui/cards';
-import { tell } from '@/ui/dialog';
 import { inCurrency, isForeign, useStatusLabel } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import type { IconName } from '@/ui/icon';
@@ -18,9 +16,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { IconTile, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts, statusTone } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { purError } from '@/workspaces/purchasing/errors';
 import { ApplyAdvance } from '@/workspaces/purchasing/payable/applyAdvance';
 import { InvoiceCard } from '@/workspaces/purchasing/payable/invoiceCard';
@@ -42,7 +38,7 @@ const load = async (id: string) => {
   const advances = await fetchSupplierAdvances(payable.supplier_id).catch(() => null);
   return { payable, advances: advances?.advances ?? [] };
 };
-const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
+const failed = (e: unknown, action?: string) => purError(e, action ? undefined : 'mobile.mgmt.load_failed');
 const leftOf = (debt: Payable) => roundMoney(numberOf(debt.amount) - numberOf(debt.paid_amount));
 
 export default function PayableDetailScreen() {
@@ -54,28 +50,17 @@ function Card({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
-  const record = useFresh(() => load(id), { errorText: unread });
-  const { busy, run } = useAction();
-  useStay(busy !== null);
+  const record = useRecord(() => load(id), {
+    errorText: failed,
+    title: t('mobile.purchasing.po_action_failed'),
+    terms: ({ payable: { status, amount, paid_amount } }) => [status, amount, paid_amount],
+  });
+  const { busy } = record;
   const [message, setMessage] = useState<string | null>(null);
-  const [filled, setFilled] = useState(0); // after each load the fields show what the server has
-  const [last, setLast] = useState(record.data);
-  if (last !== record.data) {
-    setLast(record.data);
-    setFilled(filled + 1);
-  }
-  const act = (name: string, work: () => Promise<unknown>, done?: string) =>
-    run(name, async () => {
-      setMessage(null);
-      try {
-        await work();
-        await record.reload();
-        if (done) setMessage(done);
-      } catch (e) {
-        tell(t('mobile.purchasing.po_action_failed'), purError(e));
-        if (e instanceof UnsureError) await record.reload();
-      }
-    });
+  const act = (name: string, work: () => Promise<unknown>, done: string | null = null) => {
+    setMessage(null);
+    return record.act(name, work, () => setMessage(done));
+  };
   const changeStatus = ({ status, paid_amount }: Payable) => {
     const to = (next: 'on_hold' | 'open' | 'cancelled') => () => void act('status', () => setPayableStatus(id, next));
     const buttons: (AlertButton | false)[] = [
@@ -131,7 +116,7 @@ function Card({ id }: { id: string }) {
             {message && <Notice tone="green" text={message} />}
             {writes && open && !foreign && advances.length > 0 && (
               <ApplyAdvance
-                key={filled}
+                key={JSON.stringify([payable.paid_amount, advances])}
                 advances={advances}
                 open={leftOf(payable)}
                 busy={busy !== null}
@@ -142,7 +127,7 @@ function Card({ id }: { id: string }) {
             )}
             <PayablePayments payments={payable.payments ?? []} />
             <InvoiceCard
-              key={`invoice ${filled}`}
+              key={JSON.stringify([payable.invoice_date, payable.due_date, payable.notes])}
               payable={payable}
               editable={writes && payable.status !== 'cancelled'}
               busy={busy !== null}

@@ -2,13 +2,12 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
 import { businessToday } from '@/ui/days';
-import { ask, tell } from '@/ui/dialog';
+import { ask } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
 import { Field } from '@/ui/form';
 import { fmtDate, money, qty, uom } from '@/ui/format';
@@ -20,15 +19,14 @@ import { RecordPage } from '@/ui/recordPage';
 import { IconTile, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
-import { type Credit, CreditChips } from '@/workspaces/purchasing/giveBack/creditChips';
-import { returnTone } from '@/workspaces/purchasing/giveBack/pick';
 import { type AccountBalances, fetchAccountBalances } from '@/workspaces/purchasing/payments';
+import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
+import { returnTone } from '@/workspaces/purchasing/return/pick';
 import {
   cancelPurchaseReturn,
   confirmPurchaseReturn,
@@ -42,7 +40,7 @@ const load = async (id: string) => {
   await settleRefund(id);
   return fetchPurchaseReturn(id);
 };
-const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
+const failed = (e: unknown, action?: string) => purError(e, action ? undefined : 'mobile.mgmt.load_failed');
 
 export default function PurchaseReturnScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -52,20 +50,14 @@ export default function PurchaseReturnScreen() {
 function Return({ id }: { id: string }) {
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
-  const record = useFresh(() => load(id), { focus: false, errorText: unread });
+  const record = useRecord(() => load(id), {
+    focus: false,
+    errorText: failed,
+    title: t('mobile.purchasing.po_action_failed'),
+    terms: ({ return_value, credit_outstanding }) => [return_value, credit_outstanding],
+  });
+  const { busy, act } = record;
   const balances = useFresh(fetchAccountBalances, { focus: false }).data ?? null;
-  const { busy, run } = useAction();
-  useStay(busy !== null);
-  const act = (name: string, work: () => Promise<unknown>) =>
-    run(name, async () => {
-      try {
-        await work();
-        await record.reload();
-      } catch (e) {
-        tell(t('mobile.purchasing.po_action_failed'), purError(e));
-        if (e instanceof UnsureError) await record.reload();
-      }
-    });
   return (
     <RecordPage record={record}>
       {(one) => (

@@ -6,7 +6,7 @@ import { DataList } from '@/ui/dataList';
 import { fmtDate, joined, money, qty, uom } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
-import { returnTone } from '@/workspaces/purchasing/giveBack/pick';
+import { returnTone } from '@/workspaces/purchasing/return/pick';
 import { fetchPurchaseReturns } from '@/workspaces/purchasing/returns';
 
 const load = () => fetchPurchaseReturns();

@@ -19,9 +19,9 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { purError } from '@/workspaces/purchasing/errors';
-import { type Credit, CreditChips } from '@/workspaces/purchasing/giveBack/creditChips';
-import { OrderCard } from '@/workspaces/purchasing/giveBack/orderCard';
-import { type Picked, pickedOf, worthOf } from '@/workspaces/purchasing/giveBack/pick';
+import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
+import { OrderCard } from '@/workspaces/purchasing/return/orderCard';
+import { type Picked, pickedOf, worthOf } from '@/workspaces/purchasing/return/pick';
 import { confirmPurchaseReturn, createPurchaseReturn, searchReturnableLines } from '@/workspaces/purchasing/returns';
 import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
 

@@ -1,4 +1,4 @@
-import { VendorForm } from '@/workspaces/purchasing/vendor/vendorForm';
+import { VendorForm } from '@/workspaces/purchasing/supplier/vendorForm';
 
 export default function NewVendorScreen() {
   return <VendorForm />;

@@ -28,15 +28,11 @@ export default function OfficeOrderDetail() {
 
 function OfficeOrder({ id }: { id: string }) {
   const { t } = useTranslation();
-  const { card, record, unknown } = useOrderCard(id);
+  const { card, record } = useOrderCard(id);
   useHeader({ title: card?.order.doc_no || t('mobile.sales2.order') });
   if (!card) return <PageState error={record.error} onRetry={record.reload} />;
   return (
-    <PageScroll
-      error={unknown ? record.error : null}
-      refreshing={record.refreshing}
-      onRefresh={() => record.reload(true)}
-    >
+    <PageScroll error={record.error} refreshing={record.refreshing} onRefresh={() => record.reload(true)}>
       <Blocks card={card} />
     </PageScroll>
   );
@@ -44,7 +40,7 @@ function OfficeOrder({ id }: { id: string }) {
 
 function Blocks({ card }: { card: OrderCard }) {
   const { t } = useTranslation();
-  const { order, rights, busy, run } = card;
+  const { order, rights, busy, act } = card;
   return (
     <>
       <OrderHead order={order} />
@@ -66,7 +62,7 @@ function Blocks({ card }: { card: OrderCard }) {
         approvedBy={order.gift_approved_by_name}
         canApprove={rights.approveGifts}
         busy={busy === 'gifts'}
-        onApprove={() => run('gifts', () => approveGifts(order.id))}
+        onApprove={() => act('gifts', () => approveGifts(order.id))}
       />
       <OrderLines order={order} />
       <OrderTotals order={order} />

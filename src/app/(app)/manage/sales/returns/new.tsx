@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ReturnByItem } from '@/workspaces/field/returns/returnByItem';
+import { ReturnByItem } from '@/workspaces/field/return/returnByItem';
 
 export default function SalesReturnByItem() {
   const { customer_id, name } = useLocalSearchParams<{ customer_id?: string; name?: string }>();

@@ -1,8 +1,8 @@
 import { useLocalSearchParams } from 'expo-router';
-import { CustomerRequestDecision } from '@/workspaces/manager/approvals/customerRequest';
-import { ReturnDecision } from '@/workspaces/manager/approvals/depositReturn';
-import { OrderDecision } from '@/workspaces/manager/approvals/order';
-import { SettlementDecision } from '@/workspaces/manager/approvals/settlement';
+import { CustomerRequestDecision } from '@/workspaces/manager/approval/customerRequest';
+import { ReturnDecision } from '@/workspaces/manager/approval/depositReturn';
+import { OrderDecision } from '@/workspaces/manager/approval/order';
+import { SettlementDecision } from '@/workspaces/manager/approval/settlement';
 
 export default function ApprovalDecision() {
   const { type, id } = useLocalSearchParams<{ type: string; id: string }>();

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
+import { DateRangeBar } from '@/ui/dateRangeBar';
 import { monthRange, parseIso, type Range } from '@/ui/days';
 import { ExcelSquare } from '@/ui/excelSquare';
 import { fmtDate, joined, money, NONE } from '@/ui/format';
@@ -24,7 +25,7 @@ import {
   type DimFilter,
   fetchAccountCard,
 } from '@/workspaces/accounting/reports';
-import { DateRangeBar, finErr } from '@/workspaces/finance/kit';
+import { finErr } from '@/workspaces/finance/kit';
 
 const TABS = ['lines', 'corr'] as const;
 

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { PageState } from '@/ui/pageState';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { fetchChart } from '@/workspaces/accounting/chart/accounts';
+import { fetchChart } from '@/workspaces/accounting/accounts';
 import { AccountEditor } from '@/workspaces/accounting/chart/editor';
 
 export default function AccountScreen() {

@@ -2,6 +2,13 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import {
+  blockDimensionValue,
+  createDimensionValue,
+  type DimensionValue,
+  fetchDimensionTypes,
+  fetchDimensionValues,
+} from '@/core/company/dimensions';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { dmy, today } from '@/ui/days';
@@ -17,13 +24,6 @@ import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
-import {
-  blockDimensionValue,
-  createDimensionValue,
-  type DimensionValue,
-  fetchDimensionTypes,
-  fetchDimensionValues,
-} from '@/workspaces/accounting/dimensions';
 
 export default function DimensionValues() {
   const { t } = useTranslation();

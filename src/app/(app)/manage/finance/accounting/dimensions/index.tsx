@@ -2,6 +2,13 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import {
+  backfillParties,
+  createDimensionType,
+  DIMENSION_KINDS,
+  fetchDimensionTypes,
+  type NewType,
+} from '@/core/company/dimensions';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
@@ -16,13 +23,6 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import {
-  backfillParties,
-  createDimensionType,
-  DIMENSION_KINDS,
-  fetchDimensionTypes,
-  type NewType,
-} from '@/workspaces/accounting/dimensions';
 
 const EMPTY: NewType = { code: '', name: '', kind: 'custom' };
 

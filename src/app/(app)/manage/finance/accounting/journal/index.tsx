@@ -2,6 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
 import { DayField } from '@/ui/dayField';
@@ -22,7 +23,6 @@ import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
 import { ENTRY_STATUSES, fetchJournal, journalExportPath } from '@/workspaces/accounting/entries';
 import { EntryCard } from '@/workspaces/accounting/journal/entryCard';
-import { fetchPostableAccounts } from '@/workspaces/finance/accounts';
 import { accountOptions, finErr } from '@/workspaces/finance/kit';
 
 const CHIPS = ['all', ...ENTRY_STATUSES] as const;

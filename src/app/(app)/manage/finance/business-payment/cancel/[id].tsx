@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { CancelForm } from '@/ui/cancelForm';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
@@ -9,9 +10,8 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { BusinessFacts } from '@/workspaces/finance/business/facts';
+import { BusinessFacts } from '@/workspaces/finance/businessPayment/facts';
 import { cancelBusinessPayment, fetchBusinessPayment } from '@/workspaces/finance/businessPayments';
-import { CancelForm } from '@/workspaces/finance/cancelForm';
 import { paymentErr } from '@/workspaces/finance/kit';
 
 export default function BusinessPaymentCancelScreen() {

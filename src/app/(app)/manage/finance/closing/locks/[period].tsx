@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { Button } from '@/ui/button';
 import { monthLabel } from '@/ui/days';
 import { tell } from '@/ui/dialog';
+import { errorIn } from '@/ui/errors';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -14,8 +15,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { LockLegend, LockRow } from '@/workspaces/accounting/closing/locks';
-import { fetchMonthLocks, type LockLevel, readPeriod, setPeriodLock } from '@/workspaces/accounting/closing/periods';
-import { errorIn } from '@/workspaces/finance/kit';
+import { fetchMonthLocks, type LockLevel, readPeriod, setPeriodLock } from '@/workspaces/accounting/periods';
 
 const lockErr = errorIn('mobile.acc3.close.err');
 

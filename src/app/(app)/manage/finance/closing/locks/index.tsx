@@ -5,6 +5,7 @@ import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { monthLabel } from '@/ui/days';
 import { joined } from '@/ui/format';
+import { YearStepper } from '@/ui/monthPicker';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -14,8 +15,7 @@ import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { LockLegend } from '@/workspaces/accounting/closing/locks';
-import { fetchLockMatrix, LOCK_LEVELS, LOCK_TONE, levelLabel, periodOf } from '@/workspaces/accounting/closing/periods';
-import { YearStepper } from '@/workspaces/finance/kit';
+import { fetchLockMatrix, LOCK_LEVELS, LOCK_TONE, levelLabel, periodOf } from '@/workspaces/accounting/periods';
 
 /** How far each month of a year is locked. */
 export default function PeriodLocks() {

@@ -2,7 +2,9 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { CancelForm } from '@/ui/cancelForm';
 import { dmy } from '@/ui/days';
+import { errorIn } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
@@ -12,10 +14,8 @@ import { kit } from '@/ui/styles';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { CancelForm } from '@/workspaces/finance/cancelForm';
 import { methodText } from '@/workspaces/finance/expense/facts';
 import { cancelPostedExpense, fetchExpense } from '@/workspaces/finance/expenses';
-import { errorIn } from '@/workspaces/finance/kit';
 
 const cancelErr = errorIn('apc.err', 'mobile.fin2.err', 'mobile.pur2.err');
 

@@ -10,7 +10,7 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { diffText, FxItemCard, itemKey, lossText } from '@/workspaces/accounting/fx/items';
-import { fetchFxRun } from '@/workspaces/finance/revaluation';
+import { fetchFxRun } from '@/workspaces/accounting/revaluation';
 
 /** A posted revaluation with what it has valued. */
 export default function FxRunScreen() {

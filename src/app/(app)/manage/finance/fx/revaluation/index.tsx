@@ -20,7 +20,7 @@ import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
 import { diffText, FxItemCard, fxError, itemKey, lossText } from '@/workspaces/accounting/fx/items';
-import { fetchFxOpenItems, fetchFxRuns, postFxRevaluation } from '@/workspaces/finance/revaluation';
+import { fetchFxOpenItems, fetchFxRuns, postFxRevaluation } from '@/workspaces/accounting/revaluation';
 
 /** What a revaluation would post on a day, and those that have been posted. */
 export default function FxRevaluationScreen() {

@@ -7,6 +7,7 @@ import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
+import { ReasonSection } from '@/ui/reasonSection';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
@@ -26,7 +27,6 @@ import {
 } from '@/workspaces/finance/payFields';
 import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
-import { ReasonSection } from '@/workspaces/purchasing/payment/correction';
 
 const START = { ...NEW_PAY, day: '' };
 

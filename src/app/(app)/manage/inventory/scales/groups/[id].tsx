@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { ScaleGroupForm } from '@/workspaces/catalog/scales/groupForm';
+import { ScaleGroupForm } from '@/workspaces/catalog/scale/groupForm';
 
 export default function ScaleGroupScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();

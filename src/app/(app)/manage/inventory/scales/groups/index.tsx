@@ -4,7 +4,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { DataList } from '@/ui/dataList';
 import { joined } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
-import { loadScaleGroups, type ScaleGroupRow } from '@/workspaces/catalog/scales/scales';
+import { loadScaleGroups, type ScaleGroupRow } from '@/workspaces/catalog/scales';
 
 export default function ScaleGroupsList() {
   const { t } = useTranslation();

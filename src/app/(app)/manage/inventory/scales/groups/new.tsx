@@ -1,4 +1,4 @@
-import { ScaleGroupForm } from '@/workspaces/catalog/scales/groupForm';
+import { ScaleGroupForm } from '@/workspaces/catalog/scale/groupForm';
 
 export default function NewScaleGroup() {
   return <ScaleGroupForm />;

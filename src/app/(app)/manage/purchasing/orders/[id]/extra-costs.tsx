@@ -14,23 +14,23 @@ import { TINT } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import {
-  addExtraCosts,
-  type ExtraCostPreview,
-  type ExtraCosts,
-  previewExtraCosts,
-  type SplitMethod,
-} from '@/workspaces/finance/extraCosts';
-import {
   blankCostRow,
   costNumbersOk,
   costPayeesOk,
   costRowsPayload,
   isFilled,
-} from '@/workspaces/purchasing/costs/costRows';
-import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/costs/editor';
-import { OfOrder, useOrderForm } from '@/workspaces/purchasing/costs/orderForm';
-import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/costs/result';
-import { usePreview } from '@/workspaces/purchasing/costs/usePreview';
+} from '@/workspaces/purchasing/extraCost/costRows';
+import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/extraCost/editor';
+import { OfOrder, useOrderForm } from '@/workspaces/purchasing/extraCost/orderForm';
+import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/extraCost/result';
+import { usePreview } from '@/workspaces/purchasing/extraCost/usePreview';
+import {
+  addExtraCosts,
+  type ExtraCostPreview,
+  type ExtraCosts,
+  previewExtraCosts,
+  type SplitMethod,
+} from '@/workspaces/purchasing/extraCosts';
 import type { PurchaseOrder } from '@/workspaces/purchasing/orders';
 
 const errorOf = (e: unknown) => costError(e);

@@ -7,10 +7,9 @@ import { ask, tell } from '@/ui/dialog';
 import { FooterButton } from '@/ui/formScreen';
 import { RecordPage } from '@/ui/recordPage';
 import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { settleExtraCosts } from '@/workspaces/finance/extraCosts';
+import { useRecord } from '@/ui/useRecord';
 import { purError } from '@/workspaces/purchasing/errors';
+import { settleExtraCosts } from '@/workspaces/purchasing/extraCosts';
 import { DebtCard, OrderHead, OrderLines, PaymentCard } from '@/workspaces/purchasing/order/facts';
 import { noInvoiceReason, offersOf } from '@/workspaces/purchasing/order/offers';
 import {
@@ -33,9 +32,9 @@ const load = async (id: string) => {
   ]);
   return { order, landed, later };
 };
-const unread = (e: unknown) => purError(e, 'mobile.purchasing.po_couldnt_load');
 const CALLS = { confirm: confirmPurchaseOrder, complete: completePurchaseOrder, cancel: cancelPurchaseOrder };
-const failed = (e: unknown) => purError(e, 'mobile.ui.unknown_error');
+const failed = (e: unknown, action?: string) =>
+  purError(e, action ? 'mobile.ui.unknown_error' : 'mobile.purchasing.po_couldnt_load');
 
 export default function PurchaseOrderDetailScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -46,8 +45,11 @@ function Order({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
-  const record = useFresh(() => load(id), { errorText: unread });
-  const { busy, run } = useAction();
+  const record = useRecord(() => load(id), {
+    errorText: failed,
+    title: t('mobile.purchasing.po_action_failed'),
+    terms: ({ order: { total, lines } }) => [total, lines.map(({ product_id, qty }) => [product_id, qty])],
+  });
   const rights = {
     write: hasPerm(claims, 'po.write'),
     approve: hasPerm(claims, 'po.approve'),
@@ -73,11 +75,7 @@ function Order({ id }: { id: string }) {
         danger: true,
       },
     };
-    if (!(await ask({ ...questions[name], no: t('mobile.ui.cancel') }))) return;
-    await run(name, async () => {
-      await CALLS[name](id).catch((e) => tell(t('mobile.purchasing.po_action_failed'), failed(e)));
-      await record.reload();
-    });
+    if (await ask({ ...questions[name], no: t('mobile.ui.cancel') })) await record.act(name, () => CALLS[name](id));
   };
   const go = (step: string) => router.navigate(`/manage/purchasing/orders/${pathId(id)}/${step}` as Href);
   return (
@@ -97,7 +95,7 @@ function Order({ id }: { id: string }) {
         return (
           <FooterButton
             {...(next ?? cancel)}
-            busy={busy !== null}
+            busy={record.busy !== null}
             secondaryLabel={cancel.label}
             onSecondary={next && can.change ? cancel.onPress : undefined}
           />
@@ -109,7 +107,7 @@ function Order({ id }: { id: string }) {
         const reason = rights.invoice && !can.invoice ? noInvoiceReason(order, later) : null;
         const share = () =>
           sharePdf(`/purchase-orders/${pathId(id)}/pdf`, `purchase-order-${order.doc_no ?? id}.pdf`).catch((e) =>
-            tell(t('mobile.pur2.po.pdf_failed'), failed(e)),
+            tell(t('mobile.pur2.po.pdf_failed'), failed(e, 'pdf')),
           );
         return (
           <>
@@ -198,7 +196,7 @@ function Order({ id }: { id: string }) {
                   tint="green"
                   title={t('mobile.pur2.po.complete')}
                   subtitle={t('mobile.pur2.po.complete_sub')}
-                  disabled={busy !== null}
+                  disabled={record.busy !== null}
                   onPress={() => act('complete')}
                 />
               )}

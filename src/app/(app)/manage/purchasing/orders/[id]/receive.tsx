@@ -16,18 +16,18 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
-import type { SplitMethod } from '@/workspaces/finance/extraCosts';
 import {
   type CostRow,
   costNumbersOk,
   costPayeesOk,
   costRowsPayload,
   isFilled,
-} from '@/workspaces/purchasing/costs/costRows';
-import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/costs/editor';
-import { OfOrder, useOrderForm } from '@/workspaces/purchasing/costs/orderForm';
-import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/costs/result';
-import { usePreview } from '@/workspaces/purchasing/costs/usePreview';
+} from '@/workspaces/purchasing/extraCost/costRows';
+import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/extraCost/editor';
+import { OfOrder, useOrderForm } from '@/workspaces/purchasing/extraCost/orderForm';
+import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/extraCost/result';
+import { usePreview } from '@/workspaces/purchasing/extraCost/usePreview';
+import type { SplitMethod } from '@/workspaces/purchasing/extraCosts';
 import type { PurchaseOrder, PurchaseOrderLine } from '@/workspaces/purchasing/orders';
 import {
   marginWarning,

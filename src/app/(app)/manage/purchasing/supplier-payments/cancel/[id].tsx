@@ -2,6 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { CancelForm } from '@/ui/cancelForm';
 import { money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
@@ -10,7 +11,6 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { CancelForm } from '@/workspaces/finance/cancelForm';
 import { apcErr, paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { cancelSupplierPayment, fetchSupplierPayment } from '@/workspaces/purchasing/payments';
 

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchMoneyNodes } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
@@ -12,19 +13,12 @@ import { MoneyField } from '@/ui/numberField';
 import { dotted, isBadMoney, numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
+import { ReasonSection } from '@/ui/reasonSection';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
-import { fetchMoneyNodes } from '@/workspaces/finance/moneyNodes';
-import {
-  apcErr,
-  paymentChangeable,
-  ReasonSection,
-  SupplierPaymentFacts,
-} from '@/workspaces/purchasing/payment/correction';
+import { useForm } from '@/ui/useRecord';
+import { apcErr, paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { editSupplierPayment, fetchSupplierPayment, type SupplierPayment } from '@/workspaces/purchasing/payments';
 
 const START = { amount: '', desk: null as string | null, reference: '', note: '', date: '' };
@@ -43,33 +37,34 @@ function Edit({ id }: { id: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/purchasing/supplier-payments');
   const allowed = useAuthStore(({ claims }) => hasPerm(claims, 'ap.payment.edit'));
-  const { data: p, error: unread, reload } = useFresh(() => fetchSupplierPayment(id));
+  const record = useForm(() => fetchSupplierPayment(id), formOf, START, {
+    errorText: apcErr,
+    terms: (payment) => [payment.status, formOf(payment)],
+  });
+  const { data: p, form, set } = record;
   const desks = (useFresh(fetchMoneyNodes, { focus: false }).data ?? []).filter((node) => node.active !== false);
-  const { form, set } = useFill(p, formOf, START);
   const [reason, setReason] = useState('');
-  const { busy, error, run } = useAction(apcErr);
-  const off = busy !== null;
-  useStay(off);
-  if (!p) return <PageState error={unread} onRetry={reload} />;
+  if (!p) return <PageState error={record.error} onRetry={record.reload} />;
 
   const may = allowed && paymentChangeable(p);
   const currency = p.currency_code;
   const save = () =>
-    run('save', async () => {
-      await editSupplierPayment(id, {
-        ...{ reason: reason.trim(), amount: Number(dotted(form.amount)).toFixed(2), cash_location_id: form.desk },
-        ...{ reference: form.reference.trim() || null, note: form.note.trim() || null },
-        doc_date: form.date !== bakuDay(p.created_at) ? form.date : null,
-      });
-      close();
-    });
+    record.act(
+      'save',
+      () =>
+        editSupplierPayment(id, {
+          ...{ reason: reason.trim(), amount: Number(dotted(form.amount)).toFixed(2), cash_location_id: form.desk },
+          ...{ reference: form.reference.trim() || null, note: form.note.trim() || null },
+          doc_date: form.date !== bakuDay(p.created_at) ? form.date : null,
+        }),
+      close,
+    );
   return (
     <FormScreen
       saveLabel={t('apc.save_edit')}
       onSave={save}
-      saving={off}
+      record={record}
       disabled={!may || !reason.trim() || isBadMoney(form.amount) || !(numberOf(form.amount) > 0)}
-      error={error}
     >
       <SupplierPaymentFacts p={p} />
       {!allowed && <Text style={kit.muted}>{t('apc.err.forbidden')}</Text>}
@@ -88,9 +83,8 @@ function Edit({ id }: { id: string }) {
               comma="keep"
               placeholder="0.00"
               helper={currency ? t('apc.currency_note', { cur: currency }) : undefined}
-              editable={!off}
             />
-            <DocDateField doc="supplier_payment" value={form.date} onChange={(date) => set({ date })} disabled={off} />
+            <DocDateField doc="supplier_payment" value={form.date} onChange={(date) => set({ date })} />
             <SelectField
               title={t('apc.desk')}
               captioned
@@ -100,7 +94,6 @@ function Edit({ id }: { id: string }) {
                 ...desks.map((node) => ({ id: node.id, label: node.name })),
               ]}
               selectedId={form.desk}
-              disabled={off}
               onSelect={(desk) => set({ desk })}
             />
             <Field
@@ -108,7 +101,6 @@ function Edit({ id }: { id: string }) {
               value={form.reference}
               onChangeText={(reference) => set({ reference })}
               maxLength={80}
-              editable={!off}
             />
             <Field
               label={t('apc.note')}
@@ -116,10 +108,9 @@ function Edit({ id }: { id: string }) {
               onChangeText={(note) => set({ note })}
               maxLength={1000}
               multiline
-              editable={!off}
             />
           </FormSection>
-          <ReasonSection value={reason} onChange={setReason} disabled={off} />
+          <ReasonSection value={reason} onChange={setReason} />
         </>
       )}
     </FormScreen>

@@ -1,5 +1,5 @@
 import { useLocalSearchParams } from 'expo-router';
-import { VendorForm } from '@/workspaces/purchasing/vendor/vendorForm';
+import { VendorForm } from '@/workspaces/purchasing/supplier/vendorForm';
 
 export default function EditVendorScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();

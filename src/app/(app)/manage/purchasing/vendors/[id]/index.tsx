@@ -20,6 +20,7 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { purError } from '@/workspaces/purchasing/errors';
 import { settleAdvance } from '@/workspaces/purchasing/payments';
+import { Ledger, OpenDebts } from '@/workspaces/purchasing/supplier/account';
 import {
   activateSupplier,
   deactivateSupplier,
@@ -28,7 +29,6 @@ import {
   fetchSupplierProfile,
   type SupplierProfile,
 } from '@/workspaces/purchasing/suppliers';
-import { Ledger, OpenDebts } from '@/workspaces/purchasing/vendor/account';
 
 const load = async (id: string) => {
   await settleAdvance(id);

@@ -1,0 +1,166 @@
+import { useNavigation } from 'expo-router';
+import { useEffect, useRef, useState } from 'react';
+import { fromServer } from '@/core/api';
+import { lookNow, pressedIn, ToldError } from '@/core/sendOnce';
+import { within } from '@/core/timeLimit';
+import { i18n } from '@/i18n/i18n';
+import { tell } from './dialog';
+import { errorText as anyErrorText } from './errors';
+import { isLeaving } from './useClose';
+import { useFill } from './useFill';
+import { type FreshOptions, useFresh } from './useFresh';
+import { useStay } from './useStay';
+import { useWork } from './working';
+
+type Telling = {
+  /** What a failure is called: of a load, or of the action named. */
+  errorText?: (e: unknown, action?: string) => string;
+  /** The title of an alert that tells why an action has failed. Without it the page does. */
+  title?: string;
+};
+const failed = (e: unknown, action?: string) =>
+  anyErrorText(e, { none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed' });
+
+const LONGEST = 10_000; // for a load that the buttons wait for
+
+/** One action at a time: what it needs, its work, and then a new load, whatever has come of it. */
+function useActs<T>(
+  formRef: { current: boolean }, // whether it is being sent
+  ready: () => Promise<T>,
+  reload: () => unknown,
+  { errorText = failed, title, question = '' }: Telling & { question?: string },
+) {
+  const navigation = useNavigation();
+  const [busy, setBusy] = useState<string | null>(null);
+  const [sending, setSending] = useState(false);
+  const [refusal, refuse] = useState<string | null>(null);
+  const shown = useRef<string | null>(null); // the question; null once this part of the screen is gone
+  useEffect(() => {
+    shown.current = question;
+    refuse(null);
+    return () => {
+      shown.current = null;
+    };
+  }, [question]);
+  useStay(sending);
+
+  const tellWhy = (text: string) => {
+    if (!title && shown.current === question && navigation.isFocused()) refuse(text);
+    else tell(title ?? i18n.t('common.error'), text);
+  };
+  /** `after` gets the answer. What goes wrong there is no failure of the work. */
+  const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
+    if (formRef.current) return;
+    formRef.current = true;
+    setBusy(name);
+    setSending(true);
+    refuse(null);
+    await ready()
+      .then((now) => pressedIn(formRef, () => work(now)))
+      .then(after, (e) => tellWhy(errorText(e, name)))
+      .finally(async () => {
+        setSending(false);
+        if (isLeaving(navigation)) return; // neither read nor sent again
+        if (navigation.isFocused()) await within(LONGEST, Promise.resolve(reload())).catch(() => {});
+        formRef.current = false;
+        setBusy(null);
+      });
+  };
+  return { busy, sending, refusal, refuse, act };
+}
+
+type Options<T> = Telling &
+  Pick<FreshOptions<T>, 'question' | 'focus' | 'copy'> & {
+    /** What the user agrees to with an action, such as goods and sum. Once it has changed, it shows and nothing is sent. */
+    terms?: (record: T) => unknown;
+  };
+
+/** To compare by. The key of a form's line is made anew each time. */
+const asText = (terms: unknown) =>
+  JSON.stringify(terms, (name, part) => {
+    if (name === 'key') return undefined;
+    return part instanceof Map || part instanceof Set ? [...part] : part;
+  });
+
+/** Whether an answer is the record that is shown, with all that is shown of it. */
+const isWhole = <T>(shown: T, answer: unknown): answer is T => {
+  const [a, b] = [Object(shown), Object(answer)];
+  return a.id !== undefined && a.id === b.id && Object.keys(a).every((key) => key in b);
+};
+
+/**
+ * A record and what is done with it. The screen stays until an action is answered; then the record is read again. Should
+ * that fail, it is out of date, and the next action starts with reading it.
+ */
+export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
+  const { question = '', focus, copy, terms, title, errorText = failed } = options;
+  const form = useRef(false);
+  const done = useRef(0); // how often something was sent
+  const seen = useRef(0); // after how many of them the record was read
+  const isOld = () => seen.current !== done.current;
+  const read = async (by: (read: () => Promise<T>) => Promise<T>) => {
+    const now = done.current;
+    const record = await by(() => pressedIn(form, load as () => Promise<T>));
+    seen.current = Math.max(seen.current, now); // an older read can end last
+    return record;
+  };
+  const record = useFresh(load && (() => read(isOld() ? fromServer : (load) => load())), {
+    question,
+    focus,
+    copy,
+    errorText: (e) => (isOld() ? i18n.t('mobile.common.not_reloaded') : errorText(e)),
+  });
+
+  /** The record as the user has agreed to it. */
+  const agreed = async () => {
+    const shown = record.data;
+    const what = isOld() ? (all: T) => all : terms;
+    if (!load || shown === null || !what) return shown as T;
+    const now = await read(lookNow);
+    if (asText(what(now)) === asText(what(shown))) return now;
+    record.setData(now, question);
+    throw new ToldError(i18n.t('mobile.common.changed'));
+  };
+  const acts = useActs(form, agreed, () => isOld() && record.reload(), { errorText, title, question });
+  const begin = useWork();
+  /** `work` gets the record as it is now, `after` the answer. */
+  const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
+    const end = begin(); // the screen's other buttons are off
+    const send = (now: T) => work(now).finally(() => done.current++);
+    const show = (answer: A) => {
+      if (isWhole(record.data, answer)) record.setData(answer, question);
+      after?.(answer);
+    };
+    await acts.act(name, send, show).finally(end);
+  };
+  return { ...record, ...acts, act, missing: load !== null && record.data === null };
+}
+
+/** The form of a record, or of a new one. It agrees to what its fields show, and keeps what was typed. */
+export function useForm<T, F extends object>(
+  load: (() => Promise<T>) | null,
+  toForm: (record: T) => F,
+  start: F,
+  options?: Omit<Options<T>, 'question'>, // another record's form gets another `key`: what was typed is not for it
+) {
+  const record = useRecord(load, { focus: false, terms: toForm, ...options });
+  return { ...record, ...useFill(record.data, toForm, start) };
+}
+
+/**
+ * What is done with one row of a list: only its own buttons wait, until the list has loaded again. While it still shows the
+ * `row` with which something was done, the next press does nothing but load it.
+ */
+export function useRowAction(reload: () => unknown, { row, ...telling }: Telling & { title: string; row: object }) {
+  const done = useRef<object>(null);
+  const ready = async () => {
+    if (done.current === row) throw new ToldError(i18n.t('mobile.common.not_reloaded'));
+  };
+  const acts = useActs(useRef(false), ready, reload, telling);
+  const act: typeof acts.act = (name, work, after) =>
+    acts.act(name, work, (answer) => {
+      done.current = row;
+      after?.(answer);
+    });
+  return { ...acts, act };
+}

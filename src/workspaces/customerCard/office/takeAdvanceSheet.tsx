@@ -1,0 +1,108 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { UnsureError } from '@/core/sendOnce';
+import { BottomSheet } from '@/ui/bottomSheet';
+import { Button } from '@/ui/button';
+import { businessToday } from '@/ui/days';
+import { DocDateField } from '@/ui/docDate';
+import { ErrorLine } from '@/ui/errorLine';
+import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { keepNumber, readDecimal } from '@/ui/numbers';
+import { useAction } from '@/ui/useAction';
+import { ADVANCE_ACCOUNTS, ADVANCE_METHODS, type AdvanceInput, takeAdvance } from '@/workspaces/customers/accounts';
+import { custErr } from '@/workspaces/customers/errors';
+import { useOpenings } from './useOpenings';
+
+type Props = {
+  visible: boolean;
+  customerId: string;
+  customerName: string;
+  onClose: () => void;
+  onSaved: () => void;
+  /** No answer came: the card beneath shows whether the money is booked. */
+  onUnsure: () => void;
+};
+type Form = Pick<AdvanceInput, 'method' | 'account'> & Record<'amount' | 'note' | 'day', string>;
+
+/** Takes money for which there is no invoice. */
+export const TakeAdvanceSheet = (p: Props) => <Sheet key={useOpenings(p.visible)} {...p} />;
+
+function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }: Props) {
+  const { t } = useTranslation();
+  const { busy, error, run } = useAction((e) => {
+    if (e instanceof UnsureError) onUnsure();
+    return custErr(e, 'customers.err');
+  });
+  const [form, setForm] = useState<Form>(() => ({
+    amount: '',
+    method: 'cash',
+    account: 'cash',
+    note: '',
+    day: '',
+  }));
+  const set = (change: Partial<Form>) => setForm({ ...form, ...change });
+  const amount = readDecimal(form.amount);
+  const save = () =>
+    run('save', async () => {
+      const { method, account, note, day } = form;
+      await takeAdvance({
+        customer_id: customerId,
+        amount,
+        method,
+        account,
+        note: note.trim() || null,
+        doc_date: day || businessToday(),
+      });
+      onSaved();
+    });
+  return (
+    <BottomSheet
+      visible={visible}
+      title={t('mobile.cust3.adv.take_title')}
+      sub={t('mobile.cust3.adv.take_hint', { name: customerName })}
+      onClose={() => busy === null && onClose()} // a second sheet could book the same money again
+      most="88%"
+      foot={
+        <Button
+          label={t('mobile.cust3.adv.take_save')}
+          size="l"
+          disabled={!(amount > 0)}
+          busy={busy !== null}
+          onPress={save}
+        />
+      }
+    >
+      <DocDateField doc="customer_payment" value={form.day} onChange={(day) => set({ day })} />
+      <Field
+        label={t('mobile.cust3.adv.amount')}
+        required
+        keyboardType="decimal-pad"
+        placeholder="0.00"
+        autoFocus
+        value={form.amount}
+        onChangeText={(text) => set({ amount: keepNumber(text) })}
+      />
+      <View style={{ gap: 6 }}>
+        <FieldLabel>{t('mobile.cust3.adv.method')}</FieldLabel>
+        <ChoiceChips
+          options={ADVANCE_METHODS}
+          selected={form.method}
+          onSelect={(method) => set({ method })}
+          labelOf={(method) => t(`mobile.cust3.adv.m_${method}`)}
+        />
+      </View>
+      <View style={{ gap: 6 }}>
+        <FieldLabel>{t('mobile.cust3.adv.account')}</FieldLabel>
+        <ChoiceChips
+          options={ADVANCE_ACCOUNTS}
+          selected={form.account}
+          onSelect={(account) => set({ account })}
+          labelOf={(account) => t(`mobile.cust3.adv.a_${account}`)}
+        />
+      </View>
+      <Field label={t('mobile.cust3.adv.note')} value={form.note} onChangeText={(note) => set({ note })} />
+      {error && <ErrorLine text={error} />}
+    </BottomSheet>
+  );
+}

@@ -1,0 +1,163 @@
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { codeText } from '@/i18n/codeText';
+import { Button } from '@/ui/button';
+import { KV } from '@/ui/cards';
+import { ChoiceChips, FieldLabel } from '@/ui/form';
+import { money } from '@/ui/format';
+import { MoneyField } from '@/ui/numberField';
+import { Panel } from '@/ui/panel';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { colors } from '@/ui/theme';
+import { TypedDateField } from '@/ui/typedDateField';
+import type { PayDesk } from '@/workspaces/finance/receipts';
+import { PAY_METHODS, type SettlementDetail } from '../settlements';
+import type { Shown } from './figures';
+import { dueText, type SettleForm } from './form';
+
+export type Warehouse = { id: string; name: string };
+export type Warehouses = { rows: readonly Warehouse[] /** They could not be read. */; retry?: () => Promise<void> };
+export type CardProps = {
+  settlement: SettlementDetail;
+  form: SettleForm;
+  shown: Shown;
+  editable: boolean;
+  locked: boolean;
+  onChange: (change: Partial<SettleForm>) => void;
+};
+
+type PlaceProps = {
+  title: string;
+  warehouses: Warehouses;
+  /** One chosen earlier stays to be seen though it is no longer offered. */
+  known: Warehouse | null;
+  value: string | null;
+  onChange: (id: string | null) => void;
+  disabled: boolean;
+};
+export function WarehouseField({ title, warehouses, known, value, onChange, disabled }: PlaceProps) {
+  const { t } = useTranslation();
+  const { rows, retry } = warehouses;
+  const more = known && !rows.some(({ id }) => id === known.id) ? [known] : [];
+  return (
+    <>
+      <SelectField
+        title={title}
+        captioned
+        required
+        icon="warehouse"
+        placeholder={t('cons.settle.extra_wh_pick')}
+        options={[...rows, ...more].map(({ id, name }) => ({ id, label: name || '—' }))}
+        selectedId={value ?? undefined}
+        onSelect={onChange}
+        disabled={disabled}
+      />
+      {retry && rows.length === 0 && (
+        <Button size="s" look="soft" icon="refresh" label={t('common.retry')} onPress={retry} />
+      )}
+    </>
+  );
+}
+export const placeOf = (id: string | null, name: string | null): Warehouse | null =>
+  id ? { id, name: name ?? '—' } : null;
+
+export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehouses: Warehouses }) {
+  const { t } = useTranslation();
+  const { settlement, form, shown, editable, locked, onChange } = p;
+  const owes = shown.rest > 0;
+  const desks = p.desks.filter(({ kind }) => (kind === 'bank') === (form.method !== 'cash'));
+  const auto = t('dist.count.desk_auto');
+  const rest = (
+    <KV label={t('dist.count.remaining')} value={money(shown.rest)} strong color={owes ? colors.primary : undefined} />
+  );
+  const methodText = (method: string) => codeText('dist.method.', method);
+  if (!editable) {
+    return (
+      <Panel>
+        <KV label={t('dist.count.paid_now')} value={money(shown.paid)} strong />
+        {shown.paid > 0 && (
+          <>
+            <KV
+              label={t('dist.count.method')}
+              value={settlement.paid_method ? methodText(settlement.paid_method) : '—'}
+            />
+            <KV label={t('dist.count.desk')} value={settlement.cash_location_name ?? auto} />
+          </>
+        )}
+        {rest}
+        {settlement.due_date && <KV label={t('dist.count.due_date')} value={dueText(settlement.due_date)} />}
+        {settlement.expected_method && (
+          <KV label={t('dist.count.expected_method')} value={methodText(settlement.expected_method)} />
+        )}
+        {shown.returned > 0 && <KV label={t('dist.count.return_wh')} value={settlement.return_location_name ?? '—'} />}
+      </Panel>
+    );
+  }
+  return (
+    <Panel>
+      <MoneyField
+        label={t('dist.count.paid_now')}
+        value={form.paid}
+        onChange={(paid) => onChange({ paid })}
+        placeholder="0.00"
+        editable={!locked}
+      />
+      <Button
+        size="s"
+        look="soft"
+        label={t('dist.count.paid_all')}
+        disabled={locked}
+        onPress={() => onChange({ paid: shown.billed.toFixed(2) })}
+      />
+      <ChoiceChips
+        options={PAY_METHODS}
+        selected={form.method}
+        labelOf={methodText}
+        onSelect={(method) => onChange({ method, desk: null })}
+        disabled={locked}
+      />
+      <SelectField
+        title={t('dist.count.desk')}
+        captioned
+        icon="cash-register"
+        placeholder="—"
+        options={[
+          ...(form.method === 'cash' ? [{ id: null, label: auto }] : []),
+          ...desks.map(({ id, name }) => ({ id, label: name })),
+        ]}
+        selectedId={form.desk}
+        onSelect={(desk) => onChange({ desk })}
+        disabled={locked}
+      />
+      {rest}
+      <TypedDateField
+        label={t('dist.count.due_date')}
+        required={owes}
+        value={form.due}
+        onChange={(due) => onChange({ due })}
+        invalidText={t('mobile.dist.due_required')}
+        disabled={locked}
+      />
+      <FieldLabel required={owes}>{t('dist.count.expected_method')}</FieldLabel>
+      <ChoiceChips
+        options={PAY_METHODS}
+        selected={form.expected ?? undefined}
+        labelOf={methodText}
+        onSelect={(expected) => onChange({ expected })}
+        disabled={locked}
+      />
+      {shown.returned > 0 && (
+        <WarehouseField
+          title={t('dist.count.return_wh')}
+          warehouses={p.warehouses}
+          known={placeOf(settlement.return_location_id, settlement.return_location_name)}
+          value={form.returnTo}
+          onChange={(returnTo) => onChange({ returnTo })}
+          disabled={locked}
+        />
+      )}
+      <Text style={kit.muted}>{t('dist.count.payment_hint')}</Text>
+    </Panel>
+  );
+}

@@ -1,0 +1,40 @@
+import { useLocalSearchParams, useRouter } from 'expo-router';
+import type { ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ownText } from '@/ui/errors';
+import { money } from '@/ui/format';
+import { ListRow } from '@/ui/rows';
+import { useFresh } from '@/ui/useFresh';
+import { PickList } from '@/workspaces/customers/pickList';
+import { type DepositRow, fetchDeposits } from '../settlements';
+
+const loadStores = async () => (await fetchDeposits('all')).rows;
+
+/** A flow with a shop that holds the company's goods. */
+export function StoreGate({ children }: { children: ReactNode }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { store, id } = useLocalSearchParams<{ store?: string; id?: string }>();
+  const named = Boolean(store || id);
+  const { data, error, reload } = useFresh(named ? null : loadStores, { focus: false, errorText: ownText });
+  if (named) return children;
+  return (
+    <PickList<DepositRow>
+      rows={data}
+      error={error}
+      onRetry={reload}
+      keyOf={({ store_id }) => store_id}
+      textsOf={({ customer_name, store_name }) => [customer_name, store_name]}
+      none={() => t('mobile.field.no_deposit')}
+      row={({ store_id, store_name, customer_name, value }) => (
+        <ListRow
+          avatar={customer_name || store_name}
+          title={customer_name || store_name}
+          subtitle={customer_name ? store_name : null}
+          value={money(value)}
+          onPress={() => router.setParams({ store: store_id })}
+        />
+      )}
+    />
+  );
+}

@@ -1,0 +1,206 @@
+import { Stack } from 'expo-router';
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { keptAnswer } from '@/core/api';
+import { timeLimit } from '@/core/timeLimit';
+import { randomUUID } from '@/platform/device';
+import { isConnected } from '@/platform/network';
+import { errorText } from '@/ui/errors';
+import { money } from '@/ui/format';
+import { numberOf, sumMoney } from '@/ui/numbers';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useStay } from '@/ui/useStay';
+import { PAY_METHODS, type PayMethod } from '@/workspaces/customers/receivables';
+import { deliver } from '../deliver';
+import { CustomerPickList } from '../gates';
+import {
+  editPayment,
+  type FieldPaySettings,
+  fetchPaySettings,
+  NO_RULES,
+  type PaymentRow,
+  requestPaymentChange,
+} from '../payments';
+import { NOT_SIGNED, type Signed, SignStep } from '../signStep';
+import { changesOf, type EditForm, EditPaymentForm, editReason, methodLabel } from './editPaymentForm';
+import { amountText, NEW_PAYMENT, NewPayment, type PaymentForm } from './newPayment';
+import { useKassaBanks } from './payFields';
+import { PaymentResult, type PayResult } from './result';
+import { debtAfterEdit, paidOf } from './rules';
+import { sendPayment } from './sendPayment';
+import { usePayer } from './usePayer';
+
+const EDIT = 30_000;
+const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+
+type Props = {
+  customer?: string;
+  edit?: PaymentRow;
+  delivery?: { order: string; doc?: string; total: number; amount: string; method: PayMethod };
+};
+
+const isMethod = (method: string): method is PayMethod => PAY_METHODS.some((one) => one === method);
+const editFormOf = (row: PaymentRow): EditForm => ({
+  typed: numberOf(row.amount).toFixed(2),
+  method: isMethod(row.method) ? row.method : 'cash',
+  note: row.note ?? '',
+  reason: null,
+  otherReason: '',
+});
+
+/** The steps of a payment: amount, signature, what has become of it. Nothing leads back to an earlier one. */
+export function PayScreen({ customer, edit, delivery }: Props) {
+  const { t } = useTranslation();
+  const close = useClose('/field');
+  const [picked, setPicked] = useState<string | null>(customer ?? null);
+  const { payer, error: loadError, reload } = usePayer(picked);
+  const [settings, setSettings] = useState(NO_RULES);
+  const banks = useKassaBanks();
+  const [form, setForm] = useState<PaymentForm>(NEW_PAYMENT);
+  const [editForm, setEditForm] = useState<EditForm | null>(edit ? editFormOf(edit) : null);
+  const [signFor, setSignFor] = useState<number | null>(delivery ? paidOf(delivery.amount) : null);
+  const [result, setResult] = useState<PayResult | null>(null);
+  const [clientRef] = useState(randomUUID);
+  const [opened] = useState(Date.now);
+  const { busy, error, setError, run } = useAction(ownText);
+  useStay(busy !== null);
+
+  useEffect(() => {
+    if (!picked) return;
+    let fresh = false;
+    const put = (rules: FieldPaySettings) => {
+      fresh = true;
+      setSettings(rules);
+    };
+    keptAnswer<FieldPaySettings>('/field-payments/settings').then((kept) => kept && !fresh && setSettings(kept));
+    fetchPaySettings().then(put, () => {}); // the rules known last go on
+  }, [picked]);
+
+  if (!picked) return <CustomerPickList onPick={({ id }) => setPicked(id)} />;
+  if (!payer) return <PageState error={loadError} onRetry={reload} />;
+  if (result) {
+    return (
+      <>
+        <Stack.Screen options={{ title: t('mobile.pay.receipt_title') }} />
+        <PaymentResult result={result} payer={payer} customerId={picked} onClose={close} />
+      </>
+    );
+  }
+
+  const asks = edit?.kind === 'payment' && edit.can_request === true && !edit.can_edit;
+  const method = delivery?.method ?? editForm?.method ?? form.method;
+
+  const saveEdit = async (row: PaymentRow, values: EditForm, paid: number, signed: Signed) => {
+    const body = {
+      amount: paid.toFixed(2),
+      method: values.method,
+      note: values.note.trim() || null,
+      reason: editReason(row, values),
+      ...signed,
+    };
+    if (asks) {
+      const sent = await requestPaymentChange({ id: row.id, change: { kind: 'edit', ...body } });
+      const debtAfter = debtAfterEdit(payer.debt, row, paid);
+      setResult({ row: sent, paid, method, debtAfter, asked: row });
+    } else {
+      const saved = await timeLimit(EDIT, (signal) => editPayment(row, body, signal));
+      setResult({ row: saved, paid, method, debtAfter: numberOf(saved.debt_after) });
+    }
+  };
+  const saveDelivery = async ({ order, total }: NonNullable<Props['delivery']>, paid: number, signed: Signed) => {
+    if ((await isConnected().catch(() => null)) === false) return setError(t('mobile.deliver.need_net'));
+    const payment = { amount: paid.toFixed(2), method, ...signed, client_ref: clientRef };
+    const { payment: row, unpaid } = await deliver(order, payment, opened);
+    const debtAfter = row?.debt_after != null ? numberOf(row.debt_after) : sumMoney([payer.debt, total, -paid]);
+    setResult({ row, paid, method, debtAfter, delivered: true, unpaid });
+  };
+  const saveNew = async (paid: number, signed: Signed) => {
+    const row = await sendPayment({
+      customer_id: picked,
+      amount: paid.toFixed(2),
+      method,
+      note: form.note.trim() || null,
+      ...signed,
+      client_ref: clientRef,
+      taken_at: new Date().toISOString(),
+      ...(method !== 'cash' && form.bank ? { cash_location_id: form.bank } : null),
+    });
+    const debtAfter = row?.debt_after != null ? numberOf(row.debt_after) : sumMoney([payer.debt, -paid]);
+    setResult({ row, paid, method, debtAfter, offline: row === null });
+  };
+  const submit = (paid: number, signed: Signed) =>
+    run('pay', () => {
+      if (edit && editForm) return saveEdit(edit, editForm, paid, signed);
+      return delivery ? saveDelivery(delivery, paid, signed) : saveNew(paid, signed);
+    });
+
+  if (signFor !== null) {
+    return (
+      <>
+        <Stack.Screen options={{ title: t(delivery ? 'mobile.deliver.pay_title' : 'mobile.pay.sign_title') }} />
+        <SignStep
+          customer={payer.name}
+          about={
+            delivery && (
+              <Text style={kit.text}>
+                {t('mobile.deliver.pay_for', { doc: delivery.doc ?? '', amount: money(delivery.total) })}
+              </Text>
+            )
+          }
+          amount={signFor}
+          method={methodLabel(method)}
+          required={settings.signature_required}
+          confirmLabel={t('mobile.pay.confirm')}
+          busy={busy !== null}
+          error={error}
+          onSign={(signed) => submit(signFor, signed)}
+        />
+      </>
+    );
+  }
+  if (edit && editForm) {
+    const next = () => {
+      const paid = paidOf(editForm.typed);
+      if (changesOf(edit, editForm).amount) return setSignFor(paid);
+      return submit(paid, NOT_SIGNED);
+    };
+    return (
+      <>
+        <Stack.Screen options={{ title: t('mobile.pay.edit_title', { doc: edit.doc_no ?? '' }) }} />
+        <EditPaymentForm
+          payer={payer}
+          row={edit}
+          form={editForm}
+          set={(change) => setEditForm({ ...editForm, ...change })}
+          asks={asks}
+          busy={busy !== null}
+          error={error}
+          onNext={next}
+        />
+      </>
+    );
+  }
+  return (
+    <NewPayment
+      key={picked}
+      payer={payer}
+      form={form}
+      set={(change) => setForm((now) => ({ ...now, ...change }))}
+      settings={settings}
+      banks={banks}
+      onChangeCustomer={
+        customer
+          ? undefined
+          : () => {
+              setForm(NEW_PAYMENT);
+              setPicked(null);
+            }
+      }
+      onNext={() => setSignFor(paidOf(amountText(form, payer.debt)))}
+    />
+  );
+}

@@ -1,0 +1,50 @@
+import { i18n } from '@/i18n/i18n';
+import { isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
+import type { CustomerCardSummary } from '@/workspaces/customers/summary';
+import type { PaymentRow } from '../payments';
+
+export type Payer = {
+  name: string;
+  debt: number;
+  /** What the agents have taken and the office has not approved. */
+  pending: number;
+  /** Unpaid documents, the oldest first. */
+  documents: { id: string; doc_no?: string | null; created_at: string; outstanding: number }[];
+  /** The company's goods in the customer's shops. */
+  deposit: number;
+};
+
+const OLDEST = 4;
+
+export const payerOf = ({ customer, totals, debt }: CustomerCardSummary): Payer => ({
+  name: customer.name || customer.phone || '',
+  debt: numberOf(totals.debt),
+  pending: numberOf(totals.payments_pending_approval),
+  documents: [...debt]
+    .sort((a, b) => (a.created_at < b.created_at ? -1 : a.created_at > b.created_at ? 1 : 0))
+    .slice(0, OLDEST)
+    .map((one) => ({ ...one, outstanding: numberOf(one.outstanding) })),
+  deposit: numberOf(totals.deposit_value),
+});
+
+/**
+ * Whether a typed amount can't be read. The field turns a comma into a point, so in English, which writes thousands as
+ * 1,234, three decimals are unclear too.
+ */
+export const isBadAmount = (text: string): boolean =>
+  isBadMoney(text) || (i18n.language === 'en' && /\.\d{3}$/.test(text.trim()));
+
+/** The amount that is signed for, shown and sent. What is no number counts as nothing. */
+export const paidOf = (text: string): number => (isBadAmount(text) ? 0 : roundMoney(numberOf(text)));
+
+export type AmountChoice = 'full' | 'half' | 'other';
+
+/** What the choice puts into the amount field; null leaves it to the agent. */
+export function amountFor(choice: AmountChoice, debt: number): string | null {
+  if (choice === 'other') return null;
+  return roundMoney(choice === 'full' ? debt : roundMoney(debt) / 2).toFixed(2);
+}
+
+/** What the customer owes after a payment has been changed. One that waits for approval is not in the debt yet. */
+export const debtAfterEdit = (debt: number, row: PaymentRow, paid: number): number =>
+  sumMoney([debt, row.status === 'pending' ? 0 : row.amount, -paid]);

@@ -1,0 +1,152 @@
+import { useRef, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { UnsureError } from '@/core/sendOnce';
+import { OneChip } from '@/ui/chipSet';
+import { tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
+import { Field } from '@/ui/form';
+import { fmtDate, money } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { DecimalField } from '@/ui/numberField';
+import { isBadNumber, numberOf, roundMoney, roundQty, sumMoney } from '@/ui/numbers';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
+import { fetchReturnableSale, returnSoldGoods } from '../returns';
+import { stillToReturn } from './basket';
+
+type Entry = { qty: string; damaged: boolean };
+const NONE: Entry = { qty: '', damaged: false };
+const ownText = (e: unknown) => errorText(e, { none: 'mobile.field.ret_load_error' });
+const failure = (e: unknown) => errorText(e, { none: (cause) => (cause as Error).message });
+
+/** Goods of one sale come back; their value lowers what the customer owes. */
+export function SoldReturnForm({ customer, sale: id }: { customer: string; sale: string }) {
+  const { t } = useTranslation();
+  const close = useClose('/field');
+  const {
+    data: sale,
+    error,
+    reload,
+    setData,
+  } = useFresh(() => fetchReturnableSale(customer, id), {
+    focus: false,
+    errorText: ownText,
+  });
+  const [entries, setEntries] = useState<Record<string, Entry>>({});
+  const [reason, setReason] = useState('');
+  const unsure = useRef<typeof entries | null>(null); // sent, and nobody knows yet whether it is booked
+  const { busy, error: refused, setError, run } = useAction(failure);
+  useStay(busy !== null);
+  if (!sale) return <PageState error={error} onRetry={async () => reload()} />;
+
+  const enter = (line: string, change: Partial<Entry>) =>
+    setEntries((now) => ({ ...now, [line]: { ...(now[line] ?? NONE), ...change } }));
+  const entered = sale.lines
+    .map((line) => ({ line, ...(entries[line.sale_line_id] ?? NONE) }))
+    .filter(({ qty }) => roundQty(numberOf(qty)) > 0);
+  const total = sumMoney(entered.map(({ line, qty }) => numberOf(qty) * numberOf(line.unit_net)));
+  const left = (line: (typeof sale.lines)[number]) => numberOf(line.returnable_qty);
+
+  const confirm = async () => {
+    if (isBadNumber(...Object.values(entries).map(({ qty }) => qty))) return setError(t('mobile.crm2.bad_number'));
+    const over = entered.find(({ line, qty }) => numberOf(qty) > left(line));
+    if (over) {
+      return tell(t('mobile.field.too_much', { name: over.line.product_name ?? '', n: left(over.line) }), '');
+    }
+    if (entered.length === 0) return tell(t('mobile.field.nothing_entered'), '');
+    const returned = await run('return', async () => {
+      const before = unsure.current;
+      unsure.current = null;
+      const lines = entered.map(({ line, qty, damaged }) => ({
+        sale_line_id: line.sale_line_id,
+        qty: String(roundQty(numberOf(qty))),
+        condition: damaged ? ('damaged' as const) : ('sellable' as const),
+      }));
+      try {
+        const answer = await returnSoldGoods({ customer, sale: id, lines, reason: reason.trim() || null });
+        const refund = 'refund_amount' in answer ? roundMoney(numberOf(answer.refund_amount)) : total; // found after a lost answer
+        tell(t('mobile.field.ret_done', { total: money(refund) }), '');
+      } catch (e) {
+        // While nobody knows what became of it, the next press has to be the same one.
+        const earlier = e instanceof UnsureError && e.reason === 'earlier';
+        if (e instanceof UnsureError && !earlier) unsure.current = before ?? entries;
+        else fetchReturnableSale(customer, id).then(setData, () => {});
+        if (earlier) {
+          setEntries((now) =>
+            before ? Object.fromEntries(stillToReturn(Object.entries(now), new Map(Object.entries(before)))) : {},
+          );
+        }
+        throw e;
+      }
+    });
+    if (returned) close();
+  };
+
+  const head = (
+    <View>
+      <Text style={kit.heading}>{`${sale.doc_no || '—'} · ${fmtDate(sale.date)}`}</Text>
+      <Text style={kit.muted}>{t('mobile.field.ret_hint')}</Text>
+    </View>
+  );
+  if (!sale.lines.some((line) => left(line) > 0)) {
+    return (
+      <PageScroll>
+        {head}
+        <Text style={kit.text}>{t('mobile.field.ret_none')}</Text>
+      </PageScroll>
+    );
+  }
+  return (
+    <FormScreen
+      saveLabel={`${t('mobile.field.ret_confirm')} · ${money(total)}`}
+      onSave={confirm}
+      saving={busy !== null}
+      disabled={total <= 0 && !isBadNumber(...Object.values(entries).map(({ qty }) => qty))}
+      error={refused}
+    >
+      {head}
+      {sale.lines.map((line) => {
+        const { qty, damaged } = entries[line.sale_line_id] ?? NONE;
+        const open = left(line) > 0 || qty !== ''; // what was typed can be taken out again
+        return (
+          <Panel key={line.sale_line_id} dim={!open}>
+            <Text style={kit.title}>{line.product_name || line.product_id}</Text>
+            <Text style={kit.muted}>
+              {[
+                t('mobile.field.ret_sold', { n: numberOf(line.sold_qty) }),
+                t('mobile.field.ret_returnable', { n: left(line) }),
+                money(line.unit_net),
+              ].join(' · ')}
+            </Text>
+            {open && (
+              <View style={kit.row}>
+                <View style={kit.fill}>
+                  <DecimalField
+                    accessibilityLabel={`${line.product_name}: ${t('mobile.field.qty')}`}
+                    placeholder={t('mobile.field.qty')}
+                    value={qty}
+                    onChange={(text) => enter(line.sale_line_id, { qty: text })}
+                  />
+                </View>
+                <OneChip
+                  look="pill"
+                  label={t('mobile.field.ret_damaged')}
+                  on={damaged}
+                  onPress={() => enter(line.sale_line_id, { damaged: !damaged })}
+                />
+              </View>
+            )}
+          </Panel>
+        );
+      })}
+      <Field placeholder={t('mobile.field.ret_reason')} value={reason} onChangeText={setReason} multiline />
+    </FormScreen>
+  );
+}

@@ -1,0 +1,117 @@
+import { type ReactNode, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { UnsureError } from '@/core/sendOnce';
+import { ReasonSheet } from '@/ui/cards';
+import { tell } from '@/ui/dialog';
+import { detailOf, errorText } from '@/ui/errors';
+import { FormScreen } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { useClose } from '@/ui/useClose';
+import { useHeader } from '@/ui/useHeader';
+import { useRecord } from '@/ui/useRecord';
+import { inboxChanged } from '../approvals';
+
+// What the decisions of a manager share: each is made once and told, and then its screen is left.
+
+type Work = () => Promise<unknown>;
+const DECIDED = ['invalid_state', 'already_approved'];
+/** What was sent before and got no answer has decided it, on other terms than those sent now. */
+const wasSentBefore = (e: unknown) => e instanceof UnsureError && e.reason === 'earlier';
+
+type LoadedProps<T> = {
+  load: () => Promise<T>;
+  /** What the manager agrees to. */
+  terms: (record: T) => unknown;
+  /** The texts for the codes of refusals. */
+  textKeys?: (code: string) => string[];
+  children: (record: T, acts: Acts) => ReactNode;
+};
+export type Acts = Pick<ReturnType<typeof useRecord>, 'busy' | 'sending' | 'refusal' | 'refuse' | 'act'>;
+
+/** What waits for the decision, or in its place the spinner or the error. */
+export function Loaded<T>({ load, terms, textKeys, children }: LoadedProps<T>) {
+  const { t } = useTranslation();
+  const { data, error, reload, ...acts } = useRecord(load, {
+    focus: false,
+    terms,
+    errorText: (e, action) => {
+      if (wasSentBefore(e)) return t('so.aq.err_invalid_state');
+      return errorText(e, { keys: textKeys, none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed' });
+    },
+  });
+  return data === null ? <PageState error={error} onRetry={() => reload()} /> : children(data, acts);
+}
+
+export function useDecision(acts: Acts, title: string) {
+  const { t } = useTranslation();
+  useHeader({ title });
+  const close = useClose('/manager/approvals');
+  const decide = (name: string, done: string, work: Work, decided: readonly string[] = []) => {
+    let outcome = done;
+    const send = () =>
+      work().catch((e) => {
+        if (!wasSentBefore(e) && !decided.includes(String(detailOf(e).code))) throw e;
+        outcome = t('so.aq.err_invalid_state');
+      });
+    return acts.act(name, send, () => {
+      inboxChanged();
+      tell(outcome);
+      close();
+    });
+  };
+  const approve = (work: Work) => decide('approve', t('mobile.mgr.ap_approved'), work, DECIDED);
+  const reject = (work: Work) => decide('reject', t('mobile.mgr.ap_rejected'), work);
+  return { ...acts, locked: acts.busy !== null, approve, reject, close };
+}
+
+export type Decision = ReturnType<typeof useDecision>;
+type Props = {
+  decision: Decision;
+  approveLabel: string;
+  /** Why it can't be approved as it is. */
+  fault?: () => string | null;
+  approve: Work;
+  reject: (reason: string) => Promise<unknown>;
+  children: ReactNode;
+};
+
+/** The frame of everything that can be approved and rejected. */
+export function DecisionForm({ decision, approveLabel, fault, approve, reject, children }: Props) {
+  const { t } = useTranslation();
+  const [rejecting, setRejecting] = useState(false);
+  const { busy, refusal, locked } = decision;
+  const save = async () => {
+    const wrong = fault?.();
+    if (wrong) decision.refuse(wrong);
+    else await decision.approve(approve);
+  };
+  return (
+    <>
+      <FormScreen
+        saveLabel={approveLabel}
+        onSave={save}
+        saving={busy === 'approve'}
+        disabled={locked}
+        error={refusal}
+        deleteLabel={t('custreq.reject')}
+        deleteIcon="close-circle-outline"
+        onDelete={() => setRejecting(true)}
+      >
+        {children}
+      </FormScreen>
+      <ReasonSheet
+        visible={rejecting}
+        title={t('custreq.reject_reason')}
+        placeholder={t('custreq.reject_placeholder')}
+        confirmLabel={t('custreq.reject')}
+        danger
+        busy={busy === 'reject'}
+        onConfirm={async (reason) => {
+          await decision.reject(() => reject(reason));
+          setRejecting(false);
+        }}
+        onClose={() => busy === null && setRejecting(false)}
+      />
+    </>
+  );
+}
