@@ -39,12 +39,23 @@ test('a list is read in pages that hold each row once, and is searched without r
 
 test('a resource lists, makes, changes, deletes and acts, each for those who may', async () => {
   const papers: Row[] = [0, 1, 2, 3].map((i) => ({
-    ...{ id: uuid(`paper ${i}`), doc_no: `SL-${2000 + i}`, note: `Sənəd ${i}`, doc_date: day(-i) },
-    ...{ status: i % 2 ? 'posted' : 'draft', active: i !== 2 },
+    id: uuid(`paper ${i}`),
+    doc_no: `SL-${2000 + i}`,
+    note: `Sənəd ${i}`,
+    doc_date: day(-i),
+    status: i % 2 ? 'posted' : 'draft',
+    active: i !== 2,
   }));
   resource(company.app, '/papers', papers, {
-    ...{ read: ['stock.read'], write: ['stock.adjust'], search: ['note'], filters: ['status'], date: 'doc_date' },
-    ...{ activeOnly: true, required: ['note'], number: 'SL', more: (found) => ({ count: found.length }) },
+    read: ['stock.read'],
+    write: ['stock.adjust'],
+    search: ['note'],
+    filters: ['status'],
+    date: 'doc_date',
+    activeOnly: true,
+    required: ['note'],
+    number: 'SL',
+    more: (found) => ({ count: found.length }),
     actions: { post: (row) => (mustBe(row, 'draft'), { status: 'posted' }) },
   });
   const [manager, clerk, cashier] = ['manager', 'clerk', 'cashier'].map(phoneOf);

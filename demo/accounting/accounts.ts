@@ -75,14 +75,26 @@ export function accounts({ app, tables }: Company) {
   });
 
   tables.costCenters = ['Nərimanov mağazası', 'Yasamal mağazası', 'Çatdırılma', 'Ofis'].map((label, i) => ({
-    ...{ id: uuid(`cost centre ${i}`), code: `M${i + 1}`, label },
+    id: uuid(`cost centre ${i}`),
+    code: `M${i + 1}`,
+    label,
   }));
   tables.dimensionTypes = DIMENSIONS.map(([code, name, kind, values]) => ({
-    ...{ id: typeId(code), code, name, kind, system: values === null, active: true, has_own_values: values !== null },
+    id: typeId(code),
+    code,
+    name,
+    kind,
+    system: values === null,
+    active: true,
+    has_own_values: values !== null,
   }));
   tables.dimensionValues = DIMENSIONS.flatMap(([type, , , values]) =>
     (values ?? []).map((name, i) => ({
-      ...{ id: uuid(`${type} ${i}`), type_id: typeId(type), code: String(i + 1), name, label: name },
+      id: uuid(`${type} ${i}`),
+      type_id: typeId(type),
+      code: String(i + 1),
+      name,
+      label: name,
       blocked_from: null,
     })),
   );

@@ -7,10 +7,23 @@ const OFF = { currency_accounting: false, quantity_accounting: false, reconcilia
 /** What documents have posted to. */
 const USED = ['1010', '1020', '1030', '1090', '205', '2010', '343', '601', '701', '721.9', '731.2'];
 const ROLES: Record<string, string> = {
-  ...{ cash: '1010', bank: '1020', ar: '1030', inventory: '205', vat_input: '1060', ap: '2010', vat_output: '2060' },
-  ...{ customer_advances: '2070', owner_equity: '301', retained_earnings: '341', opening_equity: '343' },
-  ...{ sales_revenue: '601', cogs: '701', misc_expense: '721.9', purchase_price_variance: '701.5' },
-  ...{ fx_gain: '611.1', fx_loss: '731.1' },
+  cash: '1010',
+  bank: '1020',
+  ar: '1030',
+  inventory: '205',
+  vat_input: '1060',
+  ap: '2010',
+  vat_output: '2060',
+  customer_advances: '2070',
+  owner_equity: '301',
+  retained_earnings: '341',
+  opening_equity: '343',
+  sales_revenue: '601',
+  cogs: '701',
+  misc_expense: '721.9',
+  purchase_price_variance: '701.5',
+  fx_gain: '611.1',
+  fx_loss: '731.1',
 };
 
 /** What accountants change in the chart: its accounts, what these are analysed by, and what documents post to. */

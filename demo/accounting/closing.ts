@@ -9,7 +9,10 @@ export function periods({ app, tables }: Company) {
   const thisYear = Number(day().slice(0, 4));
   const since = (year: number, month: number) => (thisYear - year) * 12 + Number(day().slice(5, 7)) - month;
   const monthRow = (year: number, month: number, status = 'open'): Row => ({
-    ...{ id: `${year}-${month}`, year, month, status },
+    id: `${year}-${month}`,
+    year,
+    month,
+    status,
     closed_at: status === 'closed' ? past(-30 * (since(year, month) - 1)) : null,
   });
   const year = (of: number) => Array.from({ length: 12 }, (_, i) => [of, i + 1] as const);
@@ -42,7 +45,9 @@ export function periods({ app, tables }: Company) {
   });
 
   const locksOf = (y: number, m: number) => ({
-    ...{ year: y, month: m, fiscal_status: find(y, m)?.status ?? null },
+    year: y,
+    month: m,
+    fiscal_status: find(y, m)?.status ?? null,
     modules: MODULES.map((module) => {
       const set = tables.periodLocks.find((one) => one.id === `${y}-${m}-${module}`);
       const before = since(y, m) > 2;

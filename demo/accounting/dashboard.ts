@@ -29,12 +29,23 @@ export function financeDashboard(company: Company) {
     const [output, input] = [-balance('2060'), balance('1060')];
     const [year, month] = day().split('-').map(Number);
     return c.json({
-      ...{ year, month, as_of: day() },
+      year,
+      month,
+      as_of: day(),
       kpis: {
-        ...{ cash: dec(balance('1010') + balance('1020')), ar: total(ar), ar_over_60: total(ar, 61) },
-        ...{ ap: total(ap), ap_overdue: total(ap, 1), ap_due_7: total(ap, -7, 0) },
-        ...{ vat_payable: dec(output - input), vat_output: dec(output), vat_input: dec(input) },
-        ...{ close_done: 2, close_total: 6, close_status: 'open', close_warnings: 1 },
+        cash: dec(balance('1010') + balance('1020')),
+        ar: total(ar),
+        ar_over_60: total(ar, 61),
+        ap: total(ap),
+        ap_overdue: total(ap, 1),
+        ap_due_7: total(ap, -7, 0),
+        vat_payable: dec(output - input),
+        vat_output: dec(output),
+        vat_input: dec(input),
+        close_done: 2,
+        close_total: 6,
+        close_status: 'open',
+        close_warnings: 1,
       },
       exceptions: [
         { kind: 'approvals', tone: 'amber', count: 3, amount: null, link: '/accounting/approvals' },

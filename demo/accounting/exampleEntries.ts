@@ -4,9 +4,22 @@ import { day, now, past, type Row, sum, uuid } from '../kit';
 import { ledgerOf } from './ledger';
 
 export const newEntry = (fields: Row): Row => ({
-  ...{ entry_date: day(), memo: null, status: 'draft', ref_type: 'manual', ref_doc_no: null, reason: null },
-  ...{ rejection_reason: null, errors: [], lines: [], created_by_name: null, created_at: now() },
-  ...{ posted_by_name: null, posted_at: null, approved_by_name: null, reversal_of_id: null, reversed_by_id: null },
+  entry_date: day(),
+  memo: null,
+  status: 'draft',
+  ref_type: 'manual',
+  ref_doc_no: null,
+  reason: null,
+  rejection_reason: null,
+  errors: [],
+  lines: [],
+  created_by_name: null,
+  created_at: now(),
+  posted_by_name: null,
+  posted_at: null,
+  approved_by_name: null,
+  reversal_of_id: null,
+  reversed_by_id: null,
   ...fields,
 });
 
@@ -21,7 +34,10 @@ export function exampleEntries(company: Company): Row[] {
   const told = (days: number, [debit, credit]: [string, string], amount: number, more: object): Row => {
     const id = uuid(`manual entry ${days}`);
     return newEntry({
-      ...{ id, doc_no: `MJ-${1020 - days}`, entry_date: day(-days), created_at: past(-days, '15:20') },
+      id,
+      doc_no: `MJ-${1020 - days}`,
+      entry_date: day(-days),
+      created_at: past(-days, '15:20'),
       created_by_name: by,
       lines: [ledger.line(accountOf(debit), id, 'debit', amount), ledger.line(accountOf(credit), id, 'credit', amount)],
       ...more,
@@ -42,17 +58,25 @@ export function exampleEntries(company: Company): Row[] {
   return [
     told(1, ['721.4', '2010'], 84.5, { memo: 'Ofis ləvazimatı', rejection_reason: 'Sənədi əlavə edin' }),
     told(2, ['1030', '343'], 1200, {
-      ...{ status: 'pending_approval', memo: 'İlkin qalığın düzəlişi', reason: 'Auditorun tapşırığı' },
+      status: 'pending_approval',
+      memo: 'İlkin qalığın düzəlişi',
+      reason: 'Auditorun tapşırığı',
     }),
     told(3, ['721.6', '2010'], 310, {
-      ...{ status: 'posting_error', memo: 'Soyuducunun təmiri' },
+      status: 'posting_error',
+      memo: 'Soyuducunun təmiri',
       errors: [{ code: 'period_locked', message: 'Ay bağlıdır', line: 1, account_code: '721.6' }],
     }),
     told(4, ['721.4', '2010'], 56.3, { memo: 'Rabitə xərci', ...posted(4) }),
     told(12, ['731.2', '205'], 42.1, { memo: 'Mal itkisi', ...posted(12) }),
     newEntry({
-      ...{ id, doc_no: 'MJ-1001', entry_date: day(-365), created_at: past(-365), ...posted(365) },
-      ...{ memo: 'İlkin qalıqlar', ref_type: 'opening_stock' },
+      id,
+      doc_no: 'MJ-1001',
+      entry_date: day(-365),
+      created_at: past(-365),
+      ...posted(365),
+      memo: 'İlkin qalıqlar',
+      ref_type: 'opening_stock',
       lines: [
         ...opening('1030', sum(tables.receivables, left)),
         ...opening('2010', -sum(tables.payables, left)),

@@ -33,7 +33,9 @@ export function journal(company: Company) {
     see(c);
     const { account_id } = c.req.query();
     const rows = choose(c, ledger.entries(), {
-      ...{ search: ['doc_no', 'memo', 'ref_doc_no'], filters: ['status'], date: 'entry_date' },
+      search: ['doc_no', 'memo', 'ref_doc_no'],
+      filters: ['status'],
+      date: 'entry_date',
     }).filter((entry) => !account_id || (entry.lines as Row[]).some((line) => line.account_id === account_id));
     return c.json({ items: slice(c, rows), total: rows.length });
   });
@@ -81,8 +83,13 @@ export function journal(company: Company) {
         );
         return {
           ...line,
-          ...{ debit: dec(line.debit), credit: dec(line.credit), dims, id: `${id}.${i}` },
-          ...{ account_code: code, account_name: name, cost_center_label: labelOf(line.cost_center_id) },
+          debit: dec(line.debit),
+          credit: dec(line.credit),
+          dims,
+          id: `${id}.${i}`,
+          account_code: code,
+          account_name: name,
+          cost_center_label: labelOf(line.cost_center_id),
           project_label: labelOf(line.project_id),
         };
       }),
@@ -127,8 +134,15 @@ export function journal(company: Company) {
     if (action === 'unpost') return c.json(Object.assign(entry, { status: 'draft', posted_at: null }));
     const turned = (entry.lines as Row[]).map((line) => ({ ...line, debit: line.credit, credit: line.debit }));
     const reversal = make({
-      ...{ id: crypto.randomUUID(), entry_date: sent.entry_date ?? day(), reason: sent.reason ?? null, lines: turned },
-      ...{ status: 'posted', ref_type: 'reversal', ref_doc_no: entry.doc_no, reversal_of_id: entry.id, ...by },
+      id: crypto.randomUUID(),
+      entry_date: sent.entry_date ?? day(),
+      reason: sent.reason ?? null,
+      lines: turned,
+      status: 'posted',
+      ref_type: 'reversal',
+      ref_doc_no: entry.doc_no,
+      reversal_of_id: entry.id,
+      ...by,
     });
     tables.journal.unshift(reversal);
     Object.assign(entry, { status: 'reversed', reversed_by_id: reversal.id });

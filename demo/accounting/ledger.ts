@@ -11,18 +11,37 @@ export function ledgerOf(company: Company) {
   const { sidesOf, nameOf } = postings(company);
 
   const line = (account: Row, entry: string, side: 'debit' | 'credit', amount: unknown): Row => ({
-    ...{ id: `${entry}.${side}`, account_id: account.id, account_code: account.code, account_name: account.name },
-    ...{ debit: '0.00', credit: '0.00', [side]: dec(Number(amount)), description: null, dims: [] },
+    id: `${entry}.${side}`,
+    account_id: account.id,
+    account_code: account.code,
+    account_name: account.name,
+    debit: '0.00',
+    credit: '0.00',
+    [side]: dec(Number(amount)),
+    description: null,
+    dims: [],
   });
   const ofMove = (move: Row): Row => {
     const { debit, credit } = sidesOf(move);
     return {
-      ...{ id: move.id, doc_no: `JE-${move.id.slice(0, 6).toUpperCase()}`, entry_date: dayOf(move.created_at) },
-      ...{ memo: nameOf(move), status: 'posted', ref_type: REFS[move.kind] ?? 'cash_adjustment' },
-      ...{ ref_doc_no: move.doc_no ?? null, reason: null, rejection_reason: null, errors: [] },
+      id: move.id,
+      doc_no: `JE-${move.id.slice(0, 6).toUpperCase()}`,
+      entry_date: dayOf(move.created_at),
+      memo: nameOf(move),
+      status: 'posted',
+      ref_type: REFS[move.kind] ?? 'cash_adjustment',
+      ref_doc_no: move.doc_no ?? null,
+      reason: null,
+      rejection_reason: null,
+      errors: [],
       lines: [line(debit, move.id, 'debit', move.amount), line(credit, move.id, 'credit', move.amount)],
-      ...{ created_by_name: move.created_by_name ?? null, created_at: move.created_at, posted_by_name: null },
-      ...{ posted_at: move.created_at, approved_by_name: null, reversal_of_id: null, reversed_by_id: null },
+      created_by_name: move.created_by_name ?? null,
+      created_at: move.created_at,
+      posted_by_name: null,
+      posted_at: move.created_at,
+      approved_by_name: null,
+      reversal_of_id: null,
+      reversed_by_id: null,
     };
   };
   /** The newest first. */
@@ -60,6 +79,11 @@ export function ledgerOf(company: Company) {
 }
 
 const REFS: Record<string, string | undefined> = {
-  ...{ sale: 'sale', refund: 'sale_return', payment: 'customer_payment', supplier_payment: 'supplier_payment' },
-  ...{ supplier_refund: 'supplier_refund', expense: 'expense_document', delivery: 'customer_payment' },
+  sale: 'sale',
+  refund: 'sale_return',
+  payment: 'customer_payment',
+  supplier_payment: 'supplier_payment',
+  supplier_refund: 'supplier_refund',
+  expense: 'expense_document',
+  delivery: 'customer_payment',
 };

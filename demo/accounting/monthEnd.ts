@@ -65,7 +65,10 @@ export function monthEnd(company: Company) {
     const done = steps.filter((step) => FINISHED.includes(step.status)).length;
     const closed = steps[5].status === 'done';
     return {
-      ...{ status: closed ? 'closed' : 'open', done, total: steps.length, steps },
+      status: closed ? 'closed' : 'open',
+      done,
+      total: steps.length,
+      steps,
       warnings: steps.filter((step) => step.status === 'warning').length,
       completed_at: closed ? steps[5].ran_at : null,
       locks: [locksOf(year, month)],

@@ -22,8 +22,14 @@ export function ledgerReports(company: Company) {
     const lines = ledger.lines();
     const rows = tables.accounts
       .map(({ id, code, name, is_group }) => ({
-        ...{ account_id: id, code, name, name_ru: null, name_en: null, level: code.includes('.') ? 1 : 0 },
-        ...{ is_rollup: is_group, expandable: false },
+        account_id: id,
+        code,
+        name,
+        name_ru: null,
+        name_en: null,
+        level: code.includes('.') ? 1 : 0,
+        is_rollup: is_group,
+        expandable: false,
         ...ledger.balances(
           lines.filter((line) => line.account_id === id || (is_group && line.account_code.startsWith(`${code}.`))),
           from,
@@ -52,8 +58,12 @@ export function ledgerReports(company: Company) {
         const others = (line.entry.lines as Row[]).filter((one) => one.account_id !== id);
         for (const other of others) {
           const row = against.get(other.account_id) ?? {
-            ...{ id: other.account_id, account_id: other.account_id, code: other.account_code },
-            ...{ name: other.account_name, debit: 0, credit: 0 },
+            id: other.account_id,
+            account_id: other.account_id,
+            code: other.account_code,
+            name: other.account_name,
+            debit: 0,
+            credit: 0,
           };
           row.debit += Number(line.debit);
           row.credit += Number(line.credit);
@@ -61,15 +71,18 @@ export function ledgerReports(company: Company) {
         }
         const { entry } = line;
         return {
-          ...{
-            line_id: line.id,
-            entry_id: entry.id,
-            entry_date: entry.entry_date,
-            doc_no: entry.ref_doc_no ?? entry.doc_no,
-          },
-          ...{ memo: entry.memo, description: line.description, debit: line.debit, credit: line.credit, dims: [] },
+          line_id: line.id,
+          entry_id: entry.id,
+          entry_date: entry.entry_date,
+          doc_no: entry.ref_doc_no ?? entry.doc_no,
+          memo: entry.memo,
+          description: line.description,
+          debit: line.debit,
+          credit: line.credit,
+          dims: [],
           corr_accounts: others.map((one) => one.account_code),
-          ...{ balance: dec(Math.abs(balance)), balance_side: balance >= 0 ? 'debit' : 'credit' },
+          balance: dec(Math.abs(balance)),
+          balance_side: balance >= 0 ? 'debit' : 'credit',
         };
       });
     const correspondence = [...against.values()].map((row) => ({
@@ -110,7 +123,11 @@ export function ledgerReports(company: Company) {
     const retained = Number(section(lines, 'revenue', -1).total) - Number(section(lines, 'expense', 1).total);
     const other = Number(liabilities.total) + Number(equity.total) + retained;
     return c.json({
-      ...{ as_of, assets, liabilities, equity, retained_earnings: dec(retained) },
+      as_of,
+      assets,
+      liabilities,
+      equity,
+      retained_earnings: dec(retained),
       check_difference: dec(Number(assets.total) - other),
     });
   });

@@ -17,13 +17,22 @@ function makeRoles(people: Person[]): Row[] {
       const code = owner ? 'owner' : `role_${roleIdOf(person).slice(0, 5)}`;
       const fixed = owner || TYPES.includes(person.role);
       return {
-        ...{ ...role, id: roleIdOf(person), code, name_az: person.title, permissions: person.perms },
-        ...{ is_system: fixed, has_wildcard: owner },
+        ...role,
+        id: roleIdOf(person),
+        code,
+        name_az: person.title,
+        permissions: person.perms,
+        is_system: fixed,
+        has_wildcard: owner,
       };
     }),
     {
-      ...{ ...role, id: uuid('role season'), code: 'movsumi_satici', name_az: 'Mövsümi satıcı' },
-      ...{ description: 'Bayram günləri üçün', permissions: ['pos.use', 'catalog.read', 'stock.read'] },
+      ...role,
+      id: uuid('role season'),
+      code: 'movsumi_satici',
+      name_az: 'Mövsümi satıcı',
+      description: 'Bayram günləri üçün',
+      permissions: ['pos.use', 'catalog.read', 'stock.read'],
     },
     { ...role, id: uuid('role old'), code: 'kohne_rol', name_az: 'Köhnə rol', active: false, permissions: [] },
   ];
@@ -33,7 +42,9 @@ const makeUsers = (people: Person[], places: Row[]): Row[] =>
   people.map((person) => ({
     id: person.id,
     role: TYPES.includes(person.role) ? person.role : 'manager',
-    ...{ name: person.name, phone: person.phone, email: person.email },
+    name: person.name,
+    phone: person.phone,
+    email: person.email,
     is_active: person.key !== 'reader',
     location_id: person.role === 'cashier' ? places[0]?.id : null,
     role_ids: [roleIdOf(person)],

@@ -34,7 +34,11 @@ export function integrations({ app, tables, people, name }: Company) {
   // ---------------------------------------------------------------- API keys
 
   const key = (name: string, last_used_at: string | null, revoked_at: string | null = null): Row => ({
-    ...{ id: uuid(`api key ${name}`), name, key_preview: `tq_${uuid(name).slice(0, 4)}…`, last_used_at, revoked_at },
+    id: uuid(`api key ${name}`),
+    name,
+    key_preview: `tq_${uuid(name).slice(0, 4)}…`,
+    last_used_at,
+    revoked_at,
   });
   tables.apiKeys = [
     key('Onlayn mağaza', past(0, '09:15')),
@@ -89,7 +93,11 @@ export function integrations({ app, tables, people, name }: Company) {
   // ---------------------------------------------------------------- fiscal gateway
 
   const fiscal = {
-    ...{ mode: 'local_mock', terminal_id: 'TERM-001', api_url: null, block_on_failure: false, updated_at: at(-12) },
+    mode: 'local_mock',
+    terminal_id: 'TERM-001',
+    api_url: null,
+    block_on_failure: false,
+    updated_at: at(-12),
   };
   tables.fiscalConfig = [{ id: 'fiscal', ...fiscal }];
   const shown = () => {
@@ -110,7 +118,11 @@ export function integrations({ app, tables, people, name }: Company) {
   // ---------------------------------------------------------------- SMS
 
   const sms = {
-    ...{ enabled: true, sender: 'TARQUEN', notify_portal: true, notify_email: false, has_config: true },
+    enabled: true,
+    sender: 'TARQUEN',
+    notify_portal: true,
+    notify_email: false,
+    has_config: true,
     templates: { order_shipped: 'Sifarişiniz ({order}) bu gün çatdırılacaq.' } as Record<string, string>,
     default_templates: TEXTS,
     placeholders: { payment_received: ['customer', 'amount'], order_confirmed: ['order'], order_shipped: ['order'] },
@@ -151,9 +163,13 @@ export function integrations({ app, tables, people, name }: Company) {
     show: (reason) => {
       const own = accountOf(reason.account_id);
       return {
-        ...{ account_id: null, cost_limit: null, ...reason },
-        ...{ account_code: own?.code ?? null, account_name: own?.name ?? null },
-        ...{ default_account_code: usual?.code ?? null, default_account_name: usual?.name ?? null },
+        account_id: null,
+        cost_limit: null,
+        ...reason,
+        account_code: own?.code ?? null,
+        account_name: own?.name ?? null,
+        default_account_code: usual?.code ?? null,
+        default_account_name: usual?.name ?? null,
       };
     },
     check: (sent, old) => {
@@ -164,8 +180,12 @@ export function integrations({ app, tables, people, name }: Company) {
     },
   });
   const gifts = {
-    ...{ vat_on_gift: true, vat_base: 'cost', print_value: false, purchase_market_value: false },
-    ...{ order_limit: '50.00', over_limit: 'approve' },
+    vat_on_gift: true,
+    vat_base: 'cost',
+    print_value: false,
+    purchase_market_value: false,
+    order_limit: '50.00',
+    over_limit: 'approve',
   };
   app.get('/gifts/settings', (c) => c.json((need(c), gifts)));
   app.put('/gifts/settings', async (c) => {

@@ -17,7 +17,9 @@ export function reference({ app, tables }: Company) {
   };
 
   const shownRegion = ({ name, area_description = null, active }: Row) => ({
-    ...{ name, area_description, active },
+    name,
+    area_description,
+    active,
     customers: customers.filter((customer) => customer.district === name).length,
   });
   const checkRegion = unique(regions);
@@ -40,17 +42,26 @@ export function reference({ app, tables }: Company) {
 
   for (const type of tables.branchTypes) type.active ??= true;
   resource(app, '/admin/branch-types', tables.branchTypes, {
-    ...{ bare: true, write: ['admin.settings'], required: ['name'], check: unique(tables.branchTypes) },
+    bare: true,
+    write: ['admin.settings'],
+    required: ['name'],
+    check: unique(tables.branchTypes),
     show: (type) => ({ ...type, branches: customers.filter((one) => one.branch_type_id === type.id).length }),
   });
 
   const stores = locations.filter((one) => one.location_type === 'store');
   tables.registers = ['Kassa 1', 'Kassa 2', 'Köhnə kassa'].map((name, i) => ({
-    ...{ id: uuid(`register ${i}`), name, location_id: stores[i % stores.length]?.id ?? null },
-    ...{ pos_locked: i === 1, active: i < 2 },
+    id: uuid(`register ${i}`),
+    name,
+    location_id: stores[i % stores.length]?.id ?? null,
+    pos_locked: i === 1,
+    active: i < 2,
   }));
   resource(app, '/registers', tables.registers, {
-    ...{ bare: true, write: ['registers.manage'], required: ['name'], check: unique(tables.registers) },
+    bare: true,
+    write: ['registers.manage'],
+    required: ['name'],
+    check: unique(tables.registers),
   });
 
   app.put('/settings', async (c) => {

@@ -148,8 +148,14 @@ export function archive({ app, tables, books }: Company) {
         .filter((line: Row) => line.product_id === id)
         .map(({ quantity, price, line_total }: Row) => ({
           document_id,
-          ...{ doc_type: doc.doc_type, doc_no: doc.doc_no, doc_date: doc.doc_date, status: doc.status },
-          ...{ counterparty_name: doc.counterparty_name, quantity, price, line_total },
+          doc_type: doc.doc_type,
+          doc_no: doc.doc_no,
+          doc_date: doc.doc_date,
+          status: doc.status,
+          counterparty_name: doc.counterparty_name,
+          quantity,
+          price,
+          line_total,
         })),
     );
     const byType = groups(lines, (line: Row) => line.doc_type).map(([doc_type, of]) => ({
@@ -225,7 +231,10 @@ export function archive({ app, tables, books }: Company) {
       const fields = ['total', 'status'].filter((name) => old[name] !== doc[name]);
       if (fields.length === 0) continue;
       const change = {
-        ...{ old_total: old.total, new_total: doc.total, old_status: old.status, new_status: doc.status },
+        old_total: old.total,
+        new_total: doc.total,
+        old_status: old.status,
+        new_status: doc.status,
       };
       changes.push({ external_ref: doc.external_ref, doc_type: doc.doc_type, doc_no: doc.doc_no, ...change, fields });
       if (dry_run) continue;
@@ -260,8 +269,11 @@ export function archive({ app, tables, books }: Company) {
               documents: rows.length,
               draft: rows.filter((row) => row.status === 'draft').length,
               lines: sum(rows, (row) => row.lines.length),
-              ...{ date_from: days[0], date_to: days.at(-1), total: dec(sum(rows, (row) => row.total)) },
-              ...{ paid: '0.00', debt: '0.00' },
+              date_from: days[0],
+              date_to: days.at(-1),
+              total: dec(sum(rows, (row) => row.total)),
+              paid: '0.00',
+              debt: '0.00',
             },
           ];
         }),
@@ -312,7 +324,12 @@ function readPapers(sent: Sent[], products: Row[], parties: Row[]) {
       return { id: crypto.randomUUID(), product_id: product?.id ?? null, name, barcode, quantity, price, line_total };
     });
     return blank(doc_type, {
-      ...{ doc_no, doc_date, status, external_ref, counterparty_name: counterparty || null, lines },
+      doc_no,
+      doc_date,
+      status,
+      external_ref,
+      counterparty_name: counterparty || null,
+      lines,
       [WITH_SUPPLIER.includes(doc_type) ? 'supplier_id' : 'customer_id']: party?.id ?? null,
       total: dec(sum(lines, (line) => line.line_total)),
     });

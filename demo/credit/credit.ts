@@ -261,7 +261,12 @@ export function credit({ app, tables, books: { money } }: Company) {
       cashier_id: sale.cashier_id,
       cashier_name: sale.cashier_name ?? null,
       contract_no: financed?.contract_no ?? lent?.doc_no ?? null,
-      ...{ sales, commission, cost, interest, today, net: sales - commission },
+      sales,
+      commission,
+      cost,
+      interest,
+      today,
+      net: sales - commission,
       profit: sales - commission - cost + interest,
       later: sales - today - commission + interest,
     };

@@ -25,19 +25,39 @@ function crmOf(i: number) {
   if (i > 0)
     return { leads: null, activities: i % 2 ? null : [], deals: i % 2 ? null : [], contracts: null, projects: null };
   const activity = (n: number, kind: string, subject: string, more: object) => ({
-    ...{ id: id(`activity ${n}`), kind, subject, status: 'done', due_at: null, done_at: at(-n * 3, '11:20') },
-    ...{ call_result: null, outcome: null, owner_name, ...more },
+    id: id(`activity ${n}`),
+    kind,
+    subject,
+    status: 'done',
+    due_at: null,
+    done_at: at(-n * 3, '11:20'),
+    call_result: null,
+    outcome: null,
+    owner_name,
+    ...more,
   });
   const contract = (n: number, status: string, more: object) => ({
-    ...{ id: id(`contract ${n}`), doc_no: `MQ-${1007 + n}`, start_date: day(-300 + n * 90), end_date: null },
-    ...{ mrr: dec(45 + n * 30), overdue: null, status, ...more },
+    id: id(`contract ${n}`),
+    doc_no: `MQ-${1007 + n}`,
+    start_date: day(-300 + n * 90),
+    end_date: null,
+    mrr: dec(45 + n * 30),
+    overdue: null,
+    status,
+    ...more,
   });
   return {
     leads: [
       ['«Bərəkət» Market — üçüncü filial', 'LD-1042', 'Yeni', '#2563EB'],
       ['Onlayn sifariş', 'LD-1019', 'İtirilib', null],
     ].map(([company, doc_no, status, status_color], n) => ({
-      ...{ id: id(`lead ${n}`), company, name: someone(n), doc_no, status, status_color, owner_name },
+      id: id(`lead ${n}`),
+      company,
+      name: someone(n),
+      doc_no,
+      status,
+      status_color,
+      owner_name,
       created_at: at(-4 - n * 40),
     })),
     activities: [
@@ -49,8 +69,14 @@ function crmOf(i: number) {
     contracts: [contract(0, 'active', { overdue: '45.00' }), contract(1, 'trial', { end_date: day(20) })],
     projects: [
       {
-        ...{ id: id('project'), name: 'Kassa proqramının qurulması', doc_no: 'LY-1003', done: 7, tasks: 12 },
-        ...{ go_live_date: null, planned_go_live: day(18), health: 'at_risk' },
+        id: id('project'),
+        name: 'Kassa proqramının qurulması',
+        doc_no: 'LY-1003',
+        done: 7,
+        tasks: 12,
+        go_live_date: null,
+        planned_go_live: day(18),
+        health: 'at_risk',
       },
     ],
   };
@@ -75,7 +101,10 @@ export function customerCard(company: Company) {
   const salesOf = (customer: Row): Row[] => {
     const i = customers.indexOf(customer);
     const onCredit = receivables.filter(of(customer)).map(({ id, doc_no, date, amount }) => ({
-      ...{ id: uuid(`sale of ${id}`), doc_no: `ST-2${String(doc_no).slice(-3)}`, date, total: amount },
+      id: uuid(`sale of ${id}`),
+      doc_no: `ST-2${String(doc_no).slice(-3)}`,
+      date,
+      total: amount,
       status: 'completed',
     }));
     const paid = Array.from({ length: { 0: 40, 4: 15 }[i] ?? i % 4 }, (_, n) => ({
@@ -114,13 +143,21 @@ export function customerCard(company: Company) {
         payments_pending_confirm: taken.filter((row) => row.confirm_status === 'pending').length,
       },
       debt: debts.map((row) => ({
-        ...{ id: row.id, doc_no: row.doc_no, created_at: `${row.date}T00:00:00+04:00` },
+        id: row.id,
+        doc_no: row.doc_no,
+        created_at: `${row.date}T00:00:00+04:00`,
         outstanding: dec(left(row)),
       })),
       deposit: goods,
       sales: salesOf(customer),
       collections: taken.map(({ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at }) => ({
-        ...{ id, doc_no, method, created_at, amount, confirm_status, customer_confirmed_at },
+        id,
+        doc_no,
+        method,
+        created_at,
+        amount,
+        confirm_status,
+        customer_confirmed_at,
         signed: confirm_status === 'confirmed',
         ref_doc_no: null,
       })),
@@ -132,8 +169,16 @@ export function customerCard(company: Company) {
   app.get('/customers/:id/history', (c) => {
     const customer = asked(c);
     const event = (type: string, row: Row, when: string, more: object = {}) => ({
-      ...{ type, id: row.id, doc_no: row.doc_no, at: when, title: null, qty: null, note: null, amount: null },
-      ...{ status: row.status ?? null, ...more },
+      type,
+      id: row.id,
+      doc_no: row.doc_no,
+      at: when,
+      title: null,
+      qty: null,
+      note: null,
+      amount: null,
+      status: row.status ?? null,
+      ...more,
     });
     const events = [
       ...salesOrders

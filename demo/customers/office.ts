@@ -140,7 +140,14 @@ export function customerOffice({ app, name: company, tables }: Company) {
     const taken = customers.find((row) => digits(row.phone) === digits(phone));
     if (taken) refuse(409, 'duplicate_phone', `Bu nömrə «${taken.name}» müştərisindədir.`);
     const customer: Row = {
-      ...{ name, phone, contact_person, address, district, latitude, longitude, payment_terms },
+      name,
+      phone,
+      contact_person,
+      address,
+      district,
+      latitude,
+      longitude,
+      payment_terms,
       id: crypto.randomUUID(),
       doc_no: `M-${1001 + customers.length}`,
       vat_code: corrected.tax_id ?? null,

@@ -60,7 +60,11 @@ export function openingAdvances({ app, tables, books }: Company) {
       customer_id: customer?.id,
       customer_name: customer?.name,
       customer_no: customer?.doc_no,
-      ...{ date, note, reference, external_ref, amount: dec(Number(amount)) },
+      date,
+      note,
+      reference,
+      external_ref,
+      amount: dec(Number(amount)),
     };
     return { twin, fields };
   }

@@ -45,7 +45,9 @@ export function courier(company: Company) {
         delivered: finished.filter((order) => order.status === 'delivered').length,
       },
       plan: placed > 0 ? { stops: placed, total_km: dec(total_km, 1), total_min } : null,
-      ...{ distance_left_km: total_km, gps_interval_s: deliveries.rules.gps_interval_s, start: start ?? null },
+      distance_left_km: total_km,
+      gps_interval_s: deliveries.rules.gps_interval_s,
+      start: start ?? null,
       warehouse: { lat: '40.421500', lng: '49.947200' },
     });
   });
@@ -98,14 +100,17 @@ export function courier(company: Company) {
     };
     const days = [...new Set(rows.map((order) => dayOf(order.created_at)))].sort().reverse();
     return c.json({
-      ...{ period, total: rows.length, ...figures(rows) },
+      period,
+      total: rows.length,
+      ...figures(rows),
       left_to_collect: dec(
         sum(
           rows.filter((order) => OPEN.includes(order.status)),
           (order) => order.amount_to_collect,
         ),
       ),
-      ...{ cash_on_hand: dec(cashOn(id)), avg_delivery_minutes: rows.length > 0 ? 34 : null },
+      cash_on_hand: dec(cashOn(id)),
+      avg_delivery_minutes: rows.length > 0 ? 34 : null,
       days: days.map((date) => ({ date, ...figures(rows.filter((order) => dayOf(order.created_at) === date)) })),
     });
   });

@@ -29,13 +29,16 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
   const couriers: Row[] = LIVE.map((status, i) => {
     const person: Person | undefined = mine[i];
     const id = person?.id ?? uuid(`courier ${i}`);
-    const kassa = { ...{ id: uuid(`money courier ${i}`), kind: 'other', currency_code: 'AZN', active: true } };
+    const kassa = { id: uuid(`money courier ${i}`), kind: 'other', currency_code: 'AZN', active: true };
     const name = person?.name ?? someone(i * 2 + 20);
     if (!money.kassaOf({ id })) {
       moneyNodes.push({ ...kassa, user_id: id, name: `${name} (kassa)`, opening: 0, shop_location_id: null });
     }
     return {
-      ...{ id, name, status, phone: i === 4 ? null : (person?.phone ?? `+99455${6_100_000 + i * 8311}`) },
+      id,
+      name,
+      status,
+      phone: i === 4 ? null : (person?.phone ?? `+99455${6_100_000 + i * 8311}`),
       on_shift: status !== 'offline',
       started_at: status === 'offline' ? null : past(0, '08:50'),
       // One has never told where he is, and one has been silent for an hour.
@@ -51,17 +54,34 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
 
   /** The company's rules for deliveries and wholesale prices. */
   const rules = {
-    ...{ warehouse_location_id: warehouse.id, store_phone: '+994 12 555 10 10', default_delivery_fee: '3.00' },
-    ...{ default_markup_pct: '25', price_rounding: '0.1', wholesale_stale_days: 7, wholesale_safety_margin: '3' },
-    ...{ avg_speed_kmh: '28', stop_minutes: 5, warehouse_lat: '40.421500', warehouse_lng: '49.947200' },
-    ...{ auto_plan: true, route_return_to_warehouse: true, gps_interval_s: 45, location_lost_min: 20 },
+    warehouse_location_id: warehouse.id,
+    store_phone: '+994 12 555 10 10',
+    default_delivery_fee: '3.00',
+    default_markup_pct: '25',
+    price_rounding: '0.1',
+    wholesale_stale_days: 7,
+    wholesale_safety_margin: '3',
+    avg_speed_kmh: '28',
+    stop_minutes: 5,
+    warehouse_lat: '40.421500',
+    warehouse_lng: '49.947200',
+    auto_plan: true,
+    route_return_to_warehouse: true,
+    gps_interval_s: 45,
+    location_lost_min: 20,
     road_routing: false,
   };
 
   const orders: Row[] = [];
   const lineOf = (product: Row, qty: number, price = Number(product.sale_price), serial_no: string | null = null) => ({
-    ...{ id: crypto.randomUUID(), product_id: product.id, barcode: product.barcode, name: product.name_az, serial_no },
-    ...{ qty: String(qty), unit_price: dec(price), line_total: dec(price * qty) },
+    id: crypto.randomUUID(),
+    product_id: product.id,
+    barcode: product.barcode,
+    name: product.name_az,
+    serial_no,
+    qty: String(qty),
+    unit_price: dec(price),
+    line_total: dec(price * qty),
   });
   /** The totals that follow from the goods, the fee and how the customer pays. */
   function reckon(order: Row) {
@@ -78,20 +98,34 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
   };
   function add(fields: Row): Row {
     const order: Row = {
-      ...{ doc_no: nextNo(), status: null, source: 'phone', customer_id: null, courier_id: null, log: [] },
-      ...{
-        flat: null,
-        floor: null,
-        entrance: null,
-        lat: null,
-        lng: null,
-        time_window: null,
-        urgent: false,
-        note: null,
-      },
-      ...{ payment_type: 'cash', paid_with: null, on_credit: false, delivery_fee: '3.00', stock_out: false },
-      ...{ sales_order_id: null, sales_order_doc_no: null, return_reason_code: null, return_reason: null },
-      ...{ restocked_at: null, delivered_at: null, cancel_reason: null, created_at: now(), closed: false },
+      doc_no: nextNo(),
+      status: null,
+      source: 'phone',
+      customer_id: null,
+      courier_id: null,
+      log: [],
+      flat: null,
+      floor: null,
+      entrance: null,
+      lat: null,
+      lng: null,
+      time_window: null,
+      urgent: false,
+      note: null,
+      payment_type: 'cash',
+      paid_with: null,
+      on_credit: false,
+      delivery_fee: '3.00',
+      stock_out: false,
+      sales_order_id: null,
+      sales_order_doc_no: null,
+      return_reason_code: null,
+      return_reason: null,
+      restocked_at: null,
+      delivered_at: null,
+      cancel_reason: null,
+      created_at: now(),
+      closed: false,
       ...fields,
     };
     orders.unshift(reckon(order));
@@ -177,19 +211,23 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
       const courier = ago === 0 && i % 13 === 12 ? null : couriers[whose];
       const order = add({
         id: uuid(`delivery ${i}`),
-        ...{ customer_id: customer.id, customer_name: customer.name, customer_phone: customer.phone },
+        customer_id: customer.id,
+        customer_name: customer.name,
+        customer_phone: customer.phone,
         assign_locked: i === 56,
-        ...{
-          address: customer.address ?? STREETS[i % STREETS.length],
-          lat: customer.latitude,
-          lng: customer.longitude,
-        },
-        ...{ flat: i % 3 ? String(1 + roll(90)) : null, floor: i % 3 ? String(1 + roll(16)) : null },
+        address: customer.address ?? STREETS[i % STREETS.length],
+        lat: customer.latitude,
+        lng: customer.longitude,
+        flat: i % 3 ? String(1 + roll(90)) : null,
+        floor: i % 3 ? String(1 + roll(16)) : null,
         entrance: i % 3 ? String(1 + roll(4)) : null,
         source: ['whatsapp', 'instagram', 'facebook', 'phone', 'other'][i % 5],
         time_window: i % 11 === 5 ? '09:00–11:00' : ['10:00–12:00', '14:00–16:00', null, '18:00–20:00'][i % 4],
-        ...{ urgent: i % 9 === 8, note: i % 8 === 2 ? 'Qapının zəngi işləmir, zəng edin.' : null },
-        ...{ payment_type: PAY[i % 4], on_credit: i % 16 === 10, courier_id: courier?.id ?? null },
+        urgent: i % 9 === 8,
+        note: i % 8 === 2 ? 'Qapının zəngi işləmir, zəng edin.' : null,
+        payment_type: PAY[i % 4],
+        on_credit: i % 16 === 10,
+        courier_id: courier?.id ?? null,
         created_at: past(ago, '09:05'),
         lines: wanted(i).map((product, n) =>
           lineOf(product, 1 + ((i + n) % 4), undefined, i === 50 ? 'SN-40718' : null),
@@ -247,7 +285,18 @@ function makeDeliveries({ tables, books, people, name: company }: Company) {
   return {
     /** Hears how orders go on, and "restocked". */
     follow: (one: Follower) => void followers.push(one),
-    ...{ rules, orders, couriers, warehouse, add, lineOf, reckon, log, move, restock, ofCourier, stopsOf },
+    rules,
+    orders,
+    couriers,
+    warehouse,
+    add,
+    lineOf,
+    reckon,
+    log,
+    move,
+    restock,
+    ofCourier,
+    stopsOf,
     cashOn: (id: string) => money.balance(kassaOf(id)),
     kassaOf,
     /** What he carries: the goods of the orders on their way, and of those that came back. */

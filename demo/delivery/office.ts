@@ -93,8 +93,13 @@ export function deliveryOffice(company: Company) {
     need(c, ...READ);
     return c.json(
       couriers.map(({ id, name, on_shift, position }, i) => ({
-        ...{ courier_id: id, name, on_shift, active_orders: ofCourier(id, ...OPEN).length, from: null },
-        ...{ distance_km: position ? round2(1.4 + i * 0.9) : null, eta_minutes: position ? 8 + i * 4 : null },
+        courier_id: id,
+        name,
+        on_shift,
+        active_orders: ofCourier(id, ...OPEN).length,
+        from: null,
+        distance_km: position ? round2(1.4 + i * 0.9) : null,
+        eta_minutes: position ? 8 + i * 4 : null,
       })),
     );
   });
@@ -115,8 +120,12 @@ export function deliveryOffice(company: Company) {
       found.map((product, i) => {
         const qty = books.stock.qty(product.id, warehouse.id);
         return {
-          ...{ id: product.id, name: product.name_az, barcode: product.barcode, sale_price: dec(product.sale_price) },
-          ...{ availability: qty > 0 ? 'anbar' : i % 2 ? 'topdan' : 'none', anbar_qty: String(qty) },
+          id: product.id,
+          name: product.name_az,
+          barcode: product.barcode,
+          sale_price: dec(product.sale_price),
+          availability: qty > 0 ? 'anbar' : i % 2 ? 'topdan' : 'none',
+          anbar_qty: String(qty),
           topdan: qty > 0 || i % 2 === 0 ? [] : [{ qty: '24', date_label: day(-3), stale: false }],
         };
       }),
@@ -127,9 +136,15 @@ export function deliveryOffice(company: Company) {
     const customer = find(customers, c.req.param('id'));
     const last = orders.find((order) => order.customer_id === customer.id);
     return c.json({
-      ...{ name: customer.name, phone: customer.phone, customer_no: customer.doc_no, address: customer.address },
-      ...{ flat: last?.flat ?? null, floor: last?.floor ?? null, entrance: last?.entrance ?? null },
-      ...{ lat: customer.latitude, lng: customer.longitude },
+      name: customer.name,
+      phone: customer.phone,
+      customer_no: customer.doc_no,
+      address: customer.address,
+      flat: last?.flat ?? null,
+      floor: last?.floor ?? null,
+      entrance: last?.entrance ?? null,
+      lat: customer.latitude,
+      lng: customer.longitude,
     });
   });
 
@@ -145,19 +160,32 @@ export function deliveryOffice(company: Company) {
         const under = ofCourier(courier.id, 'on_the_way')[0];
         const { position } = courier;
         return {
-          ...{ id: courier.id, name: courier.name, phone: courier.phone, status: courier.status },
-          ...{ on_shift: courier.on_shift, position },
+          id: courier.id,
+          name: courier.name,
+          phone: courier.phone,
+          status: courier.status,
+          on_shift: courier.on_shift,
+          position,
           trail: position ? [3, 2, 1, 0].map((n) => [position.lat - n * 0.004, position.lng - n * n * 0.002]) : [],
           current_order: under
             ? { doc_no: under.doc_no, address: under.address, departed_at: under.departed_at ?? null }
             : null,
-          ...{ done_today: today?.delivered, total_today: today?.orders, returned_today: today?.returned },
-          ...{ active: ofCourier(courier.id, ...OPEN).length, cash_on_hand: dec(cashOn(courier.id)) },
+          done_today: today?.delivered,
+          total_today: today?.orders,
+          returned_today: today?.returned,
+          active: ofCourier(courier.id, ...OPEN).length,
+          cash_on_hand: dec(cashOn(courier.id)),
           goods: goodsOn(courier.id).map(({ name, qty }) => ({ name, qty })),
           route: routeOf(deliveries, courier.id).stops.map((stop, i) => ({
-            ...{ order_id: stop.id, stop: stop.stop ?? i + 1, doc_no: stop.doc_no, urgent: stop.urgent },
-            ...{ status: stop.status, address: stop.address, time_window: stop.time_window },
-            ...{ distance_km: stop.distance_km ?? null, eta_minutes: stop.eta_minutes ?? null },
+            order_id: stop.id,
+            stop: stop.stop ?? i + 1,
+            doc_no: stop.doc_no,
+            urgent: stop.urgent,
+            status: stop.status,
+            address: stop.address,
+            time_window: stop.time_window,
+            distance_km: stop.distance_km ?? null,
+            eta_minutes: stop.eta_minutes ?? null,
             sequence: stop.sequence ?? null,
           })),
         };
@@ -202,14 +230,22 @@ export function deliveryOffice(company: Company) {
     const courier = find(couriers, c.req.param('id'));
     const rows = sinceClose(courier.id);
     return c.json({
-      ...{ name: courier.name, phone: courier.phone, last_close: courier.last_close },
-      ...{ cash_on_hand: dec(cashOn(courier.id)), cash_since_close: dec(paid(rows, 'cash')) },
+      name: courier.name,
+      phone: courier.phone,
+      last_close: courier.last_close,
+      cash_on_hand: dec(cashOn(courier.id)),
+      cash_since_close: dec(paid(rows, 'cash')),
       card_since_close: dec(paid(rows, 'card')),
       orders: rows.map((order) => ({
-        ...{ id: order.id, doc_no: order.doc_no, customer_name: order.customer_name, paid_with: order.paid_with },
-        ...{ delivered_at: order.delivered_at, sales_order_doc_no: order.sales_order_doc_no },
+        id: order.id,
+        doc_no: order.doc_no,
+        customer_name: order.customer_name,
+        paid_with: order.paid_with,
+        delivered_at: order.delivered_at,
+        sales_order_doc_no: order.sales_order_doc_no,
         receipt_no: `QB-${order.doc_no.slice(3)}`,
-        ...{ cash: dec(paid([order], 'cash')), card: dec(paid([order], 'card')) },
+        cash: dec(paid([order], 'cash')),
+        card: dec(paid([order], 'card')),
       })),
       desks: desks().map(({ id, name }) => ({ id, name })),
       goods: goodsOn(courier.id).map(({ name, qty }) => ({ name, qty })),
@@ -231,7 +267,9 @@ export function deliveryOffice(company: Company) {
     courier.last_close = { at: now(), amount: dec(received), expected: dec(expected) };
     handovers.unshift({ id: crypto.randomUUID(), courier_id: courier.id, ...courier.last_close });
     return c.json({
-      ...{ expected: dec(expected), received: dec(received), cash_on_hand: dec(cashOn(courier.id)) },
+      expected: dec(expected),
+      received: dec(received),
+      cash_on_hand: dec(cashOn(courier.id)),
       restocked_orders: back.length,
     });
   });
@@ -259,14 +297,18 @@ export function deliveryOffice(company: Company) {
       couriers: couriers.map(({ id, name }) => {
         const rows = ofCourier(id).filter((order) => dayOf(order.created_at) === date);
         return {
-          ...{ courier_id: id, name, ...goodsFigures(rows), ...moneyFigures(rows) },
+          courier_id: id,
+          name,
+          ...goodsFigures(rows),
+          ...moneyFigures(rows),
           handed_in: dec(
             sum(
               given.filter((row) => row.courier_id === id),
               (row) => row.amount,
             ),
           ),
-          ...{ cash_on_hand: dec(cashOn(id)), returns_not_restocked: notRestocked(id).length },
+          cash_on_hand: dec(cashOn(id)),
+          returns_not_restocked: notRestocked(id).length,
         };
       }),
       handovers: given,
@@ -283,14 +325,20 @@ export function deliveryOffice(company: Company) {
     const goods = [...new Map(rows.flatMap((o) => o.lines as Row[]).map((l) => [l.product_id, l.name]))].slice(0, 40);
     return c.json({
       totals: {
-        ...{ ...goodsFigures(rows), ...moneyFigures(rows), cash_on_hand: dec(sum(shown, ({ id }) => cashOn(id))) },
+        ...goodsFigures(rows),
+        ...moneyFigures(rows),
+        cash_on_hand: dec(sum(shown, ({ id }) => cashOn(id))),
         delivered_orders: rows.filter((order) => order.status === 'delivered').length,
         returned_orders: rows.filter((order) => order.status === 'returned').length,
       },
       couriers: shown.map(({ id, name }, i) => {
         const mine = rows.filter((order) => order.courier_id === id);
         return {
-          ...{ courier_id: id, name, ...goodsFigures(mine), ...moneyFigures(mine), cash_on_hand: dec(cashOn(id)) },
+          courier_id: id,
+          name,
+          ...goodsFigures(mine),
+          ...moneyFigures(mine),
+          cash_on_hand: dec(cashOn(id)),
           avg_delivery_minutes: mine.length > 0 ? 28 + i * 3 : null,
         };
       }),

@@ -22,7 +22,7 @@ export function routeOf({ stopsOf, couriers }: Deliveries, courier: string, star
   let min = 0;
   const stops = stopsOf(courier).map((order) => {
     const to = pointOf(order);
-    if (!to) return { ...order, ...{ stop: null, leg_km: null, leg_min: null, has_location: false } };
+    if (!to) return { ...order, stop: null, leg_km: null, leg_min: null, has_location: false };
     const leg_km = kmBetween(from, to);
     const leg_min = Math.round((leg_km / SPEED) * 60) + 5;
     from = to;
@@ -31,7 +31,12 @@ export function routeOf({ stopsOf, couriers }: Deliveries, courier: string, star
     min += leg_min;
     return {
       ...order,
-      ...{ stop, leg_km: dec(leg_km, 1), leg_min, has_location: true, distance_km: round1(km), eta_minutes: min },
+      stop,
+      leg_km: dec(leg_km, 1),
+      leg_min,
+      has_location: true,
+      distance_km: round1(km),
+      eta_minutes: min,
     };
   });
   return { stops: stops as Row[], total_km: round1(km), total_min: min, placed: stop };
@@ -55,16 +60,36 @@ export function planOf(deliveries: Deliveries, day: string, today: string) {
   const rows = ofDay.map((order) => {
     const { stop = null, leg_km = null, leg_min = null } = legs.get(order.id) ?? ({} as Row);
     return {
-      ...{ key: order.id, so_no: order.sales_order_doc_no, delivery_no: order.doc_no, doc_no: order.doc_no },
-      ...{ customer_name: order.customer_name, customer_phone: order.customer_phone, urgent: order.urgent },
-      ...{ district: null, total: order.total, courier_id: order.courier_id },
+      key: order.id,
+      so_no: order.sales_order_doc_no,
+      delivery_no: order.doc_no,
+      doc_no: order.doc_no,
+      customer_name: order.customer_name,
+      customer_phone: order.customer_phone,
+      urgent: order.urgent,
+      district: null,
+      total: order.total,
+      courier_id: order.courier_id,
       courier_name: couriers.find(({ id }) => id === order.courier_id)?.name ?? null,
-      ...{ stop, leg_km, leg_min, assign_locked: !!order.assign_locked, state: stateOf(order) },
-      ...{ address: order.address, lat: order.lat, lng: order.lng, has_pin: !!order.lat },
-      ...{ delivered_lat: order.delivered_lat ?? null, delivered_lng: order.delivered_lng ?? null },
-      ...{ delivered_at: order.delivered_at, returned_at: order.returned_at ?? null, paid_with: order.paid_with },
-      ...{ received_by_name: order.received_by_name ?? null, return_reason: order.return_reason },
-      ...{ return_reason_code: order.return_reason_code, sales_order_id: order.sales_order_id, delivery_id: order.id },
+      stop,
+      leg_km,
+      leg_min,
+      assign_locked: !!order.assign_locked,
+      state: stateOf(order),
+      address: order.address,
+      lat: order.lat,
+      lng: order.lng,
+      has_pin: !!order.lat,
+      delivered_lat: order.delivered_lat ?? null,
+      delivered_lng: order.delivered_lng ?? null,
+      delivered_at: order.delivered_at,
+      returned_at: order.returned_at ?? null,
+      paid_with: order.paid_with,
+      received_by_name: order.received_by_name ?? null,
+      return_reason: order.return_reason,
+      return_reason_code: order.return_reason_code,
+      sales_order_id: order.sales_order_id,
+      delivery_id: order.id,
     };
   });
   const collected = (id: string, by: string) =>
@@ -79,19 +104,30 @@ export function planOf(deliveries: Deliveries, day: string, today: string) {
       const mine = ofDay.filter((order) => order.courier_id === courier.id);
       const silent = courier.position ? Date.now() - Date.parse(courier.position.at) : Number.POSITIVE_INFINITY;
       return {
-        ...{ id: courier.id, name: courier.name, phone: courier.phone, active: courier.active, manual: courier.manual },
+        id: courier.id,
+        name: courier.name,
+        phone: courier.phone,
+        active: courier.active,
+        manual: courier.manual,
         orders: mine.length,
         delivered: mine.filter((order) => order.status === 'delivered').length,
         returned: mine.filter((order) => order.status === 'returned').length,
-        ...{ stops: placed, total_km: dec(total_km, 1), total_min },
+        stops: placed,
+        total_km: dec(total_km, 1),
+        total_min,
         next_stop: next ? { stop: 1, customer_name: next.customer_name, leg_min: next.leg_min } : null,
-        ...{ position: courier.position, moving: ofCourier(courier.id, 'on_the_way').length > 0 },
+        position: courier.position,
+        moving: ofCourier(courier.id, 'on_the_way').length > 0,
         location_lost: courier.on_shift && silent > rules.location_lost_min * 60_000,
-        ...{ cash: dec(collected(courier.id, 'cash')), card: dec(collected(courier.id, 'card')) },
+        cash: dec(collected(courier.id, 'cash')),
+        card: dec(collected(courier.id, 'card')),
         cash_on_hand: dec(cashOn(courier.id)),
       };
     }),
     counts: { total: rows.length },
-    ...{ provider: 'straight', auto_plan: rules.auto_plan, today: day === today, editable: day === today },
+    provider: 'straight',
+    auto_plan: rules.auto_plan,
+    today: day === today,
+    editable: day === today,
   };
 }

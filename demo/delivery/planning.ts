@@ -94,24 +94,31 @@ export function planning(company: Company) {
             ),
           );
         return {
-          ...{ date, courier_id: id, courier_name: name, orders: mine.length, not_delivered: back.length, reasons },
+          date,
+          courier_id: id,
+          courier_name: name,
+          orders: mine.length,
+          not_delivered: back.length,
+          reasons,
           delivered: mine.filter((order) => order.status === 'delivered').length,
-          ...{ km: dec(mine.filter((order) => order.lat).length * 4.3, 1), cash: paid('cash'), card: paid('card') },
+          km: dec(mine.filter((order) => order.lat).length * 4.3, 1),
+          cash: paid('cash'),
+          card: paid('card'),
         };
       }),
     );
     const all = (name: 'orders' | 'delivered' | 'not_delivered') => sum(rows, (row) => row[name]);
     const money = (name: 'cash' | 'card') => dec(sum(rows, (row) => row[name]));
     const totals = {
-      ...{ orders: all('orders'), delivered: all('delivered'), not_delivered: all('not_delivered') },
-      ...{
-        km: dec(
-          sum(rows, (row) => row.km),
-          1,
-        ),
-        cash: money('cash'),
-        card: money('card'),
-      },
+      orders: all('orders'),
+      delivered: all('delivered'),
+      not_delivered: all('not_delivered'),
+      km: dec(
+        sum(rows, (row) => row.km),
+        1,
+      ),
+      cash: money('cash'),
+      card: money('card'),
     };
     return { rows, totals };
   };

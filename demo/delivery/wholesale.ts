@@ -14,7 +14,9 @@ export function wholesale(company: Company) {
     .filter((one) => one.active !== false)
     .slice(0, 8)
     .map(({ id, name }, i) => ({
-      ...{ id, name, last_applied_at: null },
+      id,
+      name,
+      last_applied_at: null,
       profile:
         i === 0
           ? { header_row: 1, code_col: 'A', name_col: 'B', price_col: 'C', stock_col: 'D', barcode_col: null }
@@ -56,23 +58,39 @@ export function wholesale(company: Company) {
       const sale = product && saleOf(product, line.price);
       const now = product ? dec(product.sale_price) : null;
       return {
-        ...{ row_no: line.row_no, code, name, product_id: product?.id ?? null, product_name: product?.name_az ?? null },
-        ...{ match: product ? (linked ? 'linked' : barcode ? 'barcode' : 'code') : null, qty: String(line.qty) },
-        ...{ old_qty: old ? String(old.qty) : null, price: dec(line.price), old_price: old ? dec(old.price) : null },
-        ...{ price_changed: !!old && old.price !== line.price, current_sale_price: now },
-        ...{ proposed_sale_price: sale?.proposed ?? null, markup_pct: sale?.markup_pct ?? null },
-        ...{ sale_price_changes: !!sale && sale.proposed !== now, apply_sale_price: !!sale && sale.proposed !== now },
+        row_no: line.row_no,
+        code,
+        name,
+        product_id: product?.id ?? null,
+        product_name: product?.name_az ?? null,
+        match: product ? (linked ? 'linked' : barcode ? 'barcode' : 'code') : null,
+        qty: String(line.qty),
+        old_qty: old ? String(old.qty) : null,
+        price: dec(line.price),
+        old_price: old ? dec(old.price) : null,
+        price_changed: !!old && old.price !== line.price,
+        current_sale_price: now,
+        proposed_sale_price: sale?.proposed ?? null,
+        markup_pct: sale?.markup_pct ?? null,
+        sale_price_changes: !!sale && sale.proposed !== now,
+        apply_sale_price: !!sale && sale.proposed !== now,
       };
     });
     const listed = new Set(rows.map((row: Row) => row.product_id));
     const gone = [...(before ?? [])].filter(([id, { qty }]) => !listed.has(id) && qty > 0);
     return {
-      ...{ upload_id: upload.id, total_rows: rows.length, previous_upload_at: upload.previous_upload_at },
+      upload_id: upload.id,
+      total_rows: rows.length,
+      previous_upload_at: upload.previous_upload_at,
       matched: rows.filter((row: Row) => row.product_id).length,
       unmatched: rows.filter((row: Row) => !row.product_id).length,
-      ...{ missing: gone.length, price_changes: rows.filter((row: Row) => row.price_changed).length, rows },
+      missing: gone.length,
+      price_changes: rows.filter((row: Row) => row.price_changed).length,
+      rows,
       missing_in_list: gone.map(([id, { qty }]) => ({
-        ...{ product_id: id, name: find(products, id).name_az, old_qty: String(qty) },
+        product_id: id,
+        name: find(products, id).name_az,
+        old_qty: String(qty),
       })),
     };
   }
@@ -106,8 +124,12 @@ export function wholesale(company: Company) {
       cells[code]?.trim()
         ? [
             {
-              ...{ row_no: profile.header_row + i + 1, code: cells[code].trim(), name: cells[name]?.trim() || null },
-              ...{ price: number(cells[price]), qty: number(cells[stock]), barcode: cells[barcode]?.trim() || null },
+              row_no: profile.header_row + i + 1,
+              code: cells[code].trim(),
+              name: cells[name]?.trim() || null,
+              price: number(cells[price]),
+              qty: number(cells[stock]),
+              barcode: cells[barcode]?.trim() || null,
             },
           ]
         : [],
@@ -162,7 +184,12 @@ export function wholesale(company: Company) {
         : categories.find((one) => one.id === category_id);
     if (!target) return refuse(422, 'bad_target', 'Kateqoriya və ya məhsul seçin.');
     const rule = {
-      ...{ id: crypto.randomUUID(), scope, product_id, category_id, markup_pct, rounding },
+      id: crypto.randomUUID(),
+      scope,
+      product_id,
+      category_id,
+      markup_pct,
+      rounding,
       target_name: target.name_az ?? target.name,
     };
     const same = markups.findIndex((one) => one.product_id === product_id && one.category_id === category_id);

@@ -22,15 +22,19 @@ export function expeditorPay(company: Company) {
   const ownerOf = (plan: Row) => expeditors.find((one) => one.id === plan.user_id) ?? refuse(404, 'user_not_found');
   const note = (plan: Row, by: string | null, field: string, more: object = {}) =>
     changes.unshift({
-      ...{ id: crypto.randomUUID(), user_id: plan.user_id, month: plan.month, field, at: now(), by_name: by },
-      ...{
-        expeditor_name: ownerOf(plan).name ?? ownerOf(plan).phone,
-        doc_id: null,
-        doc_no: null,
-        old_value: null,
-        new_value: null,
-      },
-      ...{ reason: null, ...more },
+      id: crypto.randomUUID(),
+      user_id: plan.user_id,
+      month: plan.month,
+      field,
+      at: now(),
+      by_name: by,
+      expeditor_name: ownerOf(plan).name ?? ownerOf(plan).phone,
+      doc_id: null,
+      doc_no: null,
+      old_value: null,
+      new_value: null,
+      reason: null,
+      ...more,
     });
   const payrollClosed = (plan: Row) => plan.month < monthOf(-1);
 

@@ -27,7 +27,11 @@ export function share(amount: unknown, pct: unknown): number {
 /** Agents and the drivers who sell on their way. The last one is not employed, and nobody has written down his name. */
 export function expeditorsOf({ people, tables }: Company): Expeditor[] {
   const employed = (row: Row, id: string, salary: number | null): Expeditor => ({
-    ...{ id, name: row.name, phone: row.phone, employee: row.id, salary },
+    id,
+    name: row.name,
+    phone: row.phone,
+    employee: row.id,
+    salary,
   });
   const agents = people.filter((one) => one.role === 'expeditor');
   const drivers = tables.employees.filter((row) => row.role_title === 'Sürücü' || row.role_title === 'Satıcı');
@@ -142,16 +146,31 @@ export function readerOf(expeditors: Expeditor[], tables: Record<string, Row[]>)
     const lines = mine.map((doc) => lineOf(doc, month_rate));
     const bonus = sum(lines, (line) => line.bonus);
     return {
-      ...{ user_id: id, name, phone, has_employee: employee !== null, plan_id: plan?.id ?? null },
+      user_id: id,
+      name,
+      phone,
+      has_employee: employee !== null,
+      plan_id: plan?.id ?? null,
       status: !plan ? 'no_plan' : plan.approved_at ? 'approved' : 'open',
-      ...{ target: plan?.target ?? null, net_sales: dec(net), met, offered_rates: offered, default_rate: usual },
+      target: plan?.target ?? null,
+      net_sales: dec(net),
+      met,
+      offered_rates: offered,
+      default_rate: usual,
       progress_pct: plan && Number(plan.target) > 0 ? dec((net / plan.target) * 100, 1) : null,
-      ...{ met_rates: plan?.met_rates ?? [], met_default: plan?.met_default ?? null },
-      ...{ not_met_rates: plan?.not_met_rates ?? [], not_met_default: plan?.not_met_default ?? null },
-      ...{ month_rate, month_rate_manual: !!plan?.manual },
-      ...{ fixed_salary: salary === null ? null : dec(salary), bonus: dec(bonus), total: dec(bonus + (salary ?? 0)) },
-      ...{ approved_by_name: plan?.approved_by ?? null, approved_at: plan?.approved_at ?? null },
-      ...{ line_count: mine.length, changed_lines: mine.filter((doc) => doc.own).length },
+      met_rates: plan?.met_rates ?? [],
+      met_default: plan?.met_default ?? null,
+      not_met_rates: plan?.not_met_rates ?? [],
+      not_met_default: plan?.not_met_default ?? null,
+      month_rate,
+      month_rate_manual: !!plan?.manual,
+      fixed_salary: salary === null ? null : dec(salary),
+      bonus: dec(bonus),
+      total: dec(bonus + (salary ?? 0)),
+      approved_by_name: plan?.approved_by ?? null,
+      approved_at: plan?.approved_at ?? null,
+      line_count: mine.length,
+      changed_lines: mine.filter((doc) => doc.own).length,
       lines: lines.filter((line) => !district || line.district === district).sort((a, b) => (a.day < b.day ? 1 : -1)),
     };
   }
@@ -165,8 +184,13 @@ export function readerOf(expeditors: Expeditor[], tables: Record<string, Row[]>)
     const lines = cards.flatMap((card) => card.lines);
     const all = (name: 'net_sales' | 'bonus' | 'fixed_salary' | 'total') => dec(sum(cards, (card) => card[name] ?? 0));
     return {
-      ...{ cards, month_over: month < monthOf(0), paid_only: paidOnly() },
-      ...{ net_sales: all('net_sales'), bonus: all('bonus'), fixed_salary: all('fixed_salary'), total: all('total') },
+      cards,
+      month_over: month < monthOf(0),
+      paid_only: paidOnly(),
+      net_sales: all('net_sales'),
+      bonus: all('bonus'),
+      fixed_salary: all('fixed_salary'),
+      total: all('total'),
       lines_net: dec(sum(lines, (line) => line.net)),
       lines_bonus: dec(sum(lines, (line) => line.bonus)),
     };

@@ -66,8 +66,11 @@ export function depositOpening({ app, tables, books }: Company) {
   const figures = (entries: Entry[], open: number) => {
     const value = sum(entries, ({ qty, price }) => qty * price);
     return {
-      ...{ lines: entries.length, units: String(sum(entries, ({ qty }) => qty)) },
-      ...{ open_receivable: dec(open), receivable_offset: dec(value), remaining_receivable: dec(open - value) },
+      lines: entries.length,
+      units: String(sum(entries, ({ qty }) => qty)),
+      open_receivable: dec(open),
+      receivable_offset: dec(value),
+      remaining_receivable: dec(open - value),
       value_at_cost: dec(sum(entries, ({ qty, product }) => qty * costOf(product))),
       value_at_price: dec(value),
     };
@@ -77,7 +80,9 @@ export function depositOpening({ app, tables, books }: Company) {
   function report({ errors, entries, skipped }: ReturnType<typeof read>, as_of: string) {
     const owed = (customer: Row) => Number(ledger.settled(customer).debt_amount);
     const clients = groups(entries, ({ customer }) => customer.id).map(([customer_id, own]) => ({
-      ...{ customer_id, customer_name: own[0].customer.name, skipped: 0 },
+      customer_id,
+      customer_name: own[0].customer.name,
+      skipped: 0,
       stores: shops(own).map((entry) => ({ name: entry.store, new: !storeOf(entry) })),
       ...figures(own, owed(own[0].customer)),
     }));
@@ -86,7 +91,9 @@ export function depositOpening({ app, tables, books }: Company) {
         entries,
         sum(clients, (client) => client.open_receivable),
       ),
-      ...{ clients: clients.length, placements: shops(entries).length, skipped },
+      clients: clients.length,
+      placements: shops(entries).length,
+      skipped,
       new_stores: shops(entries).filter((entry) => !storeOf(entry)).length,
     };
     return { ok: errors.length === 0, error_count: errors.length, errors, as_of, totals, clients };
@@ -135,7 +142,10 @@ export function depositOpening({ app, tables, books }: Company) {
   // ---------------------------------------------------------------- what has been brought in
 
   const told = (clients: number, units: number, cost: number, offset: number) => ({
-    ...{ clients, units: String(units), value_at_cost: dec(cost), receivable_offset: dec(offset) },
+    clients,
+    units: String(units),
+    value_at_cost: dec(cost),
+    receivable_offset: dec(offset),
   });
   const first = depositLots.filter((lot) => lot.opening);
   const units = 4; // of each product, by now sold
@@ -143,13 +153,22 @@ export function depositOpening({ app, tables, books }: Company) {
   const old = { id: uuid('opening batch 1'), batch_no: 'IQ-1001', doc_no: 'IQ-1001', status: 'posted', refs: [] };
   const price = worth((product) => Number(product.sale_price));
   batches.push({
-    ...{ ...old, created_at: at(-199, '17:40'), as_of: day(-200), rolled_back_at: null },
+    ...old,
+    created_at: at(-199, '17:40'),
+    as_of: day(-200),
+    rolled_back_at: null,
     totals: told(new Set(first.map((lot) => lot.customer_id)).size, first.length * units, worth(costOf), price),
   });
   for (const lot of first) Object.assign(lot, { opening_batch: old.id, opened: units });
   batches.unshift({
-    ...{ id: uuid('opening batch 2'), batch_no: 'IQ-1002', doc_no: 'IQ-1002', status: 'rolled_back', refs: [] },
-    ...{ created_at: at(-150, '10:15'), as_of: day(-151), rolled_back_at: at(-150, '10:50') },
+    id: uuid('opening batch 2'),
+    batch_no: 'IQ-1002',
+    doc_no: 'IQ-1002',
+    status: 'rolled_back',
+    refs: [],
+    created_at: at(-150, '10:15'),
+    as_of: day(-151),
+    rolled_back_at: at(-150, '10:50'),
     totals: told(2, 31, 118.4, 164.9),
   });
   const last = stores.at(-1);

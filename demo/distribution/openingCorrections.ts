@@ -36,14 +36,25 @@ export function openingCorrections({ app, tables, books }: Company) {
     if (figures.some((figure) => !Number.isFinite(Number(figure)))) wrong('invalid_amount', 'Rəqəm səhvdir');
     const { doc_date, reason, reference, note, receivable_delta } = sent;
     const fields: Row = {
-      ...{ id: '', customer_id: customer?.id, customer_name: customer?.name, store_id: store?.id },
-      ...{ store_name: store?.name, doc_date, reason, reference, note, receivable_delta: dec(receivable_delta) },
+      id: '',
+      customer_id: customer?.id,
+      customer_name: customer?.name,
+      store_id: store?.id,
+      store_name: store?.name,
+      doc_date,
+      reason,
+      reference,
+      note,
+      receivable_delta: dec(receivable_delta),
     };
     fields.lines = sent.lines.map(({ product_id, quantity, price }: Row) => {
       const product = find(products, product_id);
       const own = shelfOf(fields).find((one) => one.product_id === product_id)?.unit_price;
       return {
-        ...{ id: crypto.randomUUID(), product_id, product_name: product.name_az, quantity },
+        id: crypto.randomUUID(),
+        product_id,
+        product_name: product.name_az,
+        quantity,
         price: dec(price ?? own ?? product.sale_price),
       };
     });
@@ -59,7 +70,10 @@ export function openingCorrections({ app, tables, books }: Company) {
   const missing = (row: Row, sign: number) =>
     row.lines
       .map(({ product_id, product_name, quantity }: Row) => ({
-        ...{ product_id, product_name, on_shelf: String(onShelf(row, product_id)), change: String(sign * quantity) },
+        product_id,
+        product_name,
+        on_shelf: String(onShelf(row, product_id)),
+        change: String(sign * quantity),
       }))
       .filter(({ on_shelf, change }: Row) => Number(on_shelf) + Number(change) < -0.0005);
   /** Writes the document into the books, or with −1 takes it back. */
@@ -88,11 +102,14 @@ export function openingCorrections({ app, tables, books }: Company) {
     const shelf = shelfOf(row);
     return {
       ...row,
-      ...{ value_at_price: dec(atPrice(row.lines)), value_at_cost: dec(atCost(row.lines)) },
+      value_at_price: dec(atPrice(row.lines)),
+      value_at_cost: dec(atCost(row.lines)),
       shelf_units_now: String(round3(sum(shelf, (one) => one.on_hand))),
-      ...{ shelf_value_now: dec(sum(shelf, (one) => one.value)), receivable_now: dec(balanceOf(row)) },
+      shelf_value_now: dec(sum(shelf, (one) => one.value)),
+      receivable_now: dec(balanceOf(row)),
       lines: row.lines.map((line: Row) => ({
-        ...{ ...line, on_shelf_now: String(onShelf(row, line.product_id)) },
+        ...line,
+        on_shelf_now: String(onShelf(row, line.product_id)),
         line_cost: row.status === 'draft' ? null : dec(atCost([line])),
       })),
       attachments: row.attachments.map(({ data, ...file }: Row) => file),
@@ -121,13 +138,24 @@ export function openingCorrections({ app, tables, books }: Company) {
     const status = n === 59 ? 'draft' : STATES[n % STATES.length];
     const days = Math.floor((n - 60) * 1.5);
     make({
-      ...{ id: uuid(`opening correction ${n}`), status, doc_date: day(days), created_at: at(days, '11:30') },
-      ...{ customer_id: customer.id, customer_name: customer.name, store_id: store.id, store_name: store.name },
-      ...{ reason: REASONS[n % 4], reference: n % 3 ? null : `Akt ${n + 12}`, note: null },
+      id: uuid(`opening correction ${n}`),
+      status,
+      doc_date: day(days),
+      created_at: at(days, '11:30'),
+      customer_id: customer.id,
+      customer_name: customer.name,
+      store_id: store.id,
+      store_name: store.name,
+      reason: REASONS[n % 4],
+      reference: n % 3 ? null : `Akt ${n + 12}`,
+      note: null,
       receivable_delta: dec(n % 4 === 3 || goods.length === 0 ? -(20 + n * 1.5) : 0),
       lines: goods.map(({ product_id, product_name, unit_price }, i) => ({
-        ...{ id: uuid(`line of opening correction ${n}.${i}`), product_id, product_name },
-        ...{ quantity: String(i ? 1 : -1 - (n % 2)), price: dec(unit_price) },
+        id: uuid(`line of opening correction ${n}.${i}`),
+        product_id,
+        product_name,
+        quantity: String(i ? 1 : -1 - (n % 2)),
+        price: dec(unit_price),
       })),
       attachments: n % 4 === 3 ? [exampleFile(`photo of correction ${n}`, 'uzlesme-akti', -days)] : [],
       ...(status === 'reversed' && { reversed_at: at(days + 1, '09:20'), reversal_reason: 'Səhv müştəriyə yazılıb' }),
@@ -163,17 +191,22 @@ export function openingCorrections({ app, tables, books }: Company) {
       const { fields, errors } = read(sent);
       if (!fields.store_id) return c.json({ ok: false, items: [], errors });
       const short = missing(fields, 1).map(({ product_name }: Row) => ({
-        ...{ code: 'insufficient_shelf', message: product_name },
+        code: 'insufficient_shelf',
+        message: product_name,
       }));
       const [shelf, debt] = [shelfOf(fields), balanceOf(fields)];
       const [units, value] = [sum(shelf, (row) => row.on_hand), sum(shelf, (row) => row.value)];
       const [more, worth] = [sum(fields.lines as Row[], (line) => line.quantity), atPrice(fields.lines)];
       const owed = debt + Number(fields.receivable_delta);
       const item = {
-        ...{ shelf_units_before: String(round3(units)), shelf_units_after: String(round3(units + more)) },
-        ...{ shelf_value_before: dec(value), shelf_value_after: dec(value + worth) },
-        ...{ receivable_before: dec(debt), receivable_after: dec(owed) },
-        ...{ total_before: dec(value + debt), total_after: dec(value + worth + owed) },
+        shelf_units_before: String(round3(units)),
+        shelf_units_after: String(round3(units + more)),
+        shelf_value_before: dec(value),
+        shelf_value_after: dec(value + worth),
+        receivable_before: dec(debt),
+        receivable_after: dec(owed),
+        total_before: dec(value + debt),
+        total_after: dec(value + worth + owed),
       };
       const all = [...errors, ...short.slice(0, 1)];
       return c.json({ ok: all.length === 0, items: [item], errors: all });

@@ -90,10 +90,21 @@ export function depositPlacements(company: Company) {
     }
 
     const placement: Row = {
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(placements, 'KY'), status: 'in_transit', placement_date: day() },
-      ...{ location_id, location_name: store.name, customer_name: find(customers, store.customer_id).name },
-      ...{ source_location_id, source_location_name: source.name, created_by: me.id, created_at: now() },
-      ...{ note: sent.note ?? null, override_reason: override_reason ?? null, lines, ...totals },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(placements, 'KY'),
+      status: 'in_transit',
+      placement_date: day(),
+      location_id,
+      location_name: store.name,
+      customer_name: find(customers, store.customer_id).name,
+      source_location_id,
+      source_location_name: source.name,
+      created_by: me.id,
+      created_at: now(),
+      note: sent.note ?? null,
+      override_reason: override_reason ?? null,
+      lines,
+      ...totals,
     };
     if (!in_transit) deliverPlacement(company, placement);
     placements.unshift(placement);
@@ -142,8 +153,13 @@ export function depositPlacements(company: Company) {
       }
     }
     const row = {
-      ...{ ...transfer, transfer_date: day(), created_at: now() },
-      ...{ from_location_id, from_location_name: from.name, to_location_id, to_location_name: to.name },
+      ...transfer,
+      transfer_date: day(),
+      created_at: now(),
+      from_location_id,
+      from_location_name: from.name,
+      to_location_id,
+      to_location_name: to.name,
       lines: lines.map(({ product_id, product_name, qty }) => ({ product_id, product_name, qty })),
     };
     tables.consignmentTransfers.unshift(row);
@@ -170,24 +186,41 @@ function tellPast({ tables }: Company) {
     );
   const goods = (lots: Row[]) =>
     lots.map((lot) => ({
-      ...{ id: uuid(`line ${lot.id}`), product_id: lot.product_id, product_name: lot.product_name },
-      ...{ qty: placed(lot), unit_price: lot.unit_price },
+      id: uuid(`line ${lot.id}`),
+      product_id: lot.product_id,
+      product_name: lot.product_name,
+      qty: placed(lot),
+      unit_price: lot.unit_price,
     }));
   for (const { id, lots } of papers('placement_id')) {
     const store = storeOf(lots[0]);
     const lines = goods(lots);
     placements.push({
-      ...{ id, doc_no: lots[0].doc_no, status: 'posted', placement_date: lots[0].date, lines, ...totalsOf(lines) },
-      ...{ location_id: store.id, location_name: store.name, customer_name: find(customers, store.customer_id).name },
-      ...{ source_location_id: main.id, source_location_name: main.name, created_at: at(-60) },
+      id,
+      doc_no: lots[0].doc_no,
+      status: 'posted',
+      placement_date: lots[0].date,
+      lines,
+      ...totalsOf(lines),
+      location_id: store.id,
+      location_name: store.name,
+      customer_name: find(customers, store.customer_id).name,
+      source_location_id: main.id,
+      source_location_name: main.name,
+      created_at: at(-60),
     });
   }
   for (const { id, lots } of papers('transfer_id')) {
     const to = storeOf(lots[0]);
     const from = stores.find((one) => one.customer_id === to.customer_id && one !== to) as Row;
     consignmentTransfers.push({
-      ...{ id, doc_no: nextNo(consignmentTransfers, 'KK'), transfer_date: lots[0].date },
-      ...{ from_location_id: from.id, from_location_name: from.name, to_location_id: to.id, to_location_name: to.name },
+      id,
+      doc_no: nextNo(consignmentTransfers, 'KK'),
+      transfer_date: lots[0].date,
+      from_location_id: from.id,
+      from_location_name: from.name,
+      to_location_id: to.id,
+      to_location_name: to.name,
       lines: goods(lots).map(({ product_id, product_name, qty }) => ({ product_id, product_name, qty })),
     });
   }
@@ -195,7 +228,10 @@ function tellPast({ tables }: Company) {
   // One shop gets goods in two placements, and a third was called off. Another shop is still empty.
   const first = placements.findIndex((row) => row.location_id === stores[2].id);
   const again = ({ lines, ...row }: Row, n: number, more: object) => ({
-    ...{ ...row, id: uuid(`${row.id} again ${n}`), doc_no: nextNo(placements, 'KY'), ...more },
+    ...row,
+    id: uuid(`${row.id} again ${n}`),
+    doc_no: nextNo(placements, 'KY'),
+    ...more,
     lines: lines.map((line: Row) => ({ ...line, id: `${line.id}.${n}` })),
   });
   for (const status of ['cancelled', 'in_transit']) {
@@ -203,7 +239,12 @@ function tellPast({ tables }: Company) {
   }
   const { customer_id, name } = stores[0];
   stores.splice(-1, 0, {
-    ...{ id: uuid('store that is empty'), name: `${name} (köşk)`, customer_id, code: 'M-190', active: true },
-    ...{ deposit_limit: null, reconcile_every_days: 14 },
+    id: uuid('store that is empty'),
+    name: `${name} (köşk)`,
+    customer_id,
+    code: 'M-190',
+    active: true,
+    deposit_limit: null,
+    reconcile_every_days: 14,
   });
 }

@@ -25,8 +25,10 @@ export function reckon(row: Row): Row {
   const total = value(billedQty);
   const paid = Math.min(total, cents(Number(row.paid_now ?? 0)));
   return Object.assign(row, {
-    ...{ billed_total: dec(total), sold_total: dec(value((line) => Number(line.sold_qty))) },
-    ...{ paid_effective: dec(paid), remaining: dec(round2(total - paid)) },
+    billed_total: dec(total),
+    sold_total: dec(value((line) => Number(line.sold_qty))),
+    paid_effective: dec(paid),
+    remaining: dec(round2(total - paid)),
     extra_total: dec(value((line) => Number(line.extra_qty))),
   });
 }
@@ -38,12 +40,30 @@ export function showSettlement({ tables, books }: Company, row: Row) {
   const { debt_amount: customer_debt, credit_limit = null } = books.customers.settled(customer);
   const refill = tables.placements.find((one) => one.doc_no === row.extra_placement_no);
   return {
-    ...{ approval_required, auto_refill, refill_locked, customer_debt, credit_limit, attachments: [] },
-    ...{ extra_source_location_id: null, extra_source_location_name: null, return_location_id: null },
-    ...{ return_location_name: null, paid_now: null, paid_method: null, cash_location_id: null },
-    ...{ cash_location_name: null, due_date: null, expected_method: null, decided_at: null },
-    ...{ extra_placement_no: null, refill_warning: null, sales_order_id: null, sales_order_no: null },
-    ...{ return_transfer_no: null, reject_reason: null, cancel_reason: null },
+    approval_required,
+    auto_refill,
+    refill_locked,
+    customer_debt,
+    credit_limit,
+    attachments: [],
+    extra_source_location_id: null,
+    extra_source_location_name: null,
+    return_location_id: null,
+    return_location_name: null,
+    paid_now: null,
+    paid_method: null,
+    cash_location_id: null,
+    cash_location_name: null,
+    due_date: null,
+    expected_method: null,
+    decided_at: null,
+    extra_placement_no: null,
+    refill_warning: null,
+    sales_order_id: null,
+    sales_order_no: null,
+    return_transfer_no: null,
+    reject_reason: null,
+    cancel_reason: null,
     ...row,
     extra_placement_status: refill?.status ?? null,
   };
@@ -132,9 +152,16 @@ function sell(company: Company, row: Row, customer: Row) {
   const paid = Number(row.paid_effective);
   const agent = people.find((one) => one.id === row.created_by);
   const order = newOrder(customer, {
-    ...{ id: crypto.randomUUID(), doc_no: nextNo(tables.salesOrders, 'SF'), status: 'confirmed', source: 'expeditor' },
-    ...{ expeditor_type: 'van_sale', created_by: row.created_by, goods_out: true, due_date: row.due_date ?? day() },
-    ...{ payment_terms: Number(row.remaining) > 0 ? 'credit' : row.paid_method, approval_required: false },
+    id: crypto.randomUUID(),
+    doc_no: nextNo(tables.salesOrders, 'SF'),
+    status: 'confirmed',
+    source: 'expeditor',
+    expeditor_type: 'van_sale',
+    created_by: row.created_by,
+    goods_out: true,
+    due_date: row.due_date ?? day(),
+    payment_terms: Number(row.remaining) > 0 ? 'credit' : row.paid_method,
+    approval_required: false,
     ...fillLines(tables.products, lines),
     total: row.billed_total,
   });
@@ -154,8 +181,13 @@ function sell(company: Company, row: Row, customer: Row) {
   orders.reach(order, 'completed', { action: 'complete', by: agent });
   if (paid <= 0) return;
   const payment = books.customers.receive(customer, paid, {
-    ...{ id: crypto.randomUUID(), doc_date: day(), method: row.paid_method, count_no: row.doc_no },
-    ...{ collector_id: row.created_by, taken_by_name: agent?.name ?? null, cash_location_id: row.cash_location_id },
+    id: crypto.randomUUID(),
+    doc_date: day(),
+    method: row.paid_method,
+    count_no: row.doc_no,
+    collector_id: row.created_by,
+    taken_by_name: agent?.name ?? null,
+    cash_location_id: row.cash_location_id,
   });
   books.customers.pay(payment, [{ debt_id: debt.id, amount: paid }]);
   const own = row.paid_method === 'cash' ? books.money.kassaOf({ id: row.created_by })?.id : books.money.bank();
@@ -174,9 +206,14 @@ function bringBack({ tables, books }: Company, row: Row) {
     books.stock.move({ ...what, delta: Number(returned_qty), reason: 'consignment_transfer_in' });
   }
   tables.consignmentTransfers.unshift({
-    ...{ id: crypto.randomUUID(), doc_no, transfer_date: day(), created_at: now() },
-    ...{ from_location_id: row.location_id, from_location_name: row.location_name },
-    ...{ to_location_id: to.id, to_location_name: to.name },
+    id: crypto.randomUUID(),
+    doc_no,
+    transfer_date: day(),
+    created_at: now(),
+    from_location_id: row.location_id,
+    from_location_name: row.location_name,
+    to_location_id: to.id,
+    to_location_name: to.name,
     lines: lines.map(({ product_id, product_name, returned_qty: qty }: Row) => ({ product_id, product_name, qty })),
   });
   row.return_transfer_no = doc_no;
@@ -199,9 +236,18 @@ function refill({ tables, books }: Company, row: Row) {
   if (sent.length === 0) return;
   const doc_no = nextNo(tables.placements, 'KY');
   tables.placements.unshift({
-    ...{ id: crypto.randomUUID(), doc_no, status: 'in_transit', placement_date: day(), created_by: row.created_by },
-    ...{ location_id: row.location_id, location_name: row.location_name, customer_name: row.customer_name },
-    ...{ source_location_id: from.id, source_location_name: from.name, lines: sent, ...totalsOf(sent) },
+    id: crypto.randomUUID(),
+    doc_no,
+    status: 'in_transit',
+    placement_date: day(),
+    created_by: row.created_by,
+    location_id: row.location_id,
+    location_name: row.location_name,
+    customer_name: row.customer_name,
+    source_location_id: from.id,
+    source_location_name: from.name,
+    lines: sent,
+    ...totalsOf(sent),
   });
   row.extra_placement_no = doc_no;
 }

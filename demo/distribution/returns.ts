@@ -40,8 +40,13 @@ export function depositReturnRequests({ app, tables, books, people }: Company) {
         refuse(409, 'exceeds_deposit', 'Depozitdə bu qədər mal yoxdur.', { product_id, on_deposit, pending });
     }
     const request: Row = {
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(depositReturns, 'KQ'), status: 'pending', ...sent },
-      ...{ customer_id: customer.id, customer_name: customer.name, store_name: store.name },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(depositReturns, 'KQ'),
+      status: 'pending',
+      ...sent,
+      customer_id: customer.id,
+      customer_name: customer.name,
+      store_name: store.name,
       warehouse_name: find(locations, sent.warehouse_id).name,
       placement_doc_no:
         books.deposits.lines({ store_id: store.id }).find((lot) => lot.placement_id === sent.placement_id)
@@ -50,7 +55,10 @@ export function depositReturnRequests({ app, tables, books, people }: Company) {
         const { name_az: product_name, sku = null } = find(products, line.product_id);
         return { ...line, product_name, sku };
       }),
-      ...{ created_by: me.id, requested_by_name: me.name, created_at: now(), requested_at: now() },
+      created_by: me.id,
+      requested_by_name: me.name,
+      created_at: now(),
+      requested_at: now(),
     };
     if (!byApproval()) book(request, me.name);
     depositReturns.unshift(request);

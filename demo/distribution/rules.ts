@@ -2,9 +2,17 @@ import type { Company } from '../company';
 import { body, may, need, type Row, refuse } from '../kit';
 
 const RULES = {
-  ...{ count_approval: true, approver_ids: [], damaged_default: 'write_off', lost_default: 'bill' },
-  ...{ auto_refill: true, refill_locked: false, exp_pay_paid_only: true },
-  ...{ pay_approval: true, pay_approval_min: '300', pay_exempt_ids: [], pay_signature_required: false },
+  count_approval: true,
+  approver_ids: [],
+  damaged_default: 'write_off',
+  lost_default: 'bill',
+  auto_refill: true,
+  refill_locked: false,
+  exp_pay_paid_only: true,
+  pay_approval: true,
+  pay_approval_min: '300',
+  pay_exempt_ids: [],
+  pay_signature_required: false,
 };
 
 /** The company's rules for goods in the customers' shops: the one row of `tables.consignmentSettings`. */

@@ -19,10 +19,22 @@ export function shelves(company: Company) {
   const rules = () => consignmentSettings[0];
   const goodsAt = (store: string) => books.deposits.shelf({ store_id: store });
   const lineOf = ({ product_id, product_name, unit, unit_price, on_hand }: Row): Row => ({
-    ...{ id: crypto.randomUUID(), product_id, product_name, unit, unit_price, expected_qty: String(on_hand) },
-    ...{ counted_qty: null, sold_qty: '0', returned_qty: '0', return_reason: null, extra_qty: '0', line_total: '0.00' },
-    ...{ damaged_qty: '0', damaged_action: rules().damaged_default },
-    ...{ shrinkage_qty: '0', shrinkage_action: rules().lost_default },
+    id: crypto.randomUUID(),
+    product_id,
+    product_name,
+    unit,
+    unit_price,
+    expected_qty: String(on_hand),
+    counted_qty: null,
+    sold_qty: '0',
+    returned_qty: '0',
+    return_reason: null,
+    extra_qty: '0',
+    line_total: '0.00',
+    damaged_qty: '0',
+    damaged_action: rules().damaged_default,
+    shrinkage_qty: '0',
+    shrinkage_action: rules().lost_default,
   });
 
   // The counts of the past weeks: two pieces of each product were sold.
@@ -77,9 +89,17 @@ export function shelves(company: Company) {
     const lines = goodsAt(store.id).map(lineOf);
     if (lines.length === 0) refuse(409, 'nothing_at_store', 'Depozitdə mal yoxdur.');
     const row: Row = {
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(settlements, 'KS'), status: 'draft', settlement_date: day() },
-      ...{ location_id: store.id, location_name: store.name, customer_id: store.customer_id, created_by: me.id },
-      ...{ customer_name: find(customers, store.customer_id).name, created_at: now(), lines },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(settlements, 'KS'),
+      status: 'draft',
+      settlement_date: day(),
+      location_id: store.id,
+      location_name: store.name,
+      customer_id: store.customer_id,
+      created_by: me.id,
+      customer_name: find(customers, store.customer_id).name,
+      created_at: now(),
+      lines,
     };
     settlements.unshift(reckon(row));
     return c.json(show(row), 201);
@@ -207,12 +227,18 @@ function exampleGoods({ tables }: Company) {
     const store = find(stores, placement.location_id);
     const third = Math.floor(Number(placement.total_qty) / 3);
     const lines = products.slice(i * 5, i * 5 + 3).map((product, n) => ({
-      ...{ id: `${placement.id}.${n}`, product_id: product.id, product_name: product.name_az },
-      ...{ qty: String(n === 0 ? placement.total_qty - 2 * third : third), unit_price: dec(product.sale_price) },
+      id: `${placement.id}.${n}`,
+      product_id: product.id,
+      product_name: product.name_az,
+      qty: String(n === 0 ? placement.total_qty - 2 * third : third),
+      unit_price: dec(product.sale_price),
     }));
     Object.assign(placement, {
-      ...{ lines, ...totalsOf(lines), customer_name: find(customers, store.customer_id).name },
-      ...{ source_location_id: warehouse.id, source_location_name: warehouse.name },
+      lines,
+      ...totalsOf(lines),
+      customer_name: find(customers, store.customer_id).name,
+      source_location_id: warehouse.id,
+      source_location_name: warehouse.name,
     });
   }
 }
@@ -239,15 +265,17 @@ function bookOne(company: Company) {
     });
   }
   Object.assign(row, {
-    ...{
-      settlement_date: day(),
-      paid_now: '2.00',
-      paid_method: 'cash',
-      due_date: day(14),
-      expected_method: 'transfer',
-    },
-    ...{ return_location_id: id, return_location_name: name, extra_source_location_id: id },
-    ...{ extra_source_location_name: name, submitted_by_name: agent.name, submitted_at: now() },
+    settlement_date: day(),
+    paid_now: '2.00',
+    paid_method: 'cash',
+    due_date: day(14),
+    expected_method: 'transfer',
+    return_location_id: id,
+    return_location_name: name,
+    extra_source_location_id: id,
+    extra_source_location_name: name,
+    submitted_by_name: agent.name,
+    submitted_at: now(),
   });
   books.money.tell(() => postSettlement(company, row, { name: 'Murad Əlizadə' }));
   for (const rows of [salesOrders, placements]) rows.push(...rows.splice(0, 1)); // the story's own stay the first ones

@@ -70,20 +70,26 @@ export function depositStores({ app, tables, books, people }: Company) {
       const paper = paperOf(store, move);
       const key = `${kind} ${paper?.doc_no ?? move.doc_no} ${paper ? '' : dayOf(move.ts)}`;
       const row: Row = documents.get(key) ?? {
-        ...{
-          id: key,
-          kind,
-          doc_id: paper?.id ?? move.id,
-          doc_no: paper?.doc_no ?? move.doc_no,
-          so_no: paper?.sales_order_no ?? null,
-        },
-        ...{ at: move.ts, status: 'posted', change: 0 },
+        id: key,
+        kind,
+        doc_id: paper?.id ?? move.id,
+        doc_no: paper?.doc_no ?? move.doc_no,
+        so_no: paper?.sales_order_no ?? null,
+        at: move.ts,
+        status: 'posted',
+        change: 0,
       };
       documents.set(key, Object.assign(row, { change: row.change + value, balance: dec(balance) }));
     }
     const coming = comingTo(store).map((row) => ({
-      ...{ kind: 'deposit', doc_id: row.id, doc_no: row.doc_no, so_no: null, at: row.placement_date },
-      ...{ status: 'in_transit', change: row.total_value, balance: dec(balance) },
+      kind: 'deposit',
+      doc_id: row.id,
+      doc_no: row.doc_no,
+      so_no: null,
+      at: row.placement_date,
+      status: 'in_transit',
+      change: row.total_value,
+      balance: dec(balance),
     }));
     return [...coming, ...[...documents.values()].reverse().map((row) => ({ ...row, change: dec(row.change) }))];
   }
@@ -100,7 +106,11 @@ export function depositStores({ app, tables, books, people }: Company) {
       on_shelf_qty: String(sum(goods, (row) => row.on_hand)),
       in_transit_value: dec(sum(comingTo(store), (row) => row.total_value)),
       shelf: goods.map(({ product_id, product_name, on_hand, unit_price, value }) => ({
-        ...{ product_id, product_name, qty: String(on_hand), price: unit_price, value },
+        product_id,
+        product_name,
+        qty: String(on_hand),
+        price: unit_price,
+        value,
       })),
       movements: movements(store),
     });
@@ -120,8 +130,12 @@ export function depositStores({ app, tables, books, people }: Company) {
       if (status === 'in_transit' && coming.length === 0) return [];
       const [goods, last, late] = [goodsAt(store), lastCount(store), overdueDays(store)];
       return {
-        ...{ store_id: store.id, store_name: store.name, customer_id: customer.id, customer_name: customer.name },
-        ...{ expeditor_id: customer.expeditor_id ?? null, expeditor_name: customer.expeditor_name ?? null },
+        store_id: store.id,
+        store_name: store.name,
+        customer_id: customer.id,
+        customer_name: customer.name,
+        expeditor_id: customer.expeditor_id ?? null,
+        expeditor_name: customer.expeditor_name ?? null,
         state: late > 0 ? 'overdue' : late === 0 ? 'today' : 'later',
         overdue_days: Math.max(0, late),
         on_hand_qty: String(sum(goods, (row) => row.on_hand)),
@@ -152,19 +166,25 @@ export function depositStores({ app, tables, books, people }: Company) {
       const counts = settlements.filter((row) => row.location_id === store.id && row.status === 'posted');
       const worth = (of: string) => dec(sum(lines, (line) => Number(line[of]) * Number(line.unit_price)));
       return {
-        ...{ store_id: store.id, store_name: store.name, customer_name: customerOf(store).name },
-        ...{
-          deposit_value: dec(sum(lines, (line) => line.value)),
-          on_hand_value: dec(sum(lines, (line) => line.value)),
-        },
-        ...{ placed_value: worth('placed'), sold_total: worth('sold'), shrinkage_total: worth('written_off') },
-        ...{ settlements: counts.length, last_settlement: counts[0]?.settlement_date ?? null },
+        store_id: store.id,
+        store_name: store.name,
+        customer_name: customerOf(store).name,
+        deposit_value: dec(sum(lines, (line) => line.value)),
+        on_hand_value: dec(sum(lines, (line) => line.value)),
+        placed_value: worth('placed'),
+        sold_total: worth('sold'),
+        shrinkage_total: worth('written_off'),
+        settlements: counts.length,
+        last_settlement: counts[0]?.settlement_date ?? null,
       };
     });
     const total = (of: 'deposit_value' | 'sold_total' | 'shrinkage_total') => dec(sum(rows, (row) => row[of]));
     return c.json({
-      ...{ total_deposit_value: total('deposit_value'), total_on_hand_value: total('deposit_value') },
-      ...{ total_sold: total('sold_total'), total_shrinkage: total('shrinkage_total'), rows },
+      total_deposit_value: total('deposit_value'),
+      total_on_hand_value: total('deposit_value'),
+      total_sold: total('sold_total'),
+      total_shrinkage: total('shrinkage_total'),
+      rows,
     });
   });
 
@@ -199,7 +219,8 @@ export function depositStores({ app, tables, books, people }: Company) {
     const posted = counts.filter((row) => row.status === 'posted');
     const due = deposits.filter(({ store }) => overdueDays(store) >= 0);
     return c.json({
-      ...{ date_from: from, date_to: day() },
+      date_from: from,
+      date_to: day(),
       deposit: {
         value: dec(sum(deposits, worth)),
         customers: new Set(deposits.map(({ store }) => store.customer_id)).size,
@@ -207,34 +228,43 @@ export function depositStores({ app, tables, books, people }: Company) {
       },
       debt: {
         total: dec(sum(debts, (row) => row.debt)),
-        ...{ overdue: dec(sum(late, (row) => row.overdue)), overdue_customers: late.length },
+        overdue: dec(sum(late, (row) => row.overdue)),
+        overdue_customers: late.length,
       },
       cash: {
-        ...{
-          total: dec(sum(taken, (row) => row.amount)),
-          cash: by('cash'),
-          card: by('card'),
-          transfer: by('transfer'),
-        },
+        total: dec(sum(taken, (row) => row.amount)),
+        cash: by('cash'),
+        card: by('card'),
+        transfer: by('transfer'),
         from_counts: dec(sum(posted, (row) => row.paid_now ?? 0)),
       },
       sales: {
-        ...{ total: dec(sum(posted, (row) => row.billed_total ?? 0)), counts: posted.length },
+        total: dec(sum(posted, (row) => row.billed_total ?? 0)),
+        counts: posted.length,
         pending: settlements.filter((row) => row.status === 'pending_approval' && theirs(row.customer_id)).length,
       },
       counts_due: due.map(({ store, goods }) => {
         const [lot] = books.deposits.lines({ store_id: store.id }).reverse();
         return {
-          ...{ store_id: store.id, store_name: store.name, customer_name: customerOf(store).name },
-          ...{ expeditor_name: customerOf(store).expeditor_name ?? null, overdue_days: overdueDays(store) },
-          ...{ state: overdueDays(store) > 0 ? 'overdue' : 'today', value: dec(worth({ goods })) },
-          ...{ last_deposit_no: lot?.placement_doc_no ?? null, last_deposit_date: lot?.placement_date ?? null },
+          store_id: store.id,
+          store_name: store.name,
+          customer_name: customerOf(store).name,
+          expeditor_name: customerOf(store).expeditor_name ?? null,
+          overdue_days: overdueDays(store),
+          state: overdueDays(store) > 0 ? 'overdue' : 'today',
+          value: dec(worth({ goods })),
+          last_deposit_no: lot?.placement_doc_no ?? null,
+          last_deposit_date: lot?.placement_date ?? null,
         };
       }),
       payments_expected_total: dec(sum(debts, (row) => row.debt)),
       payments_expected: debts.map(({ customer, debt, due, days }) => ({
-        ...{ customer_id: customer.id, customer_name: customer.name, nearest_due: due, debt },
-        ...{ expected_method: null, overdue_days: days },
+        customer_id: customer.id,
+        customer_name: customer.name,
+        nearest_due: due,
+        debt,
+        expected_method: null,
+        overdue_days: days,
       })),
       expeditors: people
         .filter((one) => one.role === 'expeditor' && (!expeditor_id || one.id === expeditor_id))
@@ -243,9 +273,13 @@ export function depositStores({ app, tables, books, people }: Company) {
           const sales = sum(mine, (row) => row.billed_total ?? 0);
           const paid = sum(mine, (row) => row.paid_now ?? 0);
           return {
-            ...{ expeditor_id: one.id, expeditor_name: one.name, sales: dec(sales), counts: mine.length },
+            expeditor_id: one.id,
+            expeditor_name: one.name,
+            sales: dec(sales),
+            counts: mine.length,
             deposits: placements.filter((row) => row.created_by === one.id && since(row.placement_date)).length,
-            ...{ taken_at_shop: dec(paid), on_debt: dec(sales - paid) },
+            taken_at_shop: dec(paid),
+            on_debt: dec(sales - paid),
           };
         }),
     });

@@ -60,8 +60,14 @@ export function fieldActivity({ app, tables, people }: Company) {
   function eventsOf(me: Person): Row[] {
     const mine = (row: Row) => row.created_by === me.id;
     const event = (kind: string, row: Row, status: string, more: object = {}) => ({
-      ...{ kind, id: row.id, at: row.created_at, status, doc_no: row.doc_no ?? null, amount: row.amount ?? null },
-      ...{ customer_id: row.customer_id ?? null, customer_name: row.customer_name ?? null },
+      kind,
+      id: row.id,
+      at: row.created_at,
+      status,
+      doc_no: row.doc_no ?? null,
+      amount: row.amount ?? null,
+      customer_id: row.customer_id ?? null,
+      customer_name: row.customer_name ?? null,
       reason: row.reject_reason ?? null,
       ...more,
     });
@@ -77,7 +83,9 @@ export function fieldActivity({ app, tables, people }: Company) {
         const moved = not_delivered && status !== 'cancelled' && status !== 'completed';
         const split = status === 'completed' ? splitOf(order) : null;
         return event('order', order, moved ? 'moved' : (ORDERS[status] ?? 'to_deliver'), {
-          ...{ amount, split, method: split && (Number(split.open) > 0 ? 'credit' : 'cash') },
+          amount,
+          split,
+          method: split && (Number(split.open) > 0 ? 'credit' : 'cash'),
           reason: not_delivered?.reason ?? order.reject_reason,
         });
       }),
@@ -86,7 +94,10 @@ export function fieldActivity({ app, tables, people }: Company) {
         .map((row) => {
           const { method, edited = false, kind: pay_kind = 'payment' } = row;
           return event('payment', row, DECIDED[row.status] ?? 'accepted', {
-            ...{ method, edited, pay_kind, old_part: dec(DECIDED[row.status] ? 0 : oldPart(row)) },
+            method,
+            edited,
+            pay_kind,
+            old_part: dec(DECIDED[row.status] ? 0 : oldPart(row)),
           });
         }),
       ...[...tables.fieldReturns, ...tables.saleReturns]
@@ -120,12 +131,19 @@ export function fieldActivity({ app, tables, people }: Company) {
         (row) => type === 'all' || row.kind === type || (type === 'return' && row.kind === 'deposit_return'),
       ),
       totals: {
-        ...{ sales: total(orders), sales_count: orders.length },
-        ...{ delivered: total(delivered), delivered_count: delivered.length },
-        ...{ to_deliver: total(waiting), to_deliver_count: waiting.length },
-        ...{ collected: total(paid), pay_count: paid.length, pay_customers: payers.length },
-        ...{ pending: total(pending), pending_count: pending.length },
-        ...{ returns: total(returned), return_count: returned.length },
+        sales: total(orders),
+        sales_count: orders.length,
+        delivered: total(delivered),
+        delivered_count: delivered.length,
+        to_deliver: total(waiting),
+        to_deliver_count: waiting.length,
+        collected: total(paid),
+        pay_count: paid.length,
+        pay_customers: payers.length,
+        pending: total(pending),
+        pending_count: pending.length,
+        returns: total(returned),
+        return_count: returned.length,
         rejected_count: found.filter((row) => row.status === 'rejected').length,
         split: {
           ...Object.fromEntries(

@@ -38,8 +38,15 @@ export function kassa({ app, tables, books, people }: Company) {
   };
   const send = (from: string, to: string, amount: number, more: object = {}) => {
     transfers.unshift({
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(transfers, 'PK'), status: 'pending', created_at: now() },
-      ...{ from: place(from), to: place(to), amount: dec(amount), note: null, ...more },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(transfers, 'PK'),
+      status: 'pending',
+      created_at: now(),
+      from: place(from),
+      to: place(to),
+      amount: dec(amount),
+      note: null,
+      ...more,
     });
     return transfers[0];
   };
@@ -71,7 +78,10 @@ export function kassa({ app, tables, books, people }: Company) {
     const groupOf = (node: Row) => (node.kind === 'bank' ? 'bank' : node.user_id ? 'expeditor' : 'kassa');
     return c.json({
       kassa: {
-        ...{ id, name, balance: dec(balance), available: dec(balance - waitingFrom(id)) },
+        id,
+        name,
+        balance: dec(balance),
+        available: dec(balance - waitingFrom(id)),
         pending_out: dec(waitingFrom(id)),
         collected_today: dec(sum(taken, (move) => move.amount)),
         sent_today: dec(
@@ -84,18 +94,19 @@ export function kassa({ app, tables, books, people }: Company) {
       pending,
       movements: [
         ...pending.map((row) => ({
-          ...{ id: row.id, kind: 'transfer', status: 'pending', at: row.created_at },
+          id: row.id,
+          kind: 'transfer',
+          status: 'pending',
+          at: row.created_at,
           title: row.from.id === id ? row.to.name : row.from.name,
           amount: dec(row.from.id === id ? -row.amount : row.amount),
         })),
         ...today.map((move) => ({
-          ...{
-            id: move.id,
-            kind: move.kind,
-            status: null,
-            at: move.created_at,
-            title: move.title ?? move.doc_no ?? '—',
-          },
+          id: move.id,
+          kind: move.kind,
+          status: null,
+          at: move.created_at,
+          title: move.title ?? move.doc_no ?? '—',
           amount: dec(move.from === id ? -move.amount : move.amount),
         })),
       ],
@@ -158,8 +169,14 @@ export function kassa({ app, tables, books, people }: Company) {
       places
         .filter(({ id }) => (!warehouse_id || id === warehouse_id) && books.stock.qty(one.id, id) !== 0)
         .map(({ id, name }) => ({
-          ...{ product_id: one.id, name: one.name_az, code: one.barcode, unit: one.unit, storage_location: null },
-          ...{ warehouse_id: id, warehouse_name: name, on_hand: String(books.stock.qty(one.id, id)) },
+          product_id: one.id,
+          name: one.name_az,
+          code: one.barcode,
+          unit: one.unit,
+          storage_location: null,
+          warehouse_id: id,
+          warehouse_name: name,
+          on_hand: String(books.stock.qty(one.id, id)),
           available: String(Math.max(0, books.stock.qty(one.id, id))),
         })),
     );
@@ -181,8 +198,15 @@ export function kassa({ app, tables, books, people }: Company) {
   tables.fieldTransfers = moves;
   const hand = (from: Person, to: Person, lines: { product_id: string; qty: string }[], more: object = {}) => {
     moves.unshift({
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(moves, 'MK'), status: 'pending', created_at: now(), note: null },
-      ...{ from_user_id: from.id, from_user_name: from.name, to_user_id: to.id, to_user_name: to.name },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(moves, 'MK'),
+      status: 'pending',
+      created_at: now(),
+      note: null,
+      from_user_id: from.id,
+      from_user_name: from.name,
+      to_user_id: to.id,
+      to_user_name: to.name,
       lines: lines.map(({ product_id, qty }) => {
         const { name_az: name, unit } = find(products, product_id);
         return { product_id, name, qty, unit };

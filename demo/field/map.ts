@@ -14,7 +14,11 @@ export function customerMap({ app, tables, books }: Company) {
     );
     const shopsOf = (id: string) => stores.filter((store) => store.customer_id === id);
     const head = ({ id, name, doc_no, district, expeditor_name }: (typeof customers)[number]) => ({
-      ...{ customer_id: id, name, customer_no: doc_no, district, expeditor_name },
+      customer_id: id,
+      name,
+      customer_no: doc_no,
+      district,
+      expeditor_name,
     });
     return c.json({
       pins: shown

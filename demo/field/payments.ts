@@ -76,8 +76,12 @@ export function takeFieldPayment(company: Company, me: Person, sent: Row | Recor
     doc_no: row.doc_no,
   });
   tables.activity.unshift({
-    ...{ id: row.id, type: 'payment', route: `/field/payment?id=${row.id}&kind=payment` },
-    ...{ doc_no: row.doc_no, title: customer.name, amount: row.amount },
+    id: row.id,
+    type: 'payment',
+    route: `/field/payment?id=${row.id}&kind=payment`,
+    doc_no: row.doc_no,
+    title: customer.name,
+    amount: row.amount,
   });
   return row;
 }
@@ -106,11 +110,28 @@ export function fieldPayments(company: Company) {
     const customer = own[i % own.length] ?? customers[i];
     const kind = ['pending', 'rejected'].includes(status) ? 'request' : 'payment';
     payments.push({
-      ...{ id: uuid(`field payment ${i}`), kind, status, method, customer_id: customer.id },
-      ...{ customer_name: customer.name, doc_no: `OD-${1801 + i}`, amount: dec(amount), available_balance: '0.00' },
-      ...{ shares: [], signature_png: SIGNATURE, signer_name: 'Əli', unsigned_reason: null, note: null },
-      ...{ collector_id: agent.id, taken_by_name: agent.name, created_at: [at(ago, `1${i}:20`), now()].sort()[0] },
-      ...{ confirm_status: 'confirmed', customer_confirmed_at: null, cash_location_id: null, history: [], ...more },
+      id: uuid(`field payment ${i}`),
+      kind,
+      status,
+      method,
+      customer_id: customer.id,
+      customer_name: customer.name,
+      doc_no: `OD-${1801 + i}`,
+      amount: dec(amount),
+      available_balance: '0.00',
+      shares: [],
+      signature_png: SIGNATURE,
+      signer_name: 'Əli',
+      unsigned_reason: null,
+      note: null,
+      collector_id: agent.id,
+      taken_by_name: agent.name,
+      created_at: [at(ago, `1${i}:20`), now()].sort()[0],
+      confirm_status: 'confirmed',
+      customer_confirmed_at: null,
+      cash_location_id: null,
+      history: [],
+      ...more,
     });
     if (ago < 0 || method !== 'cash' || status !== 'recorded') return; // the kassa began the day with what came before
     const { doc_no, created_at } = payments[payments.length - 1];
@@ -125,24 +146,46 @@ export function fieldPayments(company: Company) {
     const live = ['pending', 'recorded', 'approved'].includes(row.status);
     const change = wish(row);
     return {
-      ...{ id: row.id, kind: row.kind ?? 'payment', doc_no: row.doc_no, payment_no: null },
-      ...{ customer_id: row.customer_id, customer_name: row.customer_name, collector_name: row.taken_by_name ?? null },
-      ...{ amount: row.amount, method: row.method, note: row.note ?? null, status: row.status ?? 'recorded' },
-      ...{ taken_at: row.created_at, signed: Boolean(row.signature_png), signer_name: row.signer_name ?? null },
+      id: row.id,
+      kind: row.kind ?? 'payment',
+      doc_no: row.doc_no,
+      payment_no: null,
+      customer_id: row.customer_id,
+      customer_name: row.customer_name,
+      collector_name: row.taken_by_name ?? null,
+      amount: row.amount,
+      method: row.method,
+      note: row.note ?? null,
+      status: row.status ?? 'recorded',
+      taken_at: row.created_at,
+      signed: Boolean(row.signature_png),
+      signer_name: row.signer_name ?? null,
       unsigned_reason: row.unsigned_reason ?? null,
       debt_after: find(customers, row.customer_id).debt_amount,
       can_edit: isMine && live && (row.kind === 'request' || dayOf(row.created_at) >= day(-1)) && !row.day_closed,
       can_request: isMine && live && row.kind !== 'request' && change?.status !== 'pending',
-      ...{ edited: row.edited ?? false, day_closed: row.day_closed ?? false, reject_reason: row.reject_reason ?? null },
+      edited: row.edited ?? false,
+      day_closed: row.day_closed ?? false,
+      reject_reason: row.reject_reason ?? null,
       pending_change: change,
       history: row.history ?? [],
     };
   };
   const showChange = (c: Ctx, change: Row): Row => ({
     ...show(c, find(payments, change.payment_id)),
-    ...{ id: change.id, kind: 'change', change_kind: change.kind, status: change.status, note: change.reason },
-    ...{ amount: change.amount, method: change.method, old_amount: change.old_amount, old_method: change.old_method },
-    ...{ payment_no: change.doc_no, can_edit: false, can_request: false, pending_change: null },
+    id: change.id,
+    kind: 'change',
+    change_kind: change.kind,
+    status: change.status,
+    note: change.reason,
+    amount: change.amount,
+    method: change.method,
+    old_amount: change.old_amount,
+    old_method: change.old_method,
+    payment_no: change.doc_no,
+    can_edit: false,
+    can_request: false,
+    pending_change: null,
     reject_reason: change.reject_reason ?? null,
   });
   const tell = (c: Ctx, row: Row, action: string, more: object = {}) => {
@@ -295,9 +338,17 @@ export function fieldPayments(company: Company) {
     const row = asked(c);
     const sent = await body(c);
     changes.push({
-      ...{ id: crypto.randomUUID(), payment_id: row.id, doc_no: row.doc_no, status: 'pending', kind: sent.kind },
-      ...{ amount: sent.amount ?? row.amount, method: sent.method ?? row.method, reason: sent.reason },
-      ...{ old_amount: row.amount, old_method: row.method, note: sent.note },
+      id: crypto.randomUUID(),
+      payment_id: row.id,
+      doc_no: row.doc_no,
+      status: 'pending',
+      kind: sent.kind,
+      amount: sent.amount ?? row.amount,
+      method: sent.method ?? row.method,
+      reason: sent.reason,
+      old_amount: row.amount,
+      old_method: row.method,
+      note: sent.note,
     });
     return answer(c, row);
   });

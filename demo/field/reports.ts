@@ -58,8 +58,12 @@ export function fieldReports({ app, tables }: Company) {
     );
     const [gross, returned] = [sum(sold, (row) => row.total), sum(back, (row) => row.refund_amount)];
     return c.json({
-      ...{ date_from, date_to, gross_sales: dec(gross), sales_returns: dec(returned) },
-      ...{ net_sales: dec(round2(gross - returned)), collections: dec(sum(paid, (row) => row.amount)) },
+      date_from,
+      date_to,
+      gross_sales: dec(gross),
+      sales_returns: dec(returned),
+      net_sales: dec(round2(gross - returned)),
+      collections: dec(sum(paid, (row) => row.amount)),
       customer_count: payers(sold),
     });
   });

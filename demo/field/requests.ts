@@ -106,12 +106,26 @@ export function fieldRequests({ app, tables, books, people }: Company) {
     if (!approval()) {
       const { name, contact_person, address, district, latitude, longitude, tax_id } = sent;
       const customer: Row = {
-        ...{ name, phone: sent.phone, contact_person, address, district, latitude, longitude, vat_code: tax_id },
+        name,
+        phone: sent.phone,
+        contact_person,
+        address,
+        district,
+        latitude,
+        longitude,
+        vat_code: tax_id,
         id: crypto.randomUUID(),
         doc_no: `M-${1001 + customers.length}`,
-        ...{ status: 'active', tier: 'bronze', payment_terms: 'cash', credit_limit: null, price_list_id: null },
-        ...{ advance_amount: '0.00', points_balance: 0, last_sale_at: null },
-        ...{ expeditor_id: me.id, expeditor_name: me.name },
+        status: 'active',
+        tier: 'bronze',
+        payment_terms: 'cash',
+        credit_limit: null,
+        price_list_id: null,
+        advance_amount: '0.00',
+        points_balance: 0,
+        last_sale_at: null,
+        expeditor_id: me.id,
+        expeditor_name: me.name,
       };
       customers.push(customer);
       Object.assign(request, { status: 'approved', customer_id: customer.id, decided_at: now() });

@@ -29,10 +29,19 @@ export function fieldReturns({ app, tables, books }: Company) {
       lines.map(({ sale, line }) => {
         const product = tables.products.find((one) => one.id === line.product_id);
         return {
-          ...{ sale_id: sale.id, sale_line_id: line.id, sale_ts: sale.server_ts, sale_doc_no: sale.doc_no },
-          ...{ sales_order_doc_no: null, product_id: line.product_id, product_name: line.product_name },
-          ...{ unit: product?.unit ?? 'pcs', barcode: product?.barcode ?? null, is_gift: Boolean(line.is_gift) },
-          ...{ remaining: String(left(line)), unit_refund: dec(net(line)), whole_only: product?.unit !== 'kg' },
+          sale_id: sale.id,
+          sale_line_id: line.id,
+          sale_ts: sale.server_ts,
+          sale_doc_no: sale.doc_no,
+          sales_order_doc_no: null,
+          product_id: line.product_id,
+          product_name: line.product_name,
+          unit: product?.unit ?? 'pcs',
+          barcode: product?.barcode ?? null,
+          is_gift: Boolean(line.is_gift),
+          remaining: String(left(line)),
+          unit_refund: dec(net(line)),
+          whole_only: product?.unit !== 'kg',
           tender_types: sale.tenders.map(({ type }: Row) => type),
           open_debt: '0.00',
         };
@@ -84,8 +93,12 @@ export function fieldReturns({ app, tables, books }: Company) {
         doc_no,
         date: server_ts,
         lines: lines.map((line: Row) => ({
-          ...{ sale_line_id: line.id, product_id: line.product_id, product_name: line.product_name },
-          ...{ sold_qty: String(line.qty), returnable_qty: String(left(line)), unit_net: dec(net(line)) },
+          sale_line_id: line.id,
+          product_id: line.product_id,
+          product_name: line.product_name,
+          sold_qty: String(line.qty),
+          returnable_qty: String(left(line)),
+          unit_net: dec(net(line)),
         })),
       });
     });

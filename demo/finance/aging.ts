@@ -43,9 +43,14 @@ export function aging({ app, tables, books }: Company) {
         if (own.length === 0) return [];
         const contract = tables.contracts.find((one) => one.id === contract_id);
         return {
-          ...{ party_id: party.id, party_name: party.name, total: dec(sum(own, left)), buckets: split(own) },
-          ...{ contract_id: contract_id ?? null, contract_number: contract?.number ?? null },
-          ...{ credit_limit: limit > 0 ? dec(limit) : null, over_limit: limit > 0 && owed > limit },
+          party_id: party.id,
+          party_name: party.name,
+          total: dec(sum(own, left)),
+          buckets: split(own),
+          contract_id: contract_id ?? null,
+          contract_number: contract?.number ?? null,
+          credit_limit: limit > 0 ? dec(limit) : null,
+          over_limit: limit > 0 && owed > limit,
         };
       });
     });

@@ -67,23 +67,33 @@ export function openBusinessPayments(company: Company) {
       const branch = find(customers, receipt.customer_id);
       const advance = Number(receipt.available_balance);
       return {
-        ...{ payment_id: receipt.id, branch_customer_id: branch.id, branch_name: branch.name },
-        ...{
-          branch_no: branch.doc_no,
-          doc_no: receipt.doc_no,
-          zone: branch.district,
-          amount: receipt.cancelled_amount ?? receipt.amount,
-        },
-        ...{ applied: dec(sum(receipt.shares, (share: Row) => share.amount)), advance: dec(advance) },
+        payment_id: receipt.id,
+        branch_customer_id: branch.id,
+        branch_name: branch.name,
+        branch_no: branch.doc_no,
+        doc_no: receipt.doc_no,
+        zone: branch.district,
+        amount: receipt.cancelled_amount ?? receipt.amount,
+        applied: dec(sum(receipt.shares, (share: Row) => share.amount)),
+        advance: dec(advance),
       };
     }),
   });
   const make = (business: Row, sent: Record<string, any>, by: Person, id: string = crypto.randomUUID()): Row => {
     checked(sent, business);
     const row: Row = {
-      ...{ id, doc_no: nextNo(rows, 'BO'), business_customer_id: business.id, status: 'posted' },
-      ...{ user_name: by.name, cancel_reason: null, cancelled_at: null, cancelled_by_name: null },
-      ...{ edit_count: 0, edited_at: null, edited_by_name: null, edit_reason: null },
+      id,
+      doc_no: nextNo(rows, 'BO'),
+      business_customer_id: business.id,
+      status: 'posted',
+      user_name: by.name,
+      cancel_reason: null,
+      cancelled_at: null,
+      cancelled_by_name: null,
+      edit_count: 0,
+      edited_at: null,
+      edited_by_name: null,
+      edit_reason: null,
     };
     rows.unshift(split(row, sent, by));
     return row;

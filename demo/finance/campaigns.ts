@@ -6,7 +6,10 @@ const CAMPAIGNS = ['Bahar endirimləri', 'Yeni müştərilər', 'Ramazan süfrə
 /** What costs can be charged to. */
 export function campaigns({ app, tables }: Company) {
   tables.campaigns = CAMPAIGNS.map((name, i) => ({
-    ...{ id: uuid(`campaign ${i}`), doc_no: `KP-${1001 + i}`, name, closed: i === 3 },
+    id: uuid(`campaign ${i}`),
+    doc_no: `KP-${1001 + i}`,
+    name,
+    closed: i === 3,
   }));
   app.get('/crm/campaigns/options', (c) => {
     need(c);

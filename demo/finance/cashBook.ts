@@ -18,9 +18,16 @@ export function cashBook(company: Company) {
         const into = places.has(move.to);
         const [receipt, payment] = into ? [move.amount, '0.00'] : ['0.00', move.amount];
         return {
-          ...{ id: move.id, entry_id: move.id, doc_no: move.doc_no, memo: ledger.nameOf(move) },
-          ...{ description: move.title, corr_accounts: [ledger.against(move, into ? move.to : move.from)] },
-          ...{ receipt, payment, date: dayOf(move.created_at), at: move.created_at },
+          id: move.id,
+          entry_id: move.id,
+          doc_no: move.doc_no,
+          memo: ledger.nameOf(move),
+          description: move.title,
+          corr_accounts: [ledger.against(move, into ? move.to : move.from)],
+          receipt,
+          payment,
+          date: dayOf(move.created_at),
+          at: move.created_at,
         };
       })
       .filter((line) => line.date <= date_to)

@@ -40,10 +40,14 @@ export function openExpenses(company: Company) {
     }
     const vat = round2((net * Number(sent.vat_rate)) / 100);
     return Object.assign(row, sent, campaignOf(tables, sent.campaign_id), {
-      ...{ net_amount: dec(net), vat_amount: dec(vat), total: dec(net + vat) },
-      ...{ category_name: nameIn(tables.expenseCategories, sent.category_id) },
-      ...{ supplier_name: nameIn(suppliers, sent.supplier_id), employee_name: nameIn(employees, sent.employee_id) },
-      ...{ cash_location_name: nameIn(moneyNodes, sent.cash_location_id), contract_number: contract?.number ?? null },
+      net_amount: dec(net),
+      vat_amount: dec(vat),
+      total: dec(net + vat),
+      category_name: nameIn(tables.expenseCategories, sent.category_id),
+      supplier_name: nameIn(suppliers, sent.supplier_id),
+      employee_name: nameIn(employees, sent.employee_id),
+      cash_location_name: nameIn(moneyNodes, sent.cash_location_id),
+      contract_number: contract?.number ?? null,
       lines: lines.map((line: Row) => ({ ...line, id: line.id ?? crypto.randomUUID() })),
     });
   }
@@ -89,8 +93,14 @@ export function openExpenses(company: Company) {
   }
   const create = (sent: Sent, more: object = {}): Row => {
     const row = {
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(rows, 'XR'), status: 'draft', created_at: now() },
-      ...{ payable_id: null, cancel_reason: null, replaced_by_id: null, ...more },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(rows, 'XR'),
+      status: 'draft',
+      created_at: now(),
+      payable_id: null,
+      cancel_reason: null,
+      replaced_by_id: null,
+      ...more,
     };
     write(row, sent);
     rows.unshift(row);

@@ -31,8 +31,13 @@ export function fx(company: Company) {
           const booked = books.money.balance(id, on);
           const rate = rateOf(currency_code, on);
           return {
-            ...{ id, name, currency_code, account_code: ledger.accountOf(id).code, open_fc: dec(booked / fx_rate) },
-            ...{ booked_azn: dec(booked), rate: rate && dec(rate, 4) },
+            id,
+            name,
+            currency_code,
+            account_code: ledger.accountOf(id).code,
+            open_fc: dec(booked / fx_rate),
+            booked_azn: dec(booked),
+            rate: rate && dec(rate, 4),
             azn_at_rate: rate && dec((booked / fx_rate) * rate),
           };
         }),
@@ -67,8 +72,10 @@ export function fx(company: Company) {
         ),
       );
     return c.json({
-      ...{ realized_gain: realized.total_gain, realized_loss: realized.total_loss },
-      ...{ unrealized_gain: other.total_gain, unrealized_loss: other.total_loss },
+      realized_gain: realized.total_gain,
+      realized_loss: realized.total_loss,
+      unrealized_gain: other.total_gain,
+      unrealized_loss: other.total_loss,
       by_currency: Object.fromEntries(codes.map((code) => [code, of(code)])),
       rows,
     });

@@ -39,7 +39,10 @@ export function moneyPlaces(company: Company) {
       const code = `${common.code}.${count + 1}`;
       node.account_id = accountId(code);
       tables.accounts.splice(tables.accounts.indexOf(common) + 1 + count, 0, {
-        ...{ ...common, id: node.account_id, code, name: node.name },
+        ...common,
+        id: node.account_id,
+        code,
+        name: node.name,
       });
     } else node.account_id = account_id && find(tables.accounts, account_id).id;
     const { code: account_code, name: account_name } = ledger.accountOf(node.id);
@@ -127,7 +130,10 @@ export function moneyPlaces(company: Company) {
       slice(c, rows).map((move) => {
         const other = move.from === id ? move.to : move.from;
         return {
-          ...{ id: move.id, flow: move.to === id ? 'in' : 'out', created_at: move.created_at, amount: move.amount },
+          id: move.id,
+          flow: move.to === id ? 'in' : 'out',
+          created_at: move.created_at,
+          amount: move.amount,
           other_location_name: moneyNodes.find((node) => node.id === other)?.name ?? null,
           reason: [ledger.nameOf(move), move.title, move.doc_no].filter(Boolean).join(' · '),
           created_by_name: move.by ?? null,

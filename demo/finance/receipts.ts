@@ -109,12 +109,22 @@ export function receipts(company: Company) {
     payments.filter((row) => !['pending', 'rejected'].includes(row.status) && !NO_MONEY.includes(row.method));
   const sourceOf = (row: Row) => row.source ?? (row.count_no ? 'count' : row.collector_id ? 'delivery' : 'office');
   const listed = (row: Row): Row => ({
-    ...{ id: row.id, customer_id: row.customer_id, customer_name: row.customer_name, doc_no: row.doc_no },
-    ...{ amount: row.amount, at: row.created_at, method: row.method, orders: ordersOf(row) },
-    ...{ cash_location_id: nodeOf(row)?.id ?? null, where: nodeOf(row)?.name ?? row.pays ?? row.method },
-    ...{ received_by_name: row.received_by_name ?? row.taken_by_name ?? null, reference_no: row.reference_no ?? null },
-    ...{ received_by: row.received_by ?? row.collector_id ?? null, source: sourceOf(row) },
-    ...{ count_no: row.count_no ?? null, status: row.status === 'cancelled' ? 'cancelled' : 'received' },
+    id: row.id,
+    customer_id: row.customer_id,
+    customer_name: row.customer_name,
+    doc_no: row.doc_no,
+    amount: row.amount,
+    at: row.created_at,
+    method: row.method,
+    orders: ordersOf(row),
+    cash_location_id: nodeOf(row)?.id ?? null,
+    where: nodeOf(row)?.name ?? row.pays ?? row.method,
+    received_by_name: row.received_by_name ?? row.taken_by_name ?? null,
+    reference_no: row.reference_no ?? null,
+    received_by: row.received_by ?? row.collector_id ?? null,
+    source: sourceOf(row),
+    count_no: row.count_no ?? null,
+    status: row.status === 'cancelled' ? 'cancelled' : 'received',
     business_payment_id: row.business_payment_id ?? null,
   });
   function asked(c: Ctx) {
@@ -140,8 +150,11 @@ export function receipts(company: Company) {
     return c.json({
       rows,
       totals: {
-        ...{ total: total(() => true), count: live.length, cash: total((row) => row.method === 'cash') },
-        ...{ bank: total((row) => row.method !== 'cash'), from_counts: total(counted) },
+        total: total(() => true),
+        count: live.length,
+        cash: total((row) => row.method === 'cash'),
+        bank: total((row) => row.method !== 'cash'),
+        from_counts: total(counted),
         cash_desk_balance: dec(sum(desks, (place) => money.balance(place))),
         from_counts_by_person: [...people].map((name) => ({
           name,
@@ -160,9 +173,15 @@ export function receipts(company: Company) {
   // ---------------------------------------------------------------- one payment
 
   const show = (row: Row) => ({
-    ...{ reference_no: null, note: null, cash_location_id: null, replaced_by_id: null, business_payment_id: null },
-    ...{ cancel_reason: null, cancelled_amount: null, ...row },
-    ...{ cash_location_id: nodeOf(row)?.id ?? null, cash_location_name: nodeOf(row)?.name ?? null },
+    reference_no: null,
+    note: null,
+    replaced_by_id: null,
+    business_payment_id: null,
+    cancel_reason: null,
+    cancelled_amount: null,
+    ...row,
+    cash_location_id: nodeOf(row)?.id ?? null,
+    cash_location_name: nodeOf(row)?.name ?? null,
   });
   const one = (c: Ctx) => find(booked(), c.req.param('id'));
 
@@ -179,9 +198,18 @@ export function receipts(company: Company) {
     for (const debt of ledger.open(customer).filter((one) => one.fx_rate && worth(one, paid) !== left(one))) {
       const [rate, fc, diff] = [rateFor(debt, paid), left(debt) / debt.fx_rate, round2(worth(debt, paid) - left(debt))];
       tables.fxDifferences.unshift({
-        ...{ id: crypto.randomUUID(), kind: 'realized', date: paid.on, side: 'customer', party_name: customer.name },
-        ...{ debt_doc_no: debt.doc_no, money_doc_no: null, currency_code: debt.currency_code, amount_fc: dec(fc) },
-        ...{ doc_rate: dec(debt.fx_rate, 4), rate: dec(rate, 4), diff_azn: dec(diff) },
+        id: crypto.randomUUID(),
+        kind: 'realized',
+        date: paid.on,
+        side: 'customer',
+        party_name: customer.name,
+        debt_doc_no: debt.doc_no,
+        money_doc_no: null,
+        currency_code: debt.currency_code,
+        amount_fc: dec(fc),
+        doc_rate: dec(debt.fx_rate, 4),
+        rate: dec(rate, 4),
+        diff_azn: dec(diff),
       });
       Object.assign(debt, { amount: dec(Number(debt.amount) + diff), fx_rate: rate });
     }
@@ -225,8 +253,15 @@ export function receipts(company: Company) {
       customer,
       amount,
       {
-        ...{ id: crypto.randomUUID(), method, doc_date, contract_id, cash_location_id, note: sent.note ?? null },
-        ...{ reference_no: sent.reference_no ?? null, received_by: receiver.id, received_by_name: receiver.name },
+        id: crypto.randomUUID(),
+        method,
+        doc_date,
+        contract_id,
+        cash_location_id,
+        note: sent.note ?? null,
+        reference_no: sent.reference_no ?? null,
+        received_by: receiver.id,
+        received_by_name: receiver.name,
         ...(account && { account, pays: account === 'bank' ? 'transfer' : account }),
         ...(foreign && { currency_code, amount_fc: dec(amount_fc), fx_rate: rate }),
       },

@@ -24,8 +24,13 @@ export function revaluations({ tables, books }: Company) {
       rows
         .filter((debt) => debt.fx_rate && left(debt) > 0 && debt.date <= on)
         .map((debt) => ({
-          ...{ item_type, item_id: debt.id, doc_no: debt.doc_no, party_id: debt.customer_id ?? debt.supplier_id },
-          ...{ currency_code: debt.currency_code, booked: left(debt), open: left(debt) / debt.fx_rate },
+          item_type,
+          item_id: debt.id,
+          doc_no: debt.doc_no,
+          party_id: debt.customer_id ?? debt.supplier_id,
+          currency_code: debt.currency_code,
+          booked: left(debt),
+          open: left(debt) / debt.fx_rate,
           party_name: parties.find((one) => one.id === (debt.customer_id ?? debt.supplier_id))?.name ?? null,
         }));
     const cash = moneyNodes
@@ -55,8 +60,13 @@ export function revaluations({ tables, books }: Company) {
     const [year, month] = run_date.split('-').map(Number);
     const reverse_date = new Date(Date.UTC(year, month, 1)).toISOString().slice(0, 10);
     const run: Row = {
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(tables.fxRuns, 'MF'), run_date, reverse_date },
-      ...{ created_by_name: by, ...gains(lines), lines },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(tables.fxRuns, 'MF'),
+      run_date,
+      reverse_date,
+      created_by_name: by,
+      ...gains(lines),
+      lines,
     };
     tables.fxRuns.unshift(run);
     for (const [kind, date, way] of [
@@ -65,10 +75,18 @@ export function revaluations({ tables, books }: Company) {
     ] as const) {
       for (const line of lines) {
         tables.fxDifferences.unshift({
-          ...{ id: crypto.randomUUID(), kind, date, party_name: line.party_name, debt_doc_no: line.doc_no },
+          id: crypto.randomUUID(),
+          kind,
+          date,
+          party_name: line.party_name,
+          debt_doc_no: line.doc_no,
           side: { receivable: 'customer', payable: 'supplier' }[line.item_type as string] ?? 'cash',
-          ...{ money_doc_no: null, currency_code: line.currency_code, amount_fc: line.open_fc, doc_rate: null },
-          ...{ rate: line.rate, diff_azn: dec(way * Number(line.diff_azn)) },
+          money_doc_no: null,
+          currency_code: line.currency_code,
+          amount_fc: line.open_fc,
+          doc_rate: null,
+          rate: line.rate,
+          diff_azn: dec(way * Number(line.diff_azn)),
         });
       }
     }
@@ -92,9 +110,17 @@ export function fxStory(company: Company) {
     const parties = company.tables[`${side}s`];
     const party = parties.find((one) => one.id === (debt.customer_id ?? debt.supplier_id));
     fxDifferences.unshift({
-      ...{ id: crypto.randomUUID(), kind: 'realized', date: `${day().slice(0, 7)}-01`, side, party_name: party?.name },
-      ...{ debt_doc_no: debt.doc_no, money_doc_no: null, currency_code: debt.currency_code },
-      ...{ amount_fc: dec(fc), doc_rate: dec(was, 4), rate: dec(rate, 4) },
+      id: crypto.randomUUID(),
+      kind: 'realized',
+      date: `${day().slice(0, 7)}-01`,
+      side,
+      party_name: party?.name,
+      debt_doc_no: debt.doc_no,
+      money_doc_no: null,
+      currency_code: debt.currency_code,
+      amount_fc: dec(fc),
+      doc_rate: dec(was, 4),
+      rate: dec(rate, 4),
       diff_azn: dec(fc * (rate - was) * (side === 'supplier' ? -1 : 1)),
     });
   };

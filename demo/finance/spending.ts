@@ -22,9 +22,15 @@ export function tellSpending(company: Company, by: Person) {
   function hireSuppliers() {
     for (const [n, name] of firms.flatMap((firm) => work.map((what) => `${firm} ${what}`)).entries()) {
       suppliers.push({
-        ...{ id: uuid(`small supplier ${n}`), doc_no: `T-${1101 + n}`, name: `${name} MMC`, contact_person: null },
-        ...{ phone: `+99412${5_020_000 + n * 137}`, voen: n % 3 ? String(1_500_000_021 + n * 6007) : null },
-        ...{ payment_terms: '15_days', active: true, status: 'active' },
+        id: uuid(`small supplier ${n}`),
+        doc_no: `T-${1101 + n}`,
+        name: `${name} MMC`,
+        contact_person: null,
+        phone: `+99412${5_020_000 + n * 137}`,
+        voen: n % 3 ? String(1_500_000_021 + n * 6007) : null,
+        payment_terms: '15_days',
+        active: true,
+        status: 'active',
       });
     }
   }
@@ -38,16 +44,25 @@ export function tellSpending(company: Company, by: Person) {
       const from = { cash: place('petty'), bank: place('bank') }[method] ?? null;
       return book.create(
         {
-          ...{ doc_date: day(ago), category_id: categories[n % categories.length].id, payment_method: method },
-          ...{
-            supplier_id: method === 'ap' ? small(n).id : null,
-            cash_location_id: from,
-            vat_rate: n % 2 ? '18' : '0',
-          },
-          ...{ employee_id: method === 'accountable' ? tables.employees[n % 12].id : null, net_amount: dec(net) },
-          ...{ invoice_no: method === 'ap' ? `F-${310 + n}` : null, due_date: method === 'ap' ? day(ago + 14) : null },
-          ...{ memo: memos[n % memos.length], contract_id: null, account_id: null, tender: null, eqaime_serial: null },
-          ...{ campaign_id: null, crm_ad_id: null, lines: [], ...more },
+          doc_date: day(ago),
+          category_id: categories[n % categories.length].id,
+          payment_method: method,
+          supplier_id: method === 'ap' ? small(n).id : null,
+          cash_location_id: from,
+          vat_rate: n % 2 ? '18' : '0',
+          employee_id: method === 'accountable' ? tables.employees[n % 12].id : null,
+          net_amount: dec(net),
+          invoice_no: method === 'ap' ? `F-${310 + n}` : null,
+          due_date: method === 'ap' ? day(ago + 14) : null,
+          memo: memos[n % memos.length],
+          contract_id: null,
+          account_id: null,
+          tender: null,
+          eqaime_serial: null,
+          campaign_id: null,
+          crm_ad_id: null,
+          lines: [],
+          ...more,
         },
         { id: uuid(`expense ${n}`), created_at: past(ago, '11:30') },
       );
@@ -58,8 +73,12 @@ export function tellSpending(company: Company, by: Person) {
     }
     const centres = tables.costCenters;
     const line = (i: number, amount: string) => ({
-      ...{ cost_center_id: centres[i].id, project_id: null, amount, description: centres[i].label },
-      ...{ campaign_id: null, crm_ad_id: null },
+      cost_center_id: centres[i].id,
+      project_id: null,
+      amount,
+      description: centres[i].label,
+      campaign_id: null,
+      crm_ad_id: null,
     });
     const lines = [line(0, '180.00'), line(1, '120.00')];
     book.post(write(5, -4, 300, 'ap', { memo: 'Bahar reklamı', campaign_id: uuid('campaign 0'), lines }), by);
@@ -76,12 +95,27 @@ export function tellSpending(company: Company, by: Person) {
     const write = (n: number, ago: number, lines: [what: string, qty: string, price: string][], more: object = {}) =>
       book.create(
         {
-          ...{ supplier_id: small(20 + n).id, contract_id: null, po_id: null, account_id: null, eqaime_serial: null },
-          ...{ category_id: tables.expenseCategories[n % 4].id, invoice_no: `İF-${704 + n}`, memo: null },
-          ...{ invoice_date: day(ago), due_date: day(ago + 20) },
+          supplier_id: small(20 + n).id,
+          contract_id: null,
+          po_id: null,
+          account_id: null,
+          eqaime_serial: null,
+          category_id: tables.expenseCategories[n % 4].id,
+          invoice_no: `İF-${704 + n}`,
+          memo: null,
+          invoice_date: day(ago),
+          due_date: day(ago + 20),
           lines: lines.map(([description, qty, unit_price]) => ({
-            ...{ description, qty, unit_price, vat_rate: '18', po_line_id: null, product_id: null, account_id: null },
-            ...{ campaign_id: null, crm_ad_id: null, cost_center_id: null },
+            description,
+            qty,
+            unit_price,
+            vat_rate: '18',
+            po_line_id: null,
+            product_id: null,
+            account_id: null,
+            campaign_id: null,
+            crm_ad_id: null,
+            cost_center_id: null,
           })),
           ...more,
         },
@@ -104,7 +138,8 @@ export function tellSpending(company: Company, by: Person) {
     // An order whose goods are invoiced apart: some goods, a service that is done, and one that nobody has confirmed.
     const [goods, ...services] = tables.products.slice(-3).map(({ id: product_id }) => product_id);
     const order = newPurchaseOrder(tables, {
-      ...{ supplier_id: small(24).id, location_id: locations[0].id },
+      supplier_id: small(24).id,
+      location_id: locations[0].id,
       lines: [
         { product_id: goods, qty: 40, unit_cost: 2.36 },
         ...services.map((product_id, i) => ({ product_id, qty: 1, unit_cost: 118 * (i + 1), is_service: true })),

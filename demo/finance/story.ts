@@ -121,8 +121,12 @@ export function financeStory(company: Company) {
     const branches = customers.filter((one) => one.parent_customer_id === business.id && one.status === 'active');
     const payments = openBusinessPayments(company);
     const split = (amounts: number[], method = 'transfer') => ({
-      ...{ amount: dec(sum(amounts, (one) => one)), method, cash_location_id: place('bank'), reference_no: 'KB-90417' },
-      ...{ note: null, doc_date: day() },
+      amount: dec(sum(amounts, (one) => one)),
+      method,
+      cash_location_id: place('bank'),
+      reference_no: 'KB-90417',
+      note: null,
+      doc_date: day(),
       splits: branches
         .slice(0, amounts.length)
         .map(({ id }, i) => ({ branch_customer_id: id, amount: dec(amounts[i]) })),
@@ -140,25 +144,22 @@ export function financeStory(company: Company) {
   function signContracts() {
     const sign = (n: number, party_type: string, party: Row, more: object = {}): Row => {
       const contract = {
-        ...{
-          id: uuid(`contract ${n}`),
-          party_type,
-          party_id: party.id,
-          number: `M-${day(-200).slice(0, 4)}/${n + 11}`,
-        },
-        ...{
-          contract_date: day(-200 + n),
-          kind: party_type === 'customer' ? 'sale' : 'purchase',
-          currency_code: 'AZN',
-        },
-        ...{
-          payment_days: 30,
-          valid_from: day(-200 + n),
-          valid_to: day(165 + n),
-          amount_limit: null,
-          status: 'active',
-        },
-        ...{ limit_action: 'warn', settlement_level: 'document', notes: null, ...more },
+        id: uuid(`contract ${n}`),
+        party_type,
+        party_id: party.id,
+        number: `M-${day(-200).slice(0, 4)}/${n + 11}`,
+        contract_date: day(-200 + n),
+        kind: party_type === 'customer' ? 'sale' : 'purchase',
+        currency_code: 'AZN',
+        payment_days: 30,
+        valid_from: day(-200 + n),
+        valid_to: day(165 + n),
+        amount_limit: null,
+        status: 'active',
+        limit_action: 'warn',
+        settlement_level: 'document',
+        notes: null,
+        ...more,
       };
       tables.contracts.push(contract);
       return contract;
@@ -185,8 +186,15 @@ export function financeStory(company: Company) {
     Object.assign(both, { vat_payer: true, vat_registered_on: day(-900), legal_address: both.address });
     for (const [n, status] of ['active', 'pending', 'rejected', 'inactive'].entries()) {
       tables.partyAccounts.push({
-        ...{ id: uuid(`party account ${n}`), party_type: 'customer', party_id: both.id, iban: ibanOf('XZRB', 40 + n) },
-        ...{ bank_name: 'Xəzər Bank', swift: 'XZRBAZ22', currency_code: 'AZN', is_default: n === 0, status },
+        id: uuid(`party account ${n}`),
+        party_type: 'customer',
+        party_id: both.id,
+        iban: ibanOf('XZRB', 40 + n),
+        bank_name: 'Xəzər Bank',
+        swift: 'XZRBAZ22',
+        currency_code: 'AZN',
+        is_default: n === 0,
+        status,
         created_at: past(-3 - n),
       });
     }

@@ -52,11 +52,14 @@ export function openSupplierInvoices(company: Company) {
     if (order && order.supplier_id !== supplier.id) refuse(422, 'po_supplier_mismatch', 'Sifariş başqasınındır.');
     const vat = (line: Row) => round2((netLine(line) * Number(line.vat_rate)) / 100);
     return Object.assign(row, sent, {
-      ...{ supplier_name: supplier.name, po_doc_no: order?.doc_no ?? null },
+      supplier_name: supplier.name,
+      po_doc_no: order?.doc_no ?? null,
       category_name: tables.expenseCategories.find((one) => one.id === sent.category_id)?.name ?? null,
       total: dec(sum(lines as Row[], (line) => netLine(line) + vat(line))),
       lines: (lines as Row[]).map((line) => ({
-        ...{ ...line, id: line.id ?? crypto.randomUUID(), ...campaignOf(tables, line.campaign_id) },
+        ...line,
+        id: line.id ?? crypto.randomUUID(),
+        ...campaignOf(tables, line.campaign_id),
       })),
     });
   }
@@ -137,14 +140,22 @@ export function supplierInvoices(company: Company) {
     const order = find(tables.purchaseOrders, c.req.param('id'));
     if (['draft', 'cancelled'].includes(order.status)) refuse(409, 'po_not_open', 'Sifariş açıq deyil.');
     return c.json({
-      ...{ po_id: order.id, po_doc_no: order.doc_no, supplier_id: order.supplier_id },
+      po_id: order.id,
+      po_doc_no: order.doc_no,
+      supplier_id: order.supplier_id,
       supplier_name: order.supplier_name,
       lines: (order.lines as Row[]).map((line) => {
         const { unit, qty, left } = book.leftOf(order, line);
         return {
-          ...{ po_line_id: line.id, product_id: line.product_id, product_name: line.product_name },
-          ...{ description: line.description ?? null, kind: line.is_service ? 'service' : 'goods', left: dec(left) },
-          ...{ left_qty: line.is_service ? null : String(qty), unit_price: dec(unit, 4), vat_rate: '18.00' },
+          po_line_id: line.id,
+          product_id: line.product_id,
+          product_name: line.product_name,
+          description: line.description ?? null,
+          kind: line.is_service ? 'service' : 'goods',
+          left: dec(left),
+          left_qty: line.is_service ? null : String(qty),
+          unit_price: dec(unit, 4),
+          vat_rate: '18.00',
           campaign_id: line.campaign_id ?? null,
           needs_confirmation: Boolean(line.is_service) && Number(line.received_qty) === 0,
         };

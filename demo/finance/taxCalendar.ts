@@ -4,8 +4,17 @@ import { day, need, past, type Row, uuid } from '../kit';
 /** What has to be filed and paid soon, and what is done this month. */
 export function taxCalendar({ app, tables }: Company) {
   const filing = (tax_code: string, due: number, amount: string, more: object = {}): Row => ({
-    ...{ id: uuid(`filing ${tax_code}`), tax_code, period: day(-30).slice(0, 7), due: day(due), status: 'open' },
-    ...{ amount, locked: false, receipt_no: null, filed_at: null, paid_at: null, ...more },
+    id: uuid(`filing ${tax_code}`),
+    tax_code,
+    period: day(-30).slice(0, 7),
+    due: day(due),
+    status: 'open',
+    amount,
+    locked: false,
+    receipt_no: null,
+    filed_at: null,
+    paid_at: null,
+    ...more,
   });
   tables.taxFilings = [
     filing('vat', 2, '3418.20'),

@@ -59,8 +59,14 @@ function firstNotices(company: Company): Notice[] {
 function makeNotices(company: Company) {
   const told = new Map<string, Row[]>();
   const written = (id: string, [kind, title, text, data]: Notice): Row => ({
-    ...{ id, kind, category: kind.startsWith('reorder') ? 'order_control' : 'other', title, body: text },
-    ...{ created_at: now(), read_at: null, data: { type: kind, notification_id: id, ...data } },
+    id,
+    kind,
+    category: kind.startsWith('reorder') ? 'order_control' : 'other',
+    title,
+    body: text,
+    created_at: now(),
+    read_at: null,
+    data: { type: kind, notification_id: id, ...data },
   });
   function of(me: Person): Row[] {
     const there = told.get(me.id);

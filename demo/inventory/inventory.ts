@@ -62,7 +62,12 @@ export function inventory({ app, tables }: Company) {
     allows_decimal: ['kg', 'g', 'l', 'm', 'm2'].includes(code),
   }));
   tables.currencies = CURRENCIES.map(([code, symbol]) => ({
-    ...{ id: code, code, symbol, active: true, decimals: 2, is_base: code === 'AZN' },
+    id: code,
+    code,
+    symbol,
+    active: true,
+    decimals: 2,
+    is_base: code === 'AZN',
   }));
   tables.labelTemplates = [
     label('xp58mm-58x40', 'Termo 58×40', 58, 40),

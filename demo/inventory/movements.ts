@@ -191,7 +191,10 @@ export function depositMovements(
               .map((line: Row) => ({
                 kind: paper.doc_type,
                 delta: (paper.doc_type === 'consignment_placement' ? 1 : -1) * Number(line.quantity),
-                ...{ doc_no: paper.doc_no, ts: paper.doc_date, source: 'archive', archive_document_id: paper.id },
+                doc_no: paper.doc_no,
+                ts: paper.doc_date,
+                source: 'archive',
+                archive_document_id: paper.id,
               }))
           : [],
       );

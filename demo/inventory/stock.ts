@@ -60,9 +60,18 @@ export function stock(company: Company) {
   /** What stands in a customer's shop belongs to the company, too. */
   const onShelves = (store: Row): Row[] =>
     books.deposits.shelf({ store_id: store.id }).map(({ id, product_id, product_name, unit, on_hand }) => ({
-      ...{ id, product_id, product_name, unit, qty_on_hand: on_hand, stock_status: 'in_stock' },
-      ...{ location_id: store.id, location_name: store.name, storage_location: null, pending_receipt: 0 },
-      ...{ barcode: find(products, product_id).barcode, reorder_threshold: null },
+      id,
+      product_id,
+      product_name,
+      unit,
+      qty_on_hand: on_hand,
+      stock_status: 'in_stock',
+      location_id: store.id,
+      location_name: store.name,
+      storage_location: null,
+      pending_receipt: 0,
+      barcode: find(products, product_id).barcode,
+      reorder_threshold: null,
     }));
 
   const below = (category: string): string[] => [

@@ -32,14 +32,18 @@ export function managerDashboard({ app, tables, books }: Company) {
       const own = lines.filter((line) => !product_id || line.product_id === product_id);
       const gross = sign * round2(sum(own, (line) => line.line_total ?? line.qty * line.unit_price));
       return {
-        ...{ id: sale.id, source_type, source_id: sale.id, sale_id: sale.sale_id ?? sale.id, doc_no: sale.doc_no },
-        ...{
-          date,
-          customer_name: sale.customer_name ?? null,
-          expeditor_name: expeditorOf(sale.customer_id),
-          lines: own,
-        },
-        ...{ gross, net: dec(gross / VAT), sign },
+        id: sale.id,
+        source_type,
+        source_id: sale.id,
+        sale_id: sale.sale_id ?? sale.id,
+        doc_no: sale.doc_no,
+        date,
+        customer_name: sale.customer_name ?? null,
+        expeditor_name: expeditorOf(sale.customer_id),
+        lines: own,
+        gross,
+        net: dec(gross / VAT),
+        sign,
       };
     };
     const fits = (sale: Row, date: string) => inTime(date) && ofCustomer(sale.customer_id);
@@ -106,7 +110,8 @@ export function managerDashboard({ app, tables, books }: Company) {
       );
     return c.json({
       deposit: {
-        ...{ value: dec(sum(goods, (row) => row.value)), qty: String(sum(goods, (row) => row.on_hand)) },
+        value: dec(sum(goods, (row) => row.value)),
+        qty: String(sum(goods, (row) => row.on_hand)),
         value_cost: dec(sum(goods, (row) => row.on_hand * Number(find(products, row.product_id).cost_price))),
       },
       actual_sales: { net: dec(sum(sales, (row) => row.net)), gross: dec(part(1)), returns: dec(part(-1)) },
@@ -137,7 +142,8 @@ export function managerDashboard({ app, tables, books }: Company) {
         ...(by === 'customer'
           ? { stores: groups(of, (row) => row.store_name).map(([store_name]) => ({ store_name })) }
           : { customers: groups(of, (row) => row.customer_id).length }),
-        ...{ qty: String(sum(of, (row) => row.on_hand)), value: dec(sum(of, (row) => row.value)) },
+        qty: String(sum(of, (row) => row.on_hand)),
+        value: dec(sum(of, (row) => row.value)),
       }));
       const totals = { value: dec(sum(goods, (row) => row.value)), qty: String(sum(goods, (row) => row.on_hand)) };
       return { rows, totals };
@@ -156,8 +162,14 @@ export function managerDashboard({ app, tables, books }: Company) {
     },
     payments(query) {
       const rows = taken(query).map((row) => ({
-        ...{ id: row.id, source_type: 'customer_payment', source_id: row.id, customer_id: row.customer_id },
-        ...{ customer_name: row.customer_name, date: dayOf(row.created_at), method: row.method, amount: row.amount },
+        id: row.id,
+        source_type: 'customer_payment',
+        source_id: row.id,
+        customer_id: row.customer_id,
+        customer_name: row.customer_name,
+        date: dayOf(row.created_at),
+        method: row.method,
+        amount: row.amount,
         expeditor_name: expeditorOf(row.customer_id),
       }));
       return {
@@ -168,9 +180,14 @@ export function managerDashboard({ app, tables, books }: Company) {
     debt(query) {
       const open = debts(query);
       const rows = groups(open, (row) => row.customer_id).map(([customer_id, of]) => ({
-        ...{ source_type: 'customer', source_id: customer_id, customer_id, total: dec(sum(of, left)) },
-        ...{ customer_name: find(customers, customer_id).name, expeditor_name: expeditorOf(customer_id) },
-        ...{ oldest_days: Math.max(...of.map(age)), aging: aging(of) },
+        source_type: 'customer',
+        source_id: customer_id,
+        customer_id,
+        total: dec(sum(of, left)),
+        customer_name: find(customers, customer_id).name,
+        expeditor_name: expeditorOf(customer_id),
+        oldest_days: Math.max(...of.map(age)),
+        aging: aging(of),
       }));
       rows.sort((a, b) => Number(b.total) - Number(a.total));
       return { rows, totals: { total: dec(sum(open, left)), aging: aging(open) } };
@@ -202,7 +219,10 @@ export function managerDashboard({ app, tables, books }: Company) {
         return { gross_profit: dec(net - cogs), net_sales: dec(net), cogs: dec(cogs), qty };
       };
       const rows = groups(lines as unknown as Row[], (line) => line.product_id).map(([source_id, some]) => ({
-        ...{ source_type: 'product', source_id, name: some[0].product_name, ...of(some) },
+        source_type: 'product',
+        source_id,
+        name: some[0].product_name,
+        ...of(some),
       }));
       return { rows, totals: of(lines as unknown as Row[]) };
     },

@@ -29,7 +29,9 @@ export function officeHome({ app, tables, books }: Company) {
     for (let n = 0; n < 400 && day(-n) >= date_from; n++) if (day(-n) <= date_to) days.unshift(day(-n));
     const of = (date: string) => tables.sales.filter((sale) => dayOf(sale.server_ts) === date);
     const daily_series = days.map((date) => ({
-      ...{ date, turnover: dec(sum(of(date), (sale) => sale.grand_total)), sales_count: of(date).length },
+      date,
+      turnover: dec(sum(of(date), (sale) => sale.grand_total)),
+      sales_count: of(date).length,
     }));
     const totals = {
       turnover: dec(sum(days.flatMap(of), (sale) => sale.grand_total)),

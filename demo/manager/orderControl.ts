@@ -98,7 +98,11 @@ export function orderControl(company: Company) {
 
   const chosen = new Map<string, Record<string, unknown>>();
   const choiceOf = (me: Person) => ({
-    ...{ enabled: true, mode: 'both', summary_time: null, send_sunday: false, sound: true },
+    enabled: true,
+    mode: 'both',
+    summary_time: null,
+    send_sunday: false,
+    sound: true,
     ...chosen.get(me.id),
   });
   app.get('/me/reorder-alert-preferences', (c) => {

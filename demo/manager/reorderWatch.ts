@@ -46,10 +46,18 @@ function makeWatch({ tables, books, people }: Company) {
   const kept = new Map<string, Kept>();
   const fresh = (): Kept => ({
     settings: {
-      ...{ interval_days: null, interval_source: null, tolerance_days: 1, alert_enabled: true },
-      ...{ notify_manager: true, notify_expeditor: true, repeat_every_days: null },
+      interval_days: null,
+      interval_source: null,
+      tolerance_days: 1,
+      alert_enabled: true,
+      notify_manager: true,
+      notify_expeditor: true,
+      repeat_every_days: null,
     },
-    ...{ snoozed_until: null, task: null, log: [], before: [] },
+    snoozed_until: null,
+    task: null,
+    log: [],
+    before: [],
   });
   const first = ordersBy();
   customers.forEach((customer, i) => {
@@ -93,21 +101,39 @@ function makeWatch({ tables, books, people }: Company) {
     const usual = order_dates.length > 0 ? 60 + (parseInt(customer.id.slice(0, 4), 16) % 400) : null;
     const average = totals.length > 0 ? sum(totals, Number) / totals.length : usual;
     return {
-      ...{ customer_id: customer.id, name: customer.name, customer_no: customer.doc_no, phone: customer.phone },
-      ...{ district: customer.district, expeditor_id: customer.expeditor_id, expeditor_name: customer.expeditor_name },
+      customer_id: customer.id,
+      name: customer.name,
+      customer_no: customer.doc_no,
+      phone: customer.phone,
+      district: customer.district,
+      expeditor_id: customer.expeditor_id,
+      expeditor_name: customer.expeditor_name,
       shop_names: stores.filter((store) => store.customer_id === customer.id).map((store) => store.name),
-      ...{ status, days_late: late, expected_date: expected, last_order_date: last },
+      status,
+      days_late: late,
+      expected_date: expected,
+      last_order_date: last,
       interval_progress: last && interval_days ? between(last, day()) / interval_days : null,
       snoozed_until: own.snoozed_until && own.snoozed_until > day() ? own.snoozed_until : null,
       avg_order_amount: average === null ? null : dec(average),
       debt: books.customers.settled(customer).debt_amount,
-      ...{ interval_days, alert_enabled: own.settings.alert_enabled },
+      interval_days,
+      alert_enabled: own.settings.alert_enabled,
       task_expeditor_name: own.task?.expeditor_name ?? null,
-      ...{ today: day(), suggested_interval: order_dates.length >= 3 ? Math.max(1, middle) : null, gaps, order_dates },
-      ...{ alert_log: own.log, open_task: own.task, settings: own.settings },
+      today: day(),
+      suggested_interval: order_dates.length >= 3 ? Math.max(1, middle) : null,
+      gaps,
+      order_dates,
+      alert_log: own.log,
+      open_task: own.task,
+      settings: own.settings,
       explain: {
-        ...{ last_order_date: last, days_since_last: last ? between(last, day()) : 0, interval_days },
-        ...{ expected_date: expected, tolerance_days, days_late: late },
+        last_order_date: last,
+        days_since_last: last ? between(last, day()) : 0,
+        interval_days,
+        expected_date: expected,
+        tolerance_days,
+        days_late: late,
       },
     };
   }
@@ -131,8 +157,14 @@ function makeWatch({ tables, books, people }: Company) {
   function assign(customer: Row, expeditor: { id: string; name: string | null }, by: Person, note?: string): Row {
     const own = keptOf(customer);
     own.task = {
-      ...{ id: crypto.randomUUID(), note: note ?? null, created_by: by.id, created_by_name: by.name },
-      ...{ created_at: now(), expeditor_id: expeditor.id, expeditor_name: expeditor.name, opened_at: null },
+      id: crypto.randomUUID(),
+      note: note ?? null,
+      created_by: by.id,
+      created_by_name: by.name,
+      created_at: now(),
+      expeditor_id: expeditor.id,
+      expeditor_name: expeditor.name,
+      opened_at: null,
     };
     own.log.unshift({ kind: 'assign', sent_at: now(), by_name: by.name, reason: note ?? null });
     return own.task;

@@ -99,7 +99,14 @@ export function portal(company: Company) {
 
   const own = (rows: Row[]) => rows.filter((row) => row.customer_id === customer.id);
   const show = ({ id, doc_no, status, total, created_at, step_times, expeditor_name, reject_reason, lines }: Row) => ({
-    ...{ id, doc_no, status, total, created_at, expeditor_name, reject_reason, lines },
+    id,
+    doc_no,
+    status,
+    total,
+    created_at,
+    expeditor_name,
+    reject_reason,
+    lines,
     decided_at: step_times.confirmed ?? null,
     handed_at: step_times.handed_to_expeditor ?? null,
     received_at: step_times.expeditor_received ?? null,
@@ -173,7 +180,10 @@ export function portal(company: Company) {
   app.get('/portal/invoices', (c) => {
     need(c);
     const rows = own(tables.receivables).map(({ id, doc_no, amount, paid_amount, status, due_date }) => ({
-      ...{ id, doc_no, amount, paid_amount },
+      id,
+      doc_no,
+      amount,
+      paid_amount,
       outstanding: dec(amount - paid_amount),
       status: status !== 'paid' && due_date < day() ? 'overdue' : status,
     }));
@@ -189,7 +199,9 @@ export function portal(company: Company) {
     confirm_status,
     customer_confirmed_at,
   }: Row) => ({
-    ...{ id, method, amount },
+    id,
+    method,
+    amount,
     doc_ref: doc_no,
     date: created_at.slice(0, 10),
     expeditor_name: taken_by_name,

@@ -276,7 +276,9 @@ export function shifts({ app, tables, books }: Company) {
     account_name,
   }));
   resource(app, '/expense-categories', tables.expenseCategories, {
-    ...{ write: ['admin.config'], filters: ['active'], required: ['name'] },
+    write: ['admin.config'],
+    filters: ['active'],
+    required: ['name'],
     check: (fields) => {
       if (fields.account_id === undefined) return fields;
       const account = tables.accounts.find((one) => one.id === fields.account_id);

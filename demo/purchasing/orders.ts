@@ -26,10 +26,21 @@ type Asked = { supplier_id: string; location_id: string; notes?: string | null; 
 export function newPurchaseOrder(tables: Company['tables'], asked: Asked) {
   const { purchaseOrders } = tables;
   const order: Row = {
-    ...{ id: crypto.randomUUID(), doc_no: nextNo(purchaseOrders, 'AS'), kind: 'goods', status: 'draft' },
-    ...{ created_at: new Date().toISOString(), expected_delivery_date: null, payment_terms: null },
-    ...{ currency_code: null, notes: null, header_discount_amount: '0.00', grn_no: null, received_at: null },
-    ...{ completed_at: null, invoice_no: null, events: [] },
+    id: crypto.randomUUID(),
+    doc_no: nextNo(purchaseOrders, 'AS'),
+    kind: 'goods',
+    status: 'draft',
+    created_at: new Date().toISOString(),
+    expected_delivery_date: null,
+    payment_terms: null,
+    currency_code: null,
+    notes: null,
+    header_discount_amount: '0.00',
+    grn_no: null,
+    received_at: null,
+    completed_at: null,
+    invoice_no: null,
+    events: [],
   };
   order.events.push({ kind: 'created', when: order.created_at, ref_doc_no: order.doc_no, detail: null, amount: null });
   purchaseOrders.unshift(write(tables, order, asked));
@@ -44,10 +55,18 @@ function write({ products, suppliers, locations }: Company['tables'], order: Row
     const price = unit_cost ?? (Number(product.cost_price) || 0);
     const discount = Number(line.discount_amount ?? 0);
     return {
-      ...{ id: crypto.randomUUID(), line_no: i + 1, ...line, product_name: product.name_az, unit: product.unit },
-      ...{ qty: dec(qty, 3), unit_cost: dec(price, 4), discount_amount: dec(discount) },
+      id: crypto.randomUUID(),
+      line_no: i + 1,
+      ...line,
+      product_name: product.name_az,
+      unit: product.unit,
+      qty: dec(qty, 3),
+      unit_cost: dec(price, 4),
+      discount_amount: dec(discount),
       line_total: dec(line.is_gift ? 0 : price * qty - discount),
-      ...{ received_qty: '0.000', remaining_qty: dec(qty, 3), invoiced_qty: '0.000' },
+      received_qty: '0.000',
+      remaining_qty: dec(qty, 3),
+      invoiced_qty: '0.000',
       ...((fields.kind ?? order.kind) === 'service' && { is_service: true }),
     };
   });
@@ -55,7 +74,10 @@ function write({ products, suppliers, locations }: Company['tables'], order: Row
   return Object.assign(order, fields, {
     supplier_name: suppliers.find((one) => one.id === asked.supplier_id)?.name ?? null,
     location_name: locations.find((one) => one.id === asked.location_id)?.name ?? null,
-    ...{ lines, subtotal: dec(total), vat_total: dec(round2((total * 18) / 118)), total: dec(total) },
+    lines,
+    subtotal: dec(total),
+    vat_total: dec(round2((total * 18) / 118)),
+    total: dec(total),
   });
 }
 
@@ -155,7 +177,9 @@ export function purchaseOrders({ app, tables, books }: Company) {
     const payees = [...new Set(debts.map((debt) => debt.supplier_id))].map((payee_id) => {
       const his = debts.filter((debt) => debt.supplier_id === payee_id);
       return {
-        ...{ payee_id, payee_name: nameOf(payee_id), amount: dec(sum(his, (debt) => debt.amount)) },
+        payee_id,
+        payee_name: nameOf(payee_id),
+        amount: dec(sum(his, (debt) => debt.amount)),
         left: dec(sum(his, left)),
         kinds: [...new Set(his.flatMap((debt) => debt.kinds ?? []))],
         payable_ids: his.map((debt) => debt.id),
@@ -168,14 +192,26 @@ export function purchaseOrders({ app, tables, books }: Company) {
       debts: debts.map((debt) => {
         const days_left = Math.round((Date.parse(debt.due_date) - Date.parse(day())) / 86_400_000);
         return {
-          ...{ payable_id: debt.id, payee_id: debt.supplier_id, payee_name: nameOf(debt.supplier_id) },
-          ...{ doc_no: debt.doc_no, status: debt.status, grn_no: debt.grn_no ?? null, due_date: debt.due_date },
-          ...{ overdue: left(debt) > 0 && days_left < 0, days_left, amount: debt.amount, paid: debt.paid_amount },
-          ...{ left: dec(left(debt)), currency_code: debt.currency_code === 'AZN' ? null : debt.currency_code },
+          payable_id: debt.id,
+          payee_id: debt.supplier_id,
+          payee_name: nameOf(debt.supplier_id),
+          doc_no: debt.doc_no,
+          status: debt.status,
+          grn_no: debt.grn_no ?? null,
+          due_date: debt.due_date,
+          overdue: left(debt) > 0 && days_left < 0,
+          days_left,
+          amount: debt.amount,
+          paid: debt.paid_amount,
+          left: dec(left(debt)),
+          currency_code: debt.currency_code === 'AZN' ? null : debt.currency_code,
         };
       }),
       payments: payments.map((payment) => ({
-        ...{ id: payment.id, payee_name: payment.supplier_name, date: payment.created_at, method: payment.method },
+        id: payment.id,
+        payee_name: payment.supplier_name,
+        date: payment.created_at,
+        method: payment.method,
         amount: dec(
           sum(
             payment.shares.filter((share: Row) => ids.has(share.debt_id)),
@@ -211,7 +247,12 @@ export function purchaseOrders({ app, tables, books }: Company) {
     const from = cash_location_id ?? (account === 'cash' ? books.money.safeOf(locations[1].id) : books.money.bank());
     if (books.money.balance(from) < Number(amount)) refuse(409, 'insufficient_funds', 'Hesabda pul çatmır.');
     const payment = books.suppliers.receive(find(suppliers, payee_id), Number(amount), {
-      ...{ id: crypto.randomUUID(), method, account, cash_location_id: from, reference, status: 'paid' },
+      id: crypto.randomUUID(),
+      method,
+      account,
+      cash_location_id: from,
+      reference,
+      status: 'paid',
       created_at: payment_date ? new Date(payment_date).toISOString() : now(),
     });
     let rest = Number(amount);
@@ -238,7 +279,9 @@ export function purchaseOrders({ app, tables, books }: Company) {
   function tell() {
     for (let i = 107; i >= 0; i--) {
       const lines: Line[] = [0, 1, 2].slice(0, 1 + (i % 3)).map((n) => ({
-        ...{ product_id: products[(60 + i * 4 + n) % products.length].id, qty: 20 + n * 10, unit_cost: null },
+        product_id: products[(60 + i * 4 + n) % products.length].id,
+        qty: 20 + n * 10,
+        unit_cost: null,
         ...(i % 11 === 3 && n === 1 && { is_gift: true, gift_mode: 'free' }),
         ...(i % 7 === 2 && n === 0 && { discount_amount: 4.5 }),
         ...(i === 19 && { is_service: true }),
@@ -249,13 +292,14 @@ export function purchaseOrders({ app, tables, books }: Company) {
       const asked = { supplier_id: supplier.id, location_id: locations[i % 3 ? 0 : 1].id, lines };
       const order = newPurchaseOrder(tables, asked);
       Object.assign(order, {
-        ...{
-          id: uuid(`purchase order ${i}`),
-          doc_no: i === 20 ? null : `AS-${1220 - i}`,
-          created_at: past(ago, '10:05'),
-        },
-        ...{ expected_delivery_date: day(ago + 5), payment_terms: supplier.payment_terms, status },
-        ...{ currency_code: i % 19 === 7 ? 'USD' : null, created_by_name: 'Emin Rüstəmov' },
+        id: uuid(`purchase order ${i}`),
+        doc_no: i === 20 ? null : `AS-${1220 - i}`,
+        created_at: past(ago, '10:05'),
+        expected_delivery_date: day(ago + 5),
+        payment_terms: supplier.payment_terms,
+        status,
+        currency_code: i % 19 === 7 ? 'USD' : null,
+        created_by_name: 'Emin Rüstəmov',
         kind: i === 19 ? 'service' : 'goods',
         notes: i % 6 === 1 ? 'Səhər saat 11-ə qədər gətirilsin.' : null,
       });
@@ -268,10 +312,17 @@ export function purchaseOrders({ app, tables, books }: Company) {
         const came = Number(line.qty) * (half ? 0.5 : 1);
         Object.assign(line, { received_qty: dec(came, 3), remaining_qty: dec(Number(line.qty) - came, 3) });
         tables.goodsReceived.unshift({
-          ...{ id: uuid(`goods received ${line.id}`), grn_no, po_id: order.id, po_doc_no: order.doc_no },
-          ...{ product_name: line.product_name, barcode: find(products, line.product_id).barcode },
-          ...{ supplier_name: order.supplier_name, location_name: order.location_name, when: past(ago + 1, '11:30') },
-          ...{ qty: String(came), total_cost: dec((Number(line.line_total) * came) / Number(line.qty) / 1.18) },
+          id: uuid(`goods received ${line.id}`),
+          grn_no,
+          po_id: order.id,
+          po_doc_no: order.doc_no,
+          product_name: line.product_name,
+          barcode: find(products, line.product_id).barcode,
+          supplier_name: order.supplier_name,
+          location_name: order.location_name,
+          when: past(ago + 1, '11:30'),
+          qty: String(came),
+          total_cost: dec((Number(line.line_total) * came) / Number(line.qty) / 1.18),
         });
       }
       const amount = dec(Number(order.total) * (half ? 0.5 : 1));
@@ -281,15 +332,27 @@ export function purchaseOrders({ app, tables, books }: Company) {
       order.settled = i > 40; // what was bought long ago is paid
       if (order.settled) continue;
       const debt = books.suppliers.owe(supplier, {
-        ...{ id: uuid(`purchase debt ${i}`), amount, grn_no, ref_type: 'purchase_order', ref_id: order.id },
-        ...{ ref_doc_no: order.doc_no, date: day(ago + 1), invoice_date: day(ago + 1), due_date: day(ago + 16) },
-        ...{ created_at: order.received_at, currency_code: order.currency_code ?? 'AZN' },
+        id: uuid(`purchase debt ${i}`),
+        amount,
+        grn_no,
+        ref_type: 'purchase_order',
+        ref_id: order.id,
+        ref_doc_no: order.doc_no,
+        date: day(ago + 1),
+        invoice_date: day(ago + 1),
+        due_date: day(ago + 16),
+        created_at: order.received_at,
+        currency_code: order.currency_code ?? 'AZN',
       });
       if (status === 'received') continue;
       const part = status === 'partially_paid' ? round2(Number(amount) * 0.4) : Number(amount);
       const payment = books.suppliers.receive(supplier, part, {
-        ...{ id: uuid(`purchase payment ${i}`), created_at: past(ago + 3, '12:10') },
-        ...{ method: 'transfer', account: 'transfer', status: 'paid', cash_location_id: books.money.bank() },
+        id: uuid(`purchase payment ${i}`),
+        created_at: past(ago + 3, '12:10'),
+        method: 'transfer',
+        account: 'transfer',
+        status: 'paid',
+        cash_location_id: books.money.bank(),
       });
       books.suppliers.pay(payment, [{ debt_id: debt.id, amount: part }]);
       const paid = { kind: 'payment', when: payment.created_at, ref_doc_no: payment.doc_no, detail: 'transfer' };

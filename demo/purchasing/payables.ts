@@ -30,7 +30,8 @@ export function payables({ app, tables, books }: Company) {
             .map((one) => dayOf(one.created_at))
             .sort()
             .at(-1) ?? null,
-        ...{ payment_terms: supplier.payment_terms, currency: 'AZN' },
+        payment_terms: supplier.payment_terms,
+        currency: 'AZN',
       },
     });
   });
@@ -48,14 +49,24 @@ export function payables({ app, tables, books }: Company) {
       ...debts
         .filter((debt) => debt.supplier_id === id && !debt.cancelled)
         .map((debt) => ({
-          ...{ type: 'po', id: debt.ref_id ?? debt.id, date: debt.date, doc_no: debt.ref_doc_no ?? debt.doc_no },
-          ...{ description: debt.grn_no ?? null, debit: Number(debt.amount), credit: 0 },
+          type: 'po',
+          id: debt.ref_id ?? debt.id,
+          date: debt.date,
+          doc_no: debt.ref_doc_no ?? debt.doc_no,
+          description: debt.grn_no ?? null,
+          debit: Number(debt.amount),
+          credit: 0,
         })),
       ...supplierPayments
         .filter((one) => one.supplier_id === id && one.status !== 'cancelled')
         .map((one) => ({
-          ...{ type: one.shares.length > 0 ? 'payment' : 'advance', id: one.id, date: dayOf(one.created_at) },
-          ...{ doc_no: one.doc_no, description: one.note ?? null, debit: 0, credit: Number(one.amount) },
+          type: one.shares.length > 0 ? 'payment' : 'advance',
+          id: one.id,
+          date: dayOf(one.created_at),
+          doc_no: one.doc_no,
+          description: one.note ?? null,
+          debit: 0,
+          credit: Number(one.amount),
         })),
     ].sort((a, b) => (a.date < b.date ? -1 : 1));
     let balance = 0;
@@ -71,7 +82,9 @@ export function payables({ app, tables, books }: Company) {
     const rows = advancesOf(c.req.param('id'));
     return c.json({
       advances: rows.map((one) => ({
-        ...{ id: one.id, created_at: one.created_at, unapplied_amount: one.available_balance },
+        id: one.id,
+        created_at: one.created_at,
+        unapplied_amount: one.available_balance,
         account: one.account ?? one.method,
       })),
       total_available: dec(sum(rows, (one) => one.available_balance)),
@@ -86,10 +99,20 @@ export function payables({ app, tables, books }: Company) {
     return left(debt) <= 0 ? 'paid' : Number(debt.paid_amount) > 0 ? 'partial' : 'open';
   };
   const showDebt = (debt: Row) => ({
-    ...{ invoice_no: null, notes: null, ref_type: 'manual', ref_id: null, ref_doc_no: null, grn_no: null },
-    ...{ linked_po_id: null, linked_po_doc_no: null, invoice_date: debt.date, invoice_amount: debt.amount },
+    invoice_no: null,
+    notes: null,
+    ref_type: 'manual',
+    ref_id: null,
+    ref_doc_no: null,
+    grn_no: null,
+    linked_po_id: null,
+    linked_po_doc_no: null,
+    invoice_date: debt.date,
+    invoice_amount: debt.amount,
     ...debt,
-    ...{ status: statusOf(debt), display_status: null, supplier_name: nameOf(debt.supplier_id) },
+    status: statusOf(debt),
+    display_status: null,
+    supplier_name: nameOf(debt.supplier_id),
     currency_code: debt.currency_code === 'AZN' ? null : debt.currency_code,
     ...(debt.cancelled && { paid_amount: '0.00' }),
   });
@@ -101,9 +124,15 @@ export function payables({ app, tables, books }: Company) {
       const gone = one.status === 'cancelled';
       return [
         {
-          ...{ id: one.id, created_at: one.created_at, amount: gone ? '0.00' : amount, status: one.status ?? 'paid' },
-          ...{ cancelled_amount: gone ? amount : null, cancel_reason: one.cancel_reason ?? null },
-          ...{ from_advance: !!one.is_advance, method: one.method, account: one.account ?? one.method },
+          id: one.id,
+          created_at: one.created_at,
+          amount: gone ? '0.00' : amount,
+          status: one.status ?? 'paid',
+          cancelled_amount: gone ? amount : null,
+          cancel_reason: one.cancel_reason ?? null,
+          from_advance: !!one.is_advance,
+          method: one.method,
+          account: one.account ?? one.method,
           note: one.note ?? null,
         },
       ];
@@ -151,14 +180,23 @@ export function payables({ app, tables, books }: Company) {
     const share = one.shares[0] ?? one.undone?.[0];
     const debt = share && debts.find((row) => row.id === share.debt_id);
     return {
-      ...{ status: 'paid', cancelled_amount: null, cancel_reason: null, replaced_by_id: null, reference: null },
-      ...{ note: null, cash_location_id: null, currency_code: null, amount_fc: null },
+      status: 'paid',
+      cancelled_amount: null,
+      cancel_reason: null,
+      replaced_by_id: null,
+      reference: null,
+      note: null,
+      cash_location_id: null,
+      currency_code: null,
+      amount_fc: null,
       ...one,
-      ...{ unapplied_amount: one.available_balance, payable_id: one.is_advance ? null : (debt?.id ?? null) },
+      unapplied_amount: one.available_balance,
+      payable_id: one.is_advance ? null : (debt?.id ?? null),
       payable_doc_no: one.is_advance ? null : (debt?.doc_no ?? null),
       advance_debts: one.is_advance
         ? one.shares.map(({ debt_id, amount }: Row) => ({
-            ...{ payable_id: debt_id, amount: dec(amount) },
+            payable_id: debt_id,
+            amount: dec(amount),
             doc_no: debts.find((row) => row.id === debt_id)?.doc_no ?? null,
           }))
         : [],

@@ -32,9 +32,20 @@ export function quickBuys({ app, tables, books }: Company) {
     }
     const like = { ...products[0], category_id: null, brand_id: null, image_url: null, scale_product_code: null };
     const row = {
-      ...{ ...like, id: crypto.randomUUID(), name_az, name_ru: null, barcode, unit, vat_rate: String(vat_rate) },
-      ...{ sku: null, sale_price: dec(sale_price), cost_price: '0.00', preferred_supplier_id: vendor.id },
-      ...{ active: true, created_at: now(), updated_at: now() },
+      ...like,
+      id: crypto.randomUUID(),
+      name_az,
+      name_ru: null,
+      barcode,
+      unit,
+      vat_rate: String(vat_rate),
+      sku: null,
+      sale_price: dec(sale_price),
+      cost_price: '0.00',
+      preferred_supplier_id: vendor.id,
+      active: true,
+      created_at: now(),
+      updated_at: now(),
     };
     products.unshift(row);
     created.push(row);
@@ -60,9 +71,12 @@ export function quickBuys({ app, tables, books }: Company) {
       const newGoods: Row[] = [];
       const goods = his.map((line) => ({ line, product: productOf(line, vendor, newGoods) }));
       const order = newPurchaseOrder(tables, {
-        ...{ supplier_id: vendor.id, location_id },
+        supplier_id: vendor.id,
+        location_id,
         lines: goods.map(({ line, product }) => ({
-          ...{ product_id: product.id, qty: line.qty, unit_cost: line.purchase_price },
+          product_id: product.id,
+          qty: line.qty,
+          unit_cost: line.purchase_price,
         })),
       });
       const grn_no = nextNo(
@@ -76,41 +90,64 @@ export function quickBuys({ app, tables, books }: Company) {
         Object.assign(product, { cost_price: cost, updated_at: now() });
         if (line.sale_price) product.sale_price = dec(line.sale_price);
         tables.goodsReceived.unshift({
-          ...{ id: crypto.randomUUID(), grn_no, po_id: order.id, po_doc_no: order.doc_no },
-          ...{ product_name: product.name_az, barcode: product.barcode, supplier_name: vendor.name },
-          ...{
-            location_name: place.name,
-            when: now(),
-            qty: String(line.qty),
-            total_cost: dec(Number(cost) * line.qty),
-          },
+          id: crypto.randomUUID(),
+          grn_no,
+          po_id: order.id,
+          po_doc_no: order.doc_no,
+          product_name: product.name_az,
+          barcode: product.barcode,
+          supplier_name: vendor.name,
+          location_name: place.name,
+          when: now(),
+          qty: String(line.qty),
+          total_cost: dec(Number(cost) * line.qty),
         });
       }
       for (const line of order.lines) Object.assign(line, { received_qty: line.qty, remaining_qty: '0.000' });
       Object.assign(order, { status: 'received', grn_no, received_at: now(), invoice_no, created_by_name: me.name });
       order.events.push({ kind: 'received', when: now(), ref_doc_no: grn_no, detail: me.name, amount: order.total });
       const debt = books.suppliers.owe(vendor, {
-        ...{ id: crypto.randomUUID(), amount: order.total, grn_no, ref_type: 'purchase_order', ref_id: order.id },
-        ...{ ref_doc_no: order.doc_no, due_date: day(), invoice_date: day(), created_at: now() },
+        id: crypto.randomUUID(),
+        amount: order.total,
+        grn_no,
+        ref_type: 'purchase_order',
+        ref_id: order.id,
+        ref_doc_no: order.doc_no,
+        due_date: day(),
+        invoice_date: day(),
+        created_at: now(),
       });
       if (pay_now) {
         const amount = Number(order.total);
         const payment = books.suppliers.receive(vendor, amount, {
-          ...{ id: crypto.randomUUID(), method: payment_account, account: payment_account, cash_location_id: from },
-          ...{ status: 'paid', created_at: now() },
+          id: crypto.randomUUID(),
+          method: payment_account,
+          account: payment_account,
+          cash_location_id: from,
+          status: 'paid',
+          created_at: now(),
         });
         books.suppliers.pay(payment, [{ debt_id: debt.id, amount }]);
         books.money.move({ from, amount, kind: 'supplier_payment', doc_no: payment.doc_no });
       }
       return {
-        ...{ po_id: order.id, po_doc_no: order.doc_no, supplier_name: vendor.name, subtotal: order.total, grn_no },
-        ...{ supplier_created: newVendors.includes(vendor), created_product_ids: newGoods.map(({ id }) => id) },
-        ...{ payable_id: debt.id, payable_amount: order.total, payable_status: pay_now ? 'paid' : 'open' },
+        po_id: order.id,
+        po_doc_no: order.doc_no,
+        supplier_name: vendor.name,
+        subtotal: order.total,
+        grn_no,
+        supplier_created: newVendors.includes(vendor),
+        created_product_ids: newGoods.map(({ id }) => id),
+        payable_id: debt.id,
+        payable_amount: order.total,
+        payable_status: pay_now ? 'paid' : 'open',
         paid_amount: pay_now ? order.total : '0.00',
       };
     });
     return c.json({
-      ...{ quick_buy_no: `SA-${7001 + made++}`, grand_total: dec(sum(vendors, ({ subtotal }) => subtotal)), vendors },
+      quick_buy_no: `SA-${7001 + made++}`,
+      grand_total: dec(sum(vendors, ({ subtotal }) => subtotal)),
+      vendors,
       products_created: sum(vendors, ({ created_product_ids }) => created_product_ids.length),
     });
   });

@@ -44,15 +44,22 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     return c.json({
       split_method: asked.split_method,
       weight_available: lines.every(({ weight }) => weight > 0),
-      ...{ min_margin_pct: '10', vat_payer: isVatPayer() },
+      min_margin_pct: '10',
+      vat_payer: isVatPayer(),
       fx: isForeign(po.currency_code) ? { rate: dec(rate, 4), rate_date: day(-1), exact: false } : null,
       lines: lines.map(({ line, qty, base }, i) => ({
-        ...{ po_line_id: line.id, base_unit_cost: dec(base, 4), extra_per_unit: dec(shares[i] / qty, 4) },
-        ...{ landed_unit_cost: dec(base + shares[i] / qty, 4), receive_as: line.receive_as ?? 'stock' },
+        po_line_id: line.id,
+        base_unit_cost: dec(base, 4),
+        extra_per_unit: dec(shares[i] / qty, 4),
+        landed_unit_cost: dec(base + shares[i] / qty, 4),
+        receive_as: line.receive_as ?? 'stock',
         sale_price_ex_vat: dec(netOf(Number(find(products, line.product_id).sale_price)), 4),
       })),
-      ...{ goods_value: dec(goods), extras_total: dec(extra), landed_total: dec(goods + extra) },
-      ...{ goods_vat: dec(gross - goods), extras_vat: dec(sum(extras, ({ vat }) => vat)) },
+      goods_value: dec(goods),
+      extras_total: dec(extra),
+      landed_total: dec(goods + extra),
+      goods_vat: dec(gross - goods),
+      extras_vat: dec(sum(extras, ({ vat }) => vat)),
       debts: shownDebts(po, gross, extras),
     });
   });
@@ -62,15 +69,16 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     for (const { payee_id, amount } of shownDebts(po, goods, extras)) {
       const kinds = extras.filter((extra) => extra.payee_id === payee_id).map(({ kind }) => kind);
       books.suppliers.owe(find(suppliers, payee_id), {
-        ...{
-          id: crypto.randomUUID(),
-          amount,
-          grn_no,
-          ref_type: 'purchase_order',
-          ref_id: po.id,
-          ref_doc_no: po.doc_no,
-        },
-        ...{ due_date: day(po.payment_terms === 'cash' ? 0 : 15), invoice_date: day(), created_at: now(), kinds },
+        id: crypto.randomUUID(),
+        amount,
+        grn_no,
+        ref_type: 'purchase_order',
+        ref_id: po.id,
+        ref_doc_no: po.doc_no,
+        due_date: day(po.payment_terms === 'cash' ? 0 : 15),
+        invoice_date: day(),
+        created_at: now(),
+        kinds,
       });
     }
   }
@@ -95,9 +103,17 @@ export function purchaseReceipts({ app, tables, books }: Company) {
         find(products, line.product_id).cost_price = dec(cost, 4);
       }
       tables.goodsReceived.unshift({
-        ...{ id: crypto.randomUUID(), grn_no, po_id: po.id, po_doc_no: po.doc_no, product_name: line.product_name },
-        ...{ barcode: find(products, line.product_id).barcode, supplier_name: po.supplier_name },
-        ...{ location_name: po.location_name, when: now(), qty: String(qty), total_cost: dec(cost * qty) },
+        id: crypto.randomUUID(),
+        grn_no,
+        po_id: po.id,
+        po_doc_no: po.doc_no,
+        product_name: line.product_name,
+        barcode: find(products, line.product_id).barcode,
+        supplier_name: po.supplier_name,
+        location_name: po.location_name,
+        when: now(),
+        qty: String(qty),
+        total_cost: dec(cost * qty),
       });
     });
     owe(po, gross, extras, grn_no);
@@ -148,15 +164,28 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     const { extras, extra, parts, weight } = later(po, asked);
     const stock = round2(sum(parts, ({ stock_part }) => stock_part));
     return c.json({
-      ...{ split_method: asked.split_method, weight_available: weight, vat_payer: isVatPayer() },
+      split_method: asked.split_method,
+      weight_available: weight,
+      vat_payer: isVatPayer(),
       lines: parts.map(({ line, qty, inStock, share, stock_part, before }) => ({
-        ...{ po_line_id: line.id, product_name: line.product_name, received_qty: String(qty) },
-        ...{ in_stock_qty: String(inStock), sold_qty: String(round3(qty - inStock)), share: dec(share) },
-        ...{ stock_part: dec(stock_part), cogs_part: dec(share - stock_part), asset_qty: '0', asset_part: '0.00' },
-        ...{ method: 'average', cost_before: dec(before, 4) },
+        po_line_id: line.id,
+        product_name: line.product_name,
+        received_qty: String(qty),
+        in_stock_qty: String(inStock),
+        sold_qty: String(round3(qty - inStock)),
+        share: dec(share),
+        stock_part: dec(stock_part),
+        cogs_part: dec(share - stock_part),
+        asset_qty: '0',
+        asset_part: '0.00',
+        method: 'average',
+        cost_before: dec(before, 4),
         cost_after: dec(before + (inStock > 0 ? stock_part / inStock : 0), 4),
       })),
-      ...{ extras_total: dec(extra), stock_total: dec(stock), cogs_total: dec(extra - stock), asset_total: '0.00' },
+      extras_total: dec(extra),
+      stock_total: dec(stock),
+      cogs_total: dec(extra - stock),
+      asset_total: '0.00',
       extras_vat: dec(sum(extras, ({ vat }) => vat)),
       debts: debtsOf(po.supplier_id, 0, extras).map((debt) => ({ ...debt, payee_name: nameOf(debt.payee_id) })),
     });
@@ -170,8 +199,14 @@ export function purchaseReceipts({ app, tables, books }: Company) {
     }
     for (const { payee_id, amount } of debtsOf(po.supplier_id, 0, extras)) {
       books.suppliers.owe(find(suppliers, payee_id), {
-        ...{ id: crypto.randomUUID(), amount, ref_type: 'purchase_order', ref_id: po.id, ref_doc_no: po.doc_no },
-        ...{ due_date: day(15), invoice_date: day(), created_at: now() },
+        id: crypto.randomUUID(),
+        amount,
+        ref_type: 'purchase_order',
+        ref_id: po.id,
+        ref_doc_no: po.doc_no,
+        due_date: day(15),
+        invoice_date: day(),
+        created_at: now(),
         kinds: extras.filter((one) => one.payee_id === payee_id).map(({ kind }) => kind),
       });
     }

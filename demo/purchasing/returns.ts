@@ -46,12 +46,25 @@ export function purchaseReturns({ app, tables, books }: Company) {
   };
   const make = (order: Row, line: Row, fields: Row): Row => {
     const row = {
-      ...{ doc_no: nextNo(returns, 'TQ'), status: 'draft', po_id: order.id, po_line_id: line.id },
-      ...{ po_doc_no: order.doc_no, supplier_id: order.supplier_id, supplier_name: order.supplier_name },
-      ...{ product_id: line.product_id, product_name: line.product_name, unit: line.unit },
-      ...{ unit_cost: dec(netOf(order, line), 4), return_value: dec(round2(netOf(order, line) * Number(fields.qty))) },
-      ...{ location_id: order.location_id, location_name: order.location_name, confirmed_at: null, note: null },
-      ...{ refunded_amount: '0.00', credit_outstanding: '0.00', created_by_name: 'Emin Rüstəmov' },
+      doc_no: nextNo(returns, 'TQ'),
+      status: 'draft',
+      po_id: order.id,
+      po_line_id: line.id,
+      po_doc_no: order.doc_no,
+      supplier_id: order.supplier_id,
+      supplier_name: order.supplier_name,
+      product_id: line.product_id,
+      product_name: line.product_name,
+      unit: line.unit,
+      unit_cost: dec(netOf(order, line), 4),
+      return_value: dec(round2(netOf(order, line) * Number(fields.qty))),
+      location_id: order.location_id,
+      location_name: order.location_name,
+      confirmed_at: null,
+      note: null,
+      refunded_amount: '0.00',
+      credit_outstanding: '0.00',
+      created_by_name: 'Emin Rüstəmov',
       ...fields,
     };
     returns.unshift(row);
@@ -63,8 +76,12 @@ export function purchaseReturns({ app, tables, books }: Company) {
     const order = came[came.length - 1 - i * 3];
     if (!order) return;
     const row = make(order, order.lines[0], {
-      ...{ id: uuid(`purchase return ${i}`), qty: '2', return_date: day(-i - 1), status },
-      ...{ confirmed_at: status === 'confirmed' ? past(-i, '15:20') : null, note: i ? null : 'Qablaşdırma cırılıb' },
+      id: uuid(`purchase return ${i}`),
+      qty: '2',
+      return_date: day(-i - 1),
+      status,
+      confirmed_at: status === 'confirmed' ? past(-i, '15:20') : null,
+      note: i ? null : 'Qablaşdırma cırılıb',
     });
     if (i === 1) row.credit_outstanding = row.return_value;
     if (i === 2) row.refunded_amount = row.return_value;
@@ -83,13 +100,22 @@ export function purchaseReturns({ app, tables, books }: Company) {
     );
     return c.json(
       found.slice(0, 100).map((order) => ({
-        ...{ po_id: order.id, doc_no: order.doc_no, supplier_name: order.supplier_name, grn_no: order.grn_no },
-        ...{ location_name: order.location_name, received_at: order.received_at, is_paid: isPaid(order) },
+        po_id: order.id,
+        doc_no: order.doc_no,
+        supplier_name: order.supplier_name,
+        grn_no: order.grn_no,
+        location_name: order.location_name,
+        received_at: order.received_at,
+        is_paid: isPaid(order),
         subtotal: dec(sum(order.lines as Row[], (line) => Number(line.qty) * Number(line.unit_cost))),
         header_discount_amount: order.header_discount_amount,
         lines: order.lines.filter(isWanted).map((line: Row) => ({
-          ...{ line_id: line.id, product_name: line.product_name, unit: line.unit, qty: line.qty },
-          ...{ unit_cost: line.unit_cost, discount_amount: line.discount_amount },
+          line_id: line.id,
+          product_name: line.product_name,
+          unit: line.unit,
+          qty: line.qty,
+          unit_cost: line.unit_cost,
+          discount_amount: line.discount_amount,
           returnable_qty: dec(Number(line.received_qty) - returned(line.id), 3),
           already_returned: dec(returned(line.id), 3),
         })),

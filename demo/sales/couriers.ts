@@ -38,9 +38,20 @@ export function courierOrders(company: Company) {
     if (!address) refuse(422, 'address_required', 'Ünvan yazılmalıdır.');
     if (!phone) refuse(422, 'phone_required', 'Müştərinin telefonu lazımdır.');
     const delivery = deliveries.add({
-      ...{ id: crypto.randomUUID(), sales_order_id: order.id, sales_order_doc_no: order.doc_no, source: 'other' },
-      ...{ customer_id: id, customer_name: name, customer_phone: phone, address, time_window, lat, lng },
-      ...{ courier_id, delivery_fee: '0.00', payment_type: order.payment_terms === 'card' ? 'card' : 'cash' },
+      id: crypto.randomUUID(),
+      sales_order_id: order.id,
+      sales_order_doc_no: order.doc_no,
+      source: 'other',
+      customer_id: id,
+      customer_name: name,
+      customer_phone: phone,
+      address,
+      time_window,
+      lat,
+      lng,
+      courier_id,
+      delivery_fee: '0.00',
+      payment_type: order.payment_terms === 'card' ? 'card' : 'cash',
       on_credit: !['cash', 'card'].includes(order.payment_terms),
       lines: order.lines.map((line: Row) =>
         deliveries.lineOf(find(tables.products, line.product_id), Number(line.qty), Number(line.unit_price)),

@@ -54,16 +54,25 @@ export function exampleOrders(company: Company, send: ToCourier) {
     const handed = status === 'handed_to_expeditor' || status === 'expeditor_received';
     const decided = WAY.indexOf(status) >= 4 || status === 'rejected';
     const order = newOrder(customers[i % customers.length], {
-      ...{ id: uuid(`example order ${i}`), doc_no: `SF-${2400 - i}`, status, source, payment_terms: TERMS[i % 6] },
-      ...{ entry_date: day(-ago), created_at: hour(0), step_times, created_by: by?.id ?? null },
+      id: uuid(`example order ${i}`),
+      doc_no: `SF-${2400 - i}`,
+      status,
+      source,
+      payment_terms: TERMS[i % 6],
+      entry_date: day(-ago),
+      created_at: hour(0),
+      step_times,
+      created_by: by?.id ?? null,
       ...(source === 'portal' && { created_by_name: customers[i % customers.length].contact_person }),
       ...(source === 'portal' && status !== 'submitted' && { seen_at: hour(1) }),
       ...(source === 'expeditor' && { created_latitude: '40.409264', created_longitude: '49.867092' }),
       approval_required: source !== 'office' || ['submitted', 'accepted', 'awaiting_customer'].includes(status),
       ...(decided && { decided_at: step_times.confirmed ?? step_times.rejected, decided_by_name: manager?.name }),
       ...(handed && { handover_expeditor_id: agent?.id, expeditor_name: agent?.name, handed_by_name: keeper?.name }),
-      ...{ handed_at: step_times.handed_to_expeditor ?? null, received_at: step_times.expeditor_received ?? null },
-      ...{ goods_out: handed || status === 'completed', order_channel: source === 'office' ? 'phone' : null },
+      handed_at: step_times.handed_to_expeditor ?? null,
+      received_at: step_times.expeditor_received ?? null,
+      goods_out: handed || status === 'completed',
+      order_channel: source === 'office' ? 'phone' : null,
       ...(status === 'rejected' && { reject_reason: 'Bu qiymətə artıq satılmır' }),
       ...fillLines(
         products,
@@ -87,31 +96,37 @@ export function exampleOrders(company: Company, send: ToCourier) {
   // ---------------------------------------------------------------- what an order can hold
 
   add({
-    ...{ status: 'confirmed', delivery_method: 'pickup', payment_terms: 'cash', currency_code: 'USD', fx_rate: '1.7' },
+    status: 'confirmed',
+    delivery_method: 'pickup',
+    payment_terms: 'cash',
+    currency_code: 'USD',
+    fx_rate: '1.7',
     lines: [line(0, 3, { unit_price: 12.5 })],
   });
   add({
-    ...{ status: 'ready', delivery_method: 'pickup', payment_terms: 'cash', gift_approval: 'pending' },
+    status: 'ready',
+    delivery_method: 'pickup',
+    payment_terms: 'cash',
+    gift_approval: 'pending',
     lines: [line(20, 10), line(cheap, 2, { is_gift: true })],
   });
   add({
-    ...{
-      status: 'confirmed',
-      delivery_method: 'pickup',
-      gift_approval: 'approved',
-      gift_approved_by_name: manager?.name,
-    },
+    status: 'confirmed',
+    delivery_method: 'pickup',
+    gift_approval: 'approved',
+    gift_approved_by_name: manager?.name,
     lines: [line(21, 12), line(cheap, 1, { is_gift: true, gift_reason_name: 'Sadiq müştəri' })],
   });
   const lot = (lot_no: string, days: number, qty: number) => ({ lot_no, expiry_date: day(days), qty: String(qty) });
   add({
-    ...{ status: 'preparing', delivery_method: 'pickup', payment_terms: 'card', notes: 'Qutuları ayrı yığın.' },
-    ...{
-      contact_person: 'Aytən Səmədova',
-      customer_po_no: 'PO-7781',
-      due_date: day(10),
-      salesperson_name: manager?.name,
-    },
+    status: 'preparing',
+    delivery_method: 'pickup',
+    payment_terms: 'card',
+    notes: 'Qutuları ayrı yığın.',
+    contact_person: 'Aytən Səmədova',
+    customer_po_no: 'PO-7781',
+    due_date: day(10),
+    salesperson_name: manager?.name,
     lines: [
       line(1, 8, { lots: [lot('L-0417', 25, 5), lot('L-0422', 60, 3)], description: 'Ən təzə partiyadan' }),
       line(2, 4, { lots: [lot('L-0390', 12, 4)], discount_amount: '1.20' }),
@@ -119,29 +134,34 @@ export function exampleOrders(company: Company, send: ToCourier) {
     ],
   });
   add({
-    ...{ status: 'confirmed', delivery_method: 'pickup', payment_terms: 'cash' },
+    status: 'confirmed',
+    delivery_method: 'pickup',
+    payment_terms: 'cash',
     lines: [line(3, 2), line(4, (tables.stock.find((row) => row.product_id === nth(4).id)?.qty_on_hand ?? 0) + 40)],
   });
   add({
-    ...{
-      status: 'confirmed',
-      source: 'expeditor',
-      created_by: uuid('person who left'),
-      created_by_name: 'Tofiq Əhmədov',
-    },
+    status: 'confirmed',
+    source: 'expeditor',
+    created_by: uuid('person who left'),
+    created_by_name: 'Tofiq Əhmədov',
     handover_reset_reason: 'Agentin maşını xarab olub',
   });
   add({
-    ...{ status: 'completed', delivery_method: 'pickup', payment_terms: 'card', ago: 2, order_channel: 'instagram' },
-    ...{
-      channel_id: uuid('sales channel 0'),
-      channel_name: 'Onlayn bazar',
-      commission_pct: '12',
-      credit_note_no: 'KN-1004',
-    },
+    status: 'completed',
+    delivery_method: 'pickup',
+    payment_terms: 'card',
+    ago: 2,
+    order_channel: 'instagram',
+    channel_id: uuid('sales channel 0'),
+    channel_name: 'Onlayn bazar',
+    commission_pct: '12',
+    credit_note_no: 'KN-1004',
   });
   add({
-    ...{ status: 'submitted', source: 'portal', delivery_method: 'courier', notes: 'Zəhmət olmasa, səhər gətirin' },
+    status: 'submitted',
+    source: 'portal',
+    delivery_method: 'courier',
+    notes: 'Zəhmət olmasa, səhər gətirin',
     lines: [line(7, 5), line(8, 400), line(11, 3)],
   });
 

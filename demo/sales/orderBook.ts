@@ -61,7 +61,9 @@ function makeOrderBook(company: Company) {
     const steps = stepsOf(order);
     const customer = customers.find((one) => one.id === order.customer_id);
     return {
-      ...{ ...row, steps, display_status },
+      ...row,
+      steps,
+      display_status,
       step_index: ['cancelled', 'rejected'].includes(order.status) ? -1 : steps.indexOf(step),
       total_azn: dec(azn(order)),
       customer_address: customer?.address ?? null,
@@ -90,11 +92,15 @@ function makeOrderBook(company: Company) {
     const [given, apart] = [costOf(gifts.filter((line) => !line.gift_reason_name)), costOf(gifts)];
     const margin = azn(order) - sold - given;
     const told = {
-      ...{ sales_cost: dec(sold), gift_cost: dec(given), gift_cost_expense: dec(apart - given) },
-      ...{ margin: dec(margin), margin_pct: dec((margin / (azn(order) || 1)) * 100) },
+      sales_cost: dec(sold),
+      gift_cost: dec(given),
+      gift_cost_expense: dec(apart - given),
+      margin: dec(margin),
+      margin_pct: dec((margin / (azn(order) || 1)) * 100),
     };
     return {
-      ...{ count: gifts.length, qty: String(sum(gifts, (line) => line.qty)) },
+      count: gifts.length,
+      qty: String(sum(gifts, (line) => line.qty)),
       list_value: dec(sum(gifts, (line) => (line.gift_list_price ?? 0) * line.qty)),
       ...(may(me, 'inventory.cost.view')
         ? told
@@ -117,13 +123,18 @@ function makeOrderBook(company: Company) {
     const commission = round2((Number(order.total) * Number(order.commission_pct ?? 0)) / 100);
     return {
       ...showRow(order),
-      ...{ lines, discount_total: total('discount_amount'), vat_total: total('vat_amount'), ...paid },
+      lines,
+      discount_total: total('discount_amount'),
+      vat_total: total('vat_amount'),
+      ...paid,
       subtotal: dec(Number(order.total) + Number(total('discount_amount'))),
       ...(commission > 0 && {
         commission_amount: dec(commission),
         net_after_commission: dec(Number(order.total) - commission),
       }),
-      ...{ courier_module: true, courier_delivery: deliveryOf(order), gifts: giftsOf(order, me) },
+      courier_module: true,
+      courier_delivery: deliveryOf(order),
+      gifts: giftsOf(order, me),
       attachments: (order.attachments ?? []).map(({ data, ...file }: Row) => file),
     };
   }
@@ -167,7 +178,10 @@ function makeOrderBook(company: Company) {
     return [
       { ...first, actor_name: order.created_by_name ?? nameOf(order.created_by) ?? order.customer_name },
       ...times.map(([to_status, at], i) => ({
-        ...{ at, action: ACTIONS[to_status] ?? to_status, from_status: times[i - 1]?.[0] ?? 'draft', to_status },
+        at,
+        action: ACTIONS[to_status] ?? to_status,
+        from_status: times[i - 1]?.[0] ?? 'draft',
+        to_status,
         reason: to_status === 'rejected' ? order.reject_reason : null,
         actor_name: i === 0 ? (nameOf(order.created_by) ?? order.customer_name) : 'Elçin Quliyev',
       })),
@@ -212,17 +226,31 @@ function makeOrderBook(company: Company) {
     const rate = Number(order.fx_rate ?? 1);
     const inAzn = (amount: unknown) => dec(Number(amount ?? 0) * rate);
     const sale: Row = {
-      ...{ id: crypto.randomUUID(), doc_no: nextNo(tables.sales, 'ST'), status: 'completed' },
+      id: crypto.randomUUID(),
+      doc_no: nextNo(tables.sales, 'ST'),
+      status: 'completed',
       server_ts: before ?? now(),
-      ...{ source: order.source, customer_id: order.customer_id, customer_name: order.customer_name },
-      ...{ location_id: order.location_id, cashier_id: by?.id ?? null, shift_id: null, sales_order_id: order.id },
+      source: order.source,
+      customer_id: order.customer_id,
+      customer_name: order.customer_name,
+      location_id: order.location_id,
+      cashier_id: by?.id ?? null,
+      shift_id: null,
+      sales_order_id: order.id,
       subtotal: dec(azn(order) + rate * sum(order.lines, (line: Row) => line.discount_amount ?? 0)),
       discount_total: inAzn(sum(order.lines, (line: Row) => line.discount_amount ?? 0)),
       grand_total: dec(azn(order)),
       lines: order.lines.map((line: Row) => ({
-        ...{ id: crypto.randomUUID(), product_id: line.product_id, product_name: line.product_name, unit: line.unit },
-        ...{ qty: line.qty, unit_price: inAzn(line.unit_price), line_discount: inAzn(line.discount_amount) },
-        ...{ vat_rate: line.vat_rate, line_total: inAzn(line.line_total), is_gift: line.is_gift ?? false },
+        id: crypto.randomUUID(),
+        product_id: line.product_id,
+        product_name: line.product_name,
+        unit: line.unit,
+        qty: line.qty,
+        unit_price: inAzn(line.unit_price),
+        line_discount: inAzn(line.discount_amount),
+        vat_rate: line.vat_rate,
+        line_total: inAzn(line.line_total),
+        is_gift: line.is_gift ?? false,
       })),
       tenders,
     };
@@ -291,7 +319,22 @@ function makeOrderBook(company: Company) {
     if (!statuses.includes(order.status)) refuse(409, 'invalid_state', 'Sifariş artıq bu mərhələdə deyil.');
   }
   return {
-    ...{ salesOrders, settings, show, showRow, reach, logOf, mustStand, goods, takeGoods, bringBack, deliveryOf },
-    ...{ checkCredit, writeSale, owe, payDesks, complete, nameOf },
+    salesOrders,
+    settings,
+    show,
+    showRow,
+    reach,
+    logOf,
+    mustStand,
+    goods,
+    takeGoods,
+    bringBack,
+    deliveryOf,
+    checkCredit,
+    writeSale,
+    owe,
+    payDesks,
+    complete,
+    nameOf,
   };
 }

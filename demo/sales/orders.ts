@@ -89,14 +89,25 @@ export function salesOffice(company: Company) {
       waiting.map((order) => {
         const missing = shortages(order);
         const lines = order.lines.map(({ id: line_id, product_id, product_name, qty, unit_price }: Row) => ({
-          ...{ line_id, product_id, product_name, qty, unit_price },
+          line_id,
+          product_id,
+          product_name,
+          qty,
+          unit_price,
           current_price: dec(tables.products.find((one) => one.id === product_id)?.sale_price ?? 0),
           available: String(books.stock.qty(product_id, order.location_id)),
           short: missing.find((one) => one.product_id === product_id)?.short ?? '0',
         }));
         const { id, doc_no, customer_name, entry_date, created_at, notes } = order;
         return {
-          ...{ id, doc_no, customer_name, entry_date, created_at, notes, lines, stock_ok: missing.length === 0 },
+          id,
+          doc_no,
+          customer_name,
+          entry_date,
+          created_at,
+          notes,
+          lines,
+          stock_ok: missing.length === 0,
           location_name: nameOf(order.location_id),
           delivery_address: customers.find((one) => one.id === order.customer_id)?.address ?? null,
         };

@@ -53,9 +53,14 @@ export function salesPapers({ app, tables }: Company) {
   const notes = Array.from({ length: 9 }, (_, i): Row => {
     const customer = customers[(i * 5) % customers.length];
     return {
-      ...{ id: uuid(`credit note ${i}`), doc_no: i === 6 ? null : `KN-${1009 - i}`, created_at: past(-i * 4, '16:20') },
-      ...{ customer_id: customer.id, customer_name: customer.name, customer_phone: customer.phone },
-      ...{ amount: dec(18.5 + i * 23.4), ref_type: ['sale_return', 'work_order', 'sale_return'][i % 3] },
+      id: uuid(`credit note ${i}`),
+      doc_no: i === 6 ? null : `KN-${1009 - i}`,
+      created_at: past(-i * 4, '16:20'),
+      customer_id: customer.id,
+      customer_name: customer.name,
+      customer_phone: customer.phone,
+      amount: dec(18.5 + i * 23.4),
+      ref_type: ['sale_return', 'work_order', 'sale_return'][i % 3],
       applied_to_receivable_id: i % 2 ? (tables.receivables[i]?.id ?? null) : null,
     };
   });

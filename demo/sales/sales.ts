@@ -40,9 +40,17 @@ export function sales(company: Company) {
   tables.archivedSales = Array.from({ length: 14 }, (_, i): Row => {
     const customer = customers[(i * 3 + 1) % customers.length];
     return {
-      ...{ id: uuid(`archived sale ${i}`), doc_no: `A-${318 - i}`, status: 'completed', archived: true, lines: [] },
-      ...{ server_ts: past(-420 - i * 9), customer_id: customer.id, customer_name: customer.name },
-      ...{ tenders: [], grand_total: dec(35 + i * 17.4), payment_method: i % 3 ? 'cash' : 'credit' },
+      id: uuid(`archived sale ${i}`),
+      doc_no: `A-${318 - i}`,
+      status: 'completed',
+      archived: true,
+      lines: [],
+      server_ts: past(-420 - i * 9),
+      customer_id: customer.id,
+      customer_name: customer.name,
+      tenders: [],
+      grand_total: dec(35 + i * 17.4),
+      payment_method: i % 3 ? 'cash' : 'credit',
     };
   });
 
@@ -69,11 +77,13 @@ export function sales(company: Company) {
     const receipt = events.find((event) => event.sale_id === sale.id && event.status === 'success');
     return {
       ...showRow(sale),
-      ...{ change_given: sale.change_given ?? '0.00', tenders: sale.tenders },
+      change_given: sale.change_given ?? '0.00',
+      tenders: sale.tenders,
       vat_total: dec(
         sum(sale.lines, (line: Row) => (line.line_total * (line.vat_rate ?? 0)) / (100 + Number(line.vat_rate ?? 0))),
       ),
-      ...{ fiscal_id: receipt?.fiscal_id ?? null, fiscal_device_sn: receipt?.device_sn ?? null },
+      fiscal_id: receipt?.fiscal_id ?? null,
+      fiscal_device_sn: receipt?.device_sn ?? null,
       lines: sale.lines.map((line: Row) => {
         const product = products.find((one) => one.id === line.product_id);
         return { ...line, unit: line.unit ?? product?.unit, ...(costs && { unit_cost: product?.cost_price ?? null }) };
@@ -162,7 +172,10 @@ export function sales(company: Company) {
 }
 
 const receipt = (sale: Row, status: string, submitted_at: string): Row => ({
-  ...{ id: uuid(`fiscal ${sale.id} ${status} ${submitted_at}`), sale_id: sale.id, status, submitted_at },
+  id: uuid(`fiscal ${sale.id} ${status} ${submitted_at}`),
+  sale_id: sale.id,
+  status,
+  submitted_at,
   fiscal_id: status === 'success' ? uuid(`receipt ${sale.id}`).slice(0, 13).replace('-', '').toUpperCase() : null,
   device_sn: 'KA-00418823',
   error_message: status === 'failed' ? 'Kassa aparatı cavab vermədi' : null,
@@ -194,8 +207,15 @@ function exampleSales(company: Company, events: Row[]) {
   const open = tables.sales[24];
   if (!open) return;
   tables.saleReturns.push({
-    ...{ id: uuid('return not completed'), sale_id: open.id, doc_no: 'QT-1090', status: 'draft' },
-    ...{ created_at: past(0, '12:30'), server_ts: past(0, '12:30'), refund_method: 'cash', reason: 'damaged' },
-    ...{ refund_amount: open.lines[0].line_total, lines: [{ sale_line_id: open.lines[0].id, qty: '1' }] },
+    id: uuid('return not completed'),
+    sale_id: open.id,
+    doc_no: 'QT-1090',
+    status: 'draft',
+    created_at: past(0, '12:30'),
+    server_ts: past(0, '12:30'),
+    refund_method: 'cash',
+    reason: 'damaged',
+    refund_amount: open.lines[0].line_total,
+    lines: [{ sale_line_id: open.lines[0].id, qty: '1' }],
   });
 }

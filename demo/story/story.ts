@@ -62,7 +62,12 @@ export function makeStory(count: number): { tables: Record<string, Row[]>; books
     stock: makeGoodsInPlaces(goods.products, places.locations),
     salesOrders: makeOrders(trade.customers, goods.products),
     settings: [{ id: uuid('settings'), ...SETTINGS }],
-    ...{ payables: [], supplierPayments: [], moneyMoves: [], stockMoves: [], depositLots: [], depositMoves: [] },
+    payables: [],
+    supplierPayments: [],
+    moneyMoves: [],
+    stockMoves: [],
+    depositLots: [],
+    depositMoves: [],
   };
   const books = openBooks(tables);
   owe(books, tables);

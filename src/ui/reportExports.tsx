@@ -36,7 +36,9 @@ export function ReportExports({ path, name }: { path: string; name: string }) {
             key={format}
             size="s"
             look="soft"
-            {...{ label, icon, tone }}
+            label={label}
+            icon={icon}
+            tone={tone}
             busy={busy === format}
             disabled={busy !== null}
             onPress={() => share(format)}

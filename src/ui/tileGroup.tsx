@@ -25,5 +25,8 @@ export function TileGroup({ label, tiles }: { label?: string; tiles: Tile[] }) {
 }
 
 export const tile = (to: string, icon: Tile['icon'], title: string, ...perms: string[]): Tile => ({
-  ...{ to: `/manage/${to}`, icon, title, perms },
+  to: `/manage/${to}`,
+  icon,
+  title,
+  perms,
 });

@@ -95,7 +95,9 @@ export const formOf = (account: ChartAccount | null): AccountForm => ({
   blocked: account?.blocked ?? false,
   active: account?.active ?? true,
   slots: (account?.dimensions ?? []).map(({ dimension_type_id, required, turnover_only }) => ({
-    ...{ dimension_type_id, required, turnover_only },
+    dimension_type_id,
+    required,
+    turnover_only,
   })),
 });
 

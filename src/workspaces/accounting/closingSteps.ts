@@ -36,7 +36,10 @@ export type MonthClosing = {
   locks: { year: number; month: number; modules: Pick<PeriodLock, 'module' | 'status'>[] }[];
 };
 export const STEP_TONE: Record<string, Tone> = {
-  ...{ not_started: 'grey', done: 'green', warning: 'orange', waived: 'blue' },
+  not_started: 'grey',
+  done: 'green',
+  warning: 'orange',
+  waived: 'blue',
 };
 
 export const isFinished = ({ status }: ClosingStep) => ['done', 'waived'].includes(status);

@@ -16,7 +16,11 @@ export const ENTRY_STATUSES = [
 ] as const;
 export type EntryStatus = (typeof ENTRY_STATUSES)[number];
 export const ENTRY_TONE: Record<EntryStatus, Tone> = {
-  ...{ draft: 'grey', pending_approval: 'orange', posted: 'green', posting_error: 'red', reversed: 'blue' },
+  draft: 'grey',
+  pending_approval: 'orange',
+  posted: 'green',
+  posting_error: 'red',
+  reversed: 'blue',
   cancelled: 'red',
 };
 
@@ -75,7 +79,11 @@ export type JournalFilter = {
   date_to?: string | null;
 };
 const asked = ({ q = '', account_id, status, date_from, date_to }: JournalFilter) => ({
-  ...{ q: q.trim(), account_id, status, date_from, date_to },
+  q: q.trim(),
+  account_id,
+  status,
+  date_from,
+  date_to,
 });
 export const fetchJournal = (filter: JournalFilter = {}, offset = 0, limit = 25, signal?: AbortSignal) =>
   api<PageResult<JournalEntry>>(PATH + query({ limit, offset, ...asked(filter) }), { signal });
@@ -143,7 +151,10 @@ export type JournalAction = 'approve' | 'reject' | 'unpost' | 'reverse' | 'cance
 type Act = { id: string; action: JournalAction; body?: object };
 /** Where each action takes an entry. In another state it is a colleague who has decided. */
 const TO: Record<JournalAction, EntryStatus[]> = {
-  ...{ approve: ['posted', 'posting_error', 'reversed'], reject: ['draft'], unpost: ['draft'], reverse: ['reversed'] },
+  approve: ['posted', 'posting_error', 'reversed'],
+  reject: ['draft'],
+  unpost: ['draft'],
+  reverse: ['reversed'],
   cancel: ['cancelled'],
 };
 const act = changesState({

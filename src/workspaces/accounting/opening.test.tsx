@@ -8,8 +8,16 @@ beforeAll(() => initI18n());
 
 const open = appOf({ 'manage/finance/opening': OpeningScreen }, '/manage/finance/');
 const node = (id: string, more: Partial<OpeningMoneyRow> = {}): OpeningMoneyRow => ({
-  ...{ id, name: id, kind: 'drawer', currency_code: 'AZN', account_code: '1010', account_name: null },
-  ...{ opening: '0.00', opening_date: null, active: true, ...more },
+  id,
+  name: id,
+  kind: 'drawer',
+  currency_code: 'AZN',
+  account_code: '1010',
+  account_name: null,
+  opening: '0.00',
+  opening_date: null,
+  active: true,
+  ...more,
 });
 
 test('only another balance than the present one is a change', () => {

@@ -17,7 +17,9 @@ export function postingErrorText(error: PostingError): string {
   const { code, message, line, account_code, dimension, accounts } = error;
   const text = textOf(`mobile.acc3.gl.err.${code}`, {
     ...error,
-    ...{ account: account_code ?? '', dimension: dimension ?? '', defaultValue: message },
+    account: account_code ?? '',
+    dimension: dimension ?? '',
+    defaultValue: message,
     accounts: Array.isArray(accounts) ? accounts.join(', ') : '',
   });
   return line ? `${i18n.t('mobile.fin2.gl.line')} ${line}: ${text}` : text;

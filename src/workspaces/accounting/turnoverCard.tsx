@@ -61,7 +61,8 @@ function Drill({ account, slot, filter, from, to }: DrillProps) {
   const openCard = useOpenCard({ from, to });
   const [open, setOpen] = useState<string | null>(null);
   const { data, error, reload } = useFresh(() => fetchTurnoverByDimension(account, slot, from, to, filter), {
-    ...{ question: JSON.stringify([account, slot, filter, from, to]), errorText: finErr },
+    question: JSON.stringify([account, slot, filter, from, to]),
+    errorText: finErr,
   });
   if (!data) return <PageState inline error={error} onRetry={reload} />;
   const { dimension_name, next_slot, rows } = data;

@@ -13,19 +13,29 @@ const AMOUNTS = {
   po_price_warn_pct: '50',
 };
 const COUNTS = {
-  ...{ referral_bonus_points: 0, scale_plu_digits: 5, scale_value_digits: 5, scale_value_divisor: 1000 },
-  ...{ label_width_mm: 58, label_height_mm: 40 },
+  referral_bonus_points: 0,
+  scale_plu_digits: 5,
+  scale_value_digits: 5,
+  scale_value_divisor: 1000,
+  label_width_mm: 58,
+  label_height_mm: 40,
 };
 const FLAGS = {
-  ...{ so_approval_normal: false, so_approval_expeditor: true, so_approval_portal: true },
-  ...{ customer_branches_enabled: false, pos_cashier_can_return: false },
-  ...{ allow_negative_stock: false, scale_barcode_enabled: false },
+  so_approval_normal: false,
+  so_approval_expeditor: true,
+  so_approval_portal: true,
+  customer_branches_enabled: false,
+  pos_cashier_can_return: false,
+  allow_negative_stock: false,
+  scale_barcode_enabled: false,
 };
 const TEXTS = { name: '', voen: '', base_currency_code: 'AZN', scale_barcode_prefix: '' };
 const CHOICES = {
   vat_regime: null as string | null,
   primary_language: null as string | null,
-  ...{ so_default_delivery: 'pickup', purchase_invoice_mode: 'on_receipt', scale_value_type: 'weight' },
+  so_default_delivery: 'pickup',
+  purchase_invoice_mode: 'on_receipt',
+  scale_value_type: 'weight',
 };
 const FIELDS = { ...TEXTS, ...CHOICES, ...FLAGS, ...AMOUNTS, ...COUNTS };
 

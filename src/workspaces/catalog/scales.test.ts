@@ -65,9 +65,18 @@ test.each<[string, ScaleDraft, string | null]>([
 
 test('what was typed for another connection is sent along, empty texts are nothing', () => {
   expect(scaleBody({ ...lan, connection_type: 'USB', name: ' Ət ', brand: ' ' })).toEqual({
-    ...{ name: 'Ət', location_id: 'shop', brand: null, model: null, connection_type: 'USB' },
-    ...{ ip_address: '10.0.0.5', port: 4001, com_port: null, baud_rate: null },
-    ...{ scale_group_id: null, sync_schedule: 'manual', active: true },
+    name: 'Ət',
+    location_id: 'shop',
+    brand: null,
+    model: null,
+    connection_type: 'USB',
+    ip_address: '10.0.0.5',
+    port: 4001,
+    com_port: null,
+    baud_rate: null,
+    scale_group_id: null,
+    sync_schedule: 'manual',
+    active: true,
   });
 });
 

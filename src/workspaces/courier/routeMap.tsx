@@ -65,11 +65,17 @@ export function RouteMap({ stops, done, start, warehouse, onOpen }: Props) {
         ]
       : []),
     ...ended.map(({ stop, at }) => ({
-      ...{ ...at, id: stop.id, color: ENDED, title: stop.customer_name ?? stop.doc_no },
+      ...at,
+      id: stop.id,
+      color: ENDED,
+      title: stop.customer_name ?? stop.doc_no,
       view: <Pin color={ENDED} />,
     })),
     ...open.map(({ stop, at }) => ({
-      ...{ ...at, id: stop.id, color: `${pinColor(stop)} ${stop.stop}`, above: stop.stop === 1 },
+      ...at,
+      id: stop.id,
+      color: `${pinColor(stop)} ${stop.stop}`,
+      above: stop.stop === 1,
       title: [stop.stop, stop.customer_name ?? stop.doc_no].filter(Boolean).join('. '),
       description: stop.address ?? undefined,
       view: <Pin color={pinColor(stop)} text={String(stop.stop ?? '•')} />,

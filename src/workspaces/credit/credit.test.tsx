@@ -52,8 +52,15 @@ test('the query of the contracts always names the status, and a search only when
 });
 
 const line = (n: number, more: object = {}) => ({
-  ...{ n, due_date: `2026-0${n}-15`, principal: '100.00', interest: '2.50', payment: '102.50', paid: 0, waived: 0 },
-  ...{ status: 'waiting' as const, days_late: 0 },
+  n,
+  due_date: `2026-0${n}-15`,
+  principal: '100.00',
+  interest: '2.50',
+  payment: '102.50',
+  paid: 0,
+  waived: 0,
+  status: 'waiting' as const,
+  days_late: 0,
   ...more,
 });
 const contract = {

@@ -133,7 +133,12 @@ export function depositProducts(lines: readonly DepositLine[]): DepositProduct[]
       const [{ product_name, code, unit, unit_price: price }] = docs;
       const sum = (of: (line: DepositLine) => number) => docs.reduce((total, line) => total + of(line), 0);
       return {
-        ...{ id, name: product_name || '—', code, unit, price, docs },
+        id,
+        name: product_name || '—',
+        code,
+        unit,
+        price,
+        docs,
         placed: sum((line) => n(line.placed)),
         sold: sum((line) => n(line.sold)),
         returned: sum((line) => n(line.returned) + n(line.written_off)),

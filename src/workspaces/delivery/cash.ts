@@ -65,7 +65,11 @@ export async function closeCourierDay(
 
 /** The courier's money right after a close, until the server shows it. */
 export const afterClose = (state: CourierCashState, { cash_on_hand, received, expected }: CloseDayResult) => ({
-  ...{ ...state, cash_on_hand, cash_since_close: 0, card_since_close: 0, orders: [] },
+  ...state,
+  cash_on_hand,
+  cash_since_close: 0,
+  card_since_close: 0,
+  orders: [],
   last_close: { at: new Date().toISOString(), amount: received, expected },
 });
 

@@ -20,7 +20,10 @@ export const useClosedText = () => {
   const { dl } = useDeliveryText();
   return ({ expected, received, cash_on_hand, restocked_orders }: CloseDayResult) =>
     dl('closed_msg', {
-      ...{ expected: money(expected), received: money(received), left: money(cash_on_hand), n: restocked_orders },
+      expected: money(expected),
+      received: money(received),
+      left: money(cash_on_hand),
+      n: restocked_orders,
     });
 };
 

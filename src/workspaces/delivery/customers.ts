@@ -20,7 +20,10 @@ const create = createsRecord({
   of: (input: NewCustomer) => input.phone,
   list: async (phone, signal): Promise<Made[]> =>
     (await lookupCustomers(phone, 'any', undefined, signal)).map((row) => ({
-      ...{ id: row.customer_id, doc_no: row.customer_no ?? null, name: row.name, phone: row.phone ?? null },
+      id: row.customer_id,
+      doc_no: row.customer_no ?? null,
+      name: row.name,
+      phone: row.phone ?? null,
     })),
   same: (row, input) => row.name === input.name,
   send: (input, signal) => post<Made>('/customers', input, { signal }),
@@ -35,7 +38,11 @@ export async function createDeliveryCustomer(
 ): Promise<FormCustomer> {
   const place = pin && placeOf({ lat: pin.latitude, lng: pin.longitude });
   const made = await create({
-    ...{ name, phone, address, latitude: place?.lat ?? null, longitude: place?.lng ?? null },
+    name,
+    phone,
+    address,
+    latitude: place?.lat ?? null,
+    longitude: place?.lng ?? null,
     location_source: pin ? 'manual' : null,
   });
   return { id: made.id, no: made.doc_no, name: made.name, phone: made.phone ?? phone };

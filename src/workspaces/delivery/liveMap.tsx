@@ -73,7 +73,10 @@ export function LiveMap({ onOpen, ...shown }: Props) {
     ...(shown.warehouse
       ? [
           {
-            ...{ ...shown.warehouse, id: 'warehouse', color: colors.text, title: dl('anbar') },
+            ...shown.warehouse,
+            id: 'warehouse',
+            color: colors.text,
+            title: dl('anbar'),
             view: <Pin color={colors.text} icon="warehouse" />,
           },
         ]
@@ -81,7 +84,9 @@ export function LiveMap({ onOpen, ...shown }: Props) {
     ...stops.map(({ row, at }) => {
       const color = row.state === 'delivered' ? '#1F9D55' : '#2563EB';
       return {
-        ...{ ...at, id: `stop ${row.key}`, color: `${color} ${row.stop}` },
+        ...at,
+        id: `stop ${row.key}`,
+        color: `${color} ${row.stop}`,
         title: `${row.doc_no} · ${row.customer_name ?? ''}`,
         view:
           row.state === 'delivered' ? (
@@ -92,8 +97,12 @@ export function LiveMap({ onOpen, ...shown }: Props) {
       };
     }),
     ...drawn.map(({ courier, at }) => ({
-      ...{ ...at, id: courier.id, color: COLOR[courier.status], above: true },
-      ...{ title: courier.name, description: dl(`cs_${courier.status}`) },
+      ...at,
+      id: courier.id,
+      color: COLOR[courier.status],
+      above: true,
+      title: courier.name,
+      description: dl(`cs_${courier.status}`),
       view: <Pin color={COLOR[courier.status]} icon="moped" />,
     })),
   ];
@@ -102,8 +111,10 @@ export function LiveMap({ onOpen, ...shown }: Props) {
     ...drawn
       .filter(({ courier }) => courier.trail.length > 1)
       .map(({ courier }) => ({
-        ...{ id: `trail ${courier.id}`, points: courier.trail.map(point) },
-        ...{ color: COLOR[courier.status], width: 2 },
+        id: `trail ${courier.id}`,
+        points: courier.trail.map(point),
+        color: COLOR[courier.status],
+        width: 2,
       })),
   ];
   return (
@@ -132,8 +143,13 @@ function Pin({ color = '#9CA3AF', icon, text, small }: PinProps) {
 const s = StyleSheet.create({
   map: { height: 300, borderRadius: 16, overflow: 'hidden' },
   pin: {
-    ...{ width: 34, height: 34, borderRadius: 17, borderWidth: 2, borderColor: colors.surface },
-    ...{ alignItems: 'center', justifyContent: 'center' },
+    width: 34,
+    height: 34,
+    borderRadius: 17,
+    borderWidth: 2,
+    borderColor: colors.surface,
+    alignItems: 'center',
+    justifyContent: 'center',
   },
   small: { width: 24, height: 24, borderRadius: 12 },
   text: { ...fonts.bodyBold, fontSize: 12, color: '#FFFFFF' },

@@ -12,7 +12,11 @@ import { badgeOf, partOf, partText, passes, routeOf } from './activity/rules';
 beforeAll(() => initI18n());
 
 const item = (more: Partial<ActivityItem>): ActivityItem => ({
-  ...{ kind: 'order', id: '1', at: '2026-12-23T08:00:00Z', status: 'delivered', amount: '10.00' },
+  kind: 'order',
+  id: '1',
+  at: '2026-12-23T08:00:00Z',
+  status: 'delivered',
+  amount: '10.00',
   ...more,
 });
 

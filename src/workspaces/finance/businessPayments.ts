@@ -70,7 +70,10 @@ type Taken = { body: NewBusinessPayment; branch: string | null };
 const take = createsRecord({
   kind: 'business_payment',
   of: ({ body, branch }: Taken) => ({
-    ...{ id: body.business_customer_id, name: branch, amount: numberOf(body.splits[0]?.amount), from: body.doc_date },
+    id: body.business_customer_id,
+    name: branch,
+    amount: numberOf(body.splits[0]?.amount),
+    from: body.doc_date,
   }),
   // The first branch's receipt tells of the payment that it is a share of.
   list: async (branch, signal) => {

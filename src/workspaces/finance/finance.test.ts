@@ -25,10 +25,25 @@ const loses = (match: string) => company.faults.next({ kind: 'drop', match });
 const money = { method: 'cash', cash_location_id: null, reference_no: null, received_by: null, note: null } as const;
 
 const expense: ExpenseInput = {
-  ...{ doc_date: day(), category_id: null, supplier_id: null, payment_method: 'accountable', cash_location_id: null },
-  ...{ employee_id: null, vat_rate: '18', net_amount: '33.35', invoice_no: null, due_date: null, memo: null },
-  ...{ contract_id: null, account_id: null, tender: null, eqaime_serial: null, campaign_id: null, crm_ad_id: null },
-  ...{ lines: [], action: 'draft' },
+  doc_date: day(),
+  category_id: null,
+  supplier_id: null,
+  payment_method: 'accountable',
+  cash_location_id: null,
+  employee_id: null,
+  vat_rate: '18',
+  net_amount: '33.35',
+  invoice_no: null,
+  due_date: null,
+  memo: null,
+  contract_id: null,
+  account_id: null,
+  tender: null,
+  eqaime_serial: null,
+  campaign_id: null,
+  crm_ad_id: null,
+  lines: [],
+  action: 'draft',
 };
 
 test('a payment whose answer is lost is booked once, also in another currency', async () => {
@@ -77,8 +92,14 @@ test('a cash order whose answer is lost moves the money once', async () => {
   const before = await moves();
   loses('POST /cash/adjustments');
   await createCashOrder({
-    ...{ direction: 'in', reason: 'owner_topup', amount: 77.7, reason_note: null, expense_category_id: null },
-    ...{ location_id: company.tables.locations[0].id, entry_date: day(), node: node.id },
+    direction: 'in',
+    reason: 'owner_topup',
+    amount: 77.7,
+    reason_note: null,
+    expense_category_id: null,
+    location_id: company.tables.locations[0].id,
+    entry_date: day(),
+    node: node.id,
   });
   expect(await moves()).toBe(before + 1);
 });
@@ -109,9 +130,18 @@ test('a supplier invoice whose answer is lost is there once', async () => {
   const none = { po_line_id: null, account_id: null, campaign_id: null, crm_ad_id: null, cost_center_id: null };
   loses('POST /finance/supplier-invoices');
   const made = await saveSupplierInvoice(null, {
-    ...{ supplier_id: supplier.id, contract_id: null, po_id: null, category_id: null, account_id: null },
-    ...{ invoice_no: null, invoice_date: day(), eqaime_serial: null, due_date: null, memo: null },
-    ...{ lines: [{ ...line, ...none }], action: 'draft' },
+    supplier_id: supplier.id,
+    contract_id: null,
+    po_id: null,
+    category_id: null,
+    account_id: null,
+    invoice_no: null,
+    invoice_date: day(),
+    eqaime_serial: null,
+    due_date: null,
+    memo: null,
+    lines: [{ ...line, ...none }],
+    action: 'draft',
   });
   expect(made.status).toBe('draft');
   expect((await fetchSupplierInvoices()).total).toBe(total! + 1);

@@ -28,7 +28,13 @@ export type PayForm = {
   note: string;
 };
 export const NEW_PAY: PayForm = {
-  ...{ date: '', amount: '', method: 'cash', desk: null, receiver: null, reference: '', note: '' },
+  date: '',
+  amount: '',
+  method: 'cash',
+  desk: null,
+  receiver: null,
+  reference: '',
+  note: '',
 };
 
 type Paid = Pick<CustomerReceipt, 'created_at' | 'amount' | 'method' | 'cash_location_id' | 'reference_no' | 'note'>;
@@ -36,8 +42,14 @@ type Paid = Pick<CustomerReceipt, 'created_at' | 'amount' | 'method' | 'cash_loc
 export const correctionOf = (paid: Paid): PayForm & { day: string } => {
   const day = bakuDay(paid.created_at);
   return {
-    ...{ day, date: day, amount: String(paid.amount), method: paid.method, desk: paid.cash_location_id },
-    ...{ receiver: null, reference: paid.reference_no ?? '', note: paid.note ?? '' },
+    day,
+    date: day,
+    amount: String(paid.amount),
+    method: paid.method,
+    desk: paid.cash_location_id,
+    receiver: null,
+    reference: paid.reference_no ?? '',
+    note: paid.note ?? '',
   };
 };
 /** Null: the day stays. */

@@ -179,7 +179,12 @@ test('whatever moves goods, the list, the card and the ledger agree', async () =
 
   const purpose = (await fetchAllExpenseCategories()).find((one) => one.active && one.account_id)!;
   const written = await createWriteoff({
-    ...{ doc_date: day, location_id: main.id, category_id: purpose.id, person_type: null, person_id: null, note: null },
+    doc_date: day,
+    location_id: main.id,
+    category_id: purpose.id,
+    person_type: null,
+    person_id: null,
+    note: null,
     lines: [{ product_id: id, qty: '2' }],
     post: false,
   });

@@ -190,8 +190,14 @@ async function playDay(seed: number, steps: string[]) {
     const customerId = requireOnline ? debtor.id : null;
     const { saleId, earlier } = await told(
       app.sellOnce({
-        ...{ totals, tenders, customerId, requireOnline, waitForServer },
-        ...{ locationId: location_id, couponId: null, changeGiven: 0 },
+        totals,
+        tenders,
+        customerId,
+        requireOnline,
+        waitForServer,
+        locationId: location_id,
+        couponId: null,
+        changeGiven: 0,
       }),
     );
     cart().clear();

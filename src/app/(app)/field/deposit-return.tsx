@@ -100,7 +100,11 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
     const lines = checkReturn(goods, form);
     if (!Array.isArray(lines)) return tellFault(lines);
     const body = {
-      ...{ store_id: store, warehouse_id: warehouse as string, placement_id: placement, reason: reason.trim(), lines },
+      store_id: store,
+      warehouse_id: warehouse as string,
+      placement_id: placement,
+      reason: reason.trim(),
+      lines,
       ...(from && { resubmit_of: from }),
     };
     const sent = await run('send', async () => {

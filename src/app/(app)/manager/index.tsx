@@ -29,7 +29,9 @@ export default function ManagerHome() {
   const [filter, setFilter] = useState(() => fromParams(params));
   const asked = apiFilters(filter);
   const { data, error, refreshing, reload } = useFresh(() => fetchManagerSummary(asked), {
-    ...{ watch: JSON.stringify(asked), focus: false, errorText: managerErr },
+    watch: JSON.stringify(asked),
+    focus: false,
+    errorText: managerErr,
   });
   useHeader({ title: ofCustomer ? filter.customer_name || t('mgrdash.customer') : t('mgrdash.title') });
   const open = (kind: DrillKind) => router.push({ pathname: '/manager/[kind]', params: { ...toParams(filter), kind } });

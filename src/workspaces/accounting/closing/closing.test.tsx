@@ -33,7 +33,10 @@ const lastMonth = () => {
 test('closed months are reopened one after another until one fails', async () => {
   const year = Number(day().slice(0, 4));
   company.tables.fiscalPeriods = Array.from({ length: 12 }, (_, i) => ({
-    ...{ id: `${i}`, year: String(year), month: String(12 - i), closed_at: null },
+    id: `${i}`,
+    year: String(year),
+    month: String(12 - i),
+    closed_at: null,
     status: [3, 7].includes(12 - i) ? 'closed' : 'open',
   }));
   const statuses = () => company.tables.fiscalPeriods.filter((one) => one.status === 'closed').map((one) => one.month);

@@ -19,7 +19,9 @@ const asFound = (values: DimensionValue[]) => values.map(({ id, label }) => ({ i
 export function DimPicker({ type, label, required, ...field }: Props) {
   const { t } = useTranslation();
   const list = useFresh(async () => asFound(await dimensionValues(type)), {
-    ...{ question: type, focus: false, errorText: finErr },
+    question: type,
+    focus: false,
+    errorText: finErr,
   });
   return (
     <FoundField

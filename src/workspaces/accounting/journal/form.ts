@@ -25,8 +25,15 @@ export type FormHead = {
 
 let count = 0;
 export const blankLine = (): FormLine => ({
-  ...{ key: String(++count), account: '', debit: '', credit: '', description: '', dims: [] },
-  ...{ center: null, project: null, campaign: null },
+  key: String(++count),
+  account: '',
+  debit: '',
+  credit: '',
+  description: '',
+  dims: [],
+  center: null,
+  project: null,
+  campaign: null,
 });
 const chosen = (id?: string | null, name: string | null = null): Chosen | null => (id ? { id, name } : null);
 const lineOf = (line: JournalLine): FormLine => ({
@@ -45,7 +52,9 @@ const lineOf = (line: JournalLine): FormLine => ({
 });
 
 export const headOf = (entry: JournalEntry | null): FormHead => ({
-  ...{ day: entry?.entry_date?.slice(0, 10) ?? '', memo: entry?.memo ?? '', reason: entry?.reason ?? '' },
+  day: entry?.entry_date?.slice(0, 10) ?? '',
+  memo: entry?.memo ?? '',
+  reason: entry?.reason ?? '',
 });
 export const linesOf = (entry: JournalEntry | null): FormLine[] =>
   entry?.lines.length ? entry.lines.map(lineOf) : [blankLine(), blankLine()];
@@ -70,7 +79,9 @@ export function precheck(lines: readonly FormLine[], accounts: ReadonlyMap<strin
   const used = lines.map((line) => ({ line, account: accounts.get(line.account) }));
   const controls = used.flatMap(({ account }) => (account?.manual_posting === false ? [account.code] : []));
   return {
-    ...{ debit, credit, diff: roundMoney(Math.abs(debit - credit)) },
+    debit,
+    credit,
+    diff: roundMoney(Math.abs(debit - credit)),
     balanced: debit > 0 && debit === credit,
     /** The control accounts among them. */
     controls: [...new Set(controls)],
@@ -88,13 +99,19 @@ export function bodyOf(
   { action, today }: { action: EntryInput['action']; today: string },
 ): EntryInput {
   return {
-    ...{ entry_date: day || today, memo: memo.trim(), reason: reason.trim() || null, action },
+    entry_date: day || today,
+    memo: memo.trim(),
+    reason: reason.trim() || null,
+    action,
     lines: lines.filter(isSent).map(
       (line): LineInput => ({
-        ...{ account_id: line.account, debit: amountOf(line.debit), credit: amountOf(line.credit) },
+        account_id: line.account,
+        debit: amountOf(line.debit),
+        credit: amountOf(line.credit),
         description: line.description.trim() || null,
         dims: (accounts.get(line.account)?.dimensions ?? []).map((_, i) => line.dims[i]?.id ?? null),
-        ...{ cost_center_id: line.center?.id ?? null, project_id: line.project?.id ?? null },
+        cost_center_id: line.center?.id ?? null,
+        project_id: line.project?.id ?? null,
         campaign_id: line.campaign,
       }),
     ),

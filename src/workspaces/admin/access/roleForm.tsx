@@ -19,7 +19,9 @@ import { PermissionGroups, PermissionName } from './permissionGroups';
 import { findPermissions, permissionLabel, roleCode } from './permissions';
 
 const toForm = ({ name_az, description, active, permissions }: Role) => ({
-  ...{ name: name_az, description: description ?? '', active },
+  name: name_az,
+  description: description ?? '',
+  active,
   codes: new Set(permissions),
 });
 const EMPTY = { name: '', description: '', active: true, codes: new Set<string>() };
@@ -70,7 +72,9 @@ export function RoleForm({ id }: { id?: string }) {
     const sure = await ask({
       title: t('mobile.roles_form.delete_q', { name }),
       message: t('mobile.roles_form.delete_body'),
-      ...{ yes: t('mobile.roles_form.delete'), no: t('mobile.roles_form.no'), danger: true },
+      yes: t('mobile.roles_form.delete'),
+      no: t('mobile.roles_form.no'),
+      danger: true,
     });
     if (!sure) return;
     await run('delete', async () => {

@@ -16,8 +16,16 @@ export type UserForm = {
 };
 
 export const NEW_USER: UserForm = {
-  ...{ type: 'manager', name: '', phone: '', email: '', password: '', pin: '' },
-  ...{ hasPin: false, active: true, location: null, roles: [] },
+  type: 'manager',
+  name: '',
+  phone: '',
+  email: '',
+  password: '',
+  pin: '',
+  hasPin: false,
+  active: true,
+  location: null,
+  roles: [],
 };
 
 export const userForm = (user: UserAccount): UserForm => ({

@@ -5,7 +5,11 @@ import { RecordForm } from '@/ui/listRecordForm';
 import { DigitField } from '@/ui/numberField';
 
 const toForm = ({ code, symbol, decimals, is_base, active }: Currency) => ({
-  ...{ code, symbol: symbol ?? '', decimals: String(decimals ?? 2), is_base: is_base ?? false, active },
+  code,
+  symbol: symbol ?? '',
+  decimals: String(decimals ?? 2),
+  is_base: is_base ?? false,
+  active,
 });
 
 export function CurrencyForm({ id }: { id?: string }) {

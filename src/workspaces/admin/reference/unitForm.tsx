@@ -4,7 +4,11 @@ import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { RecordForm } from '@/ui/listRecordForm';
 
 const toForm = ({ code, name_az, name_ru, active, allows_decimal }: Uom) => ({
-  ...{ code, name_az: name_az ?? '', name_ru: name_ru ?? '', active, allows_decimal: allows_decimal ?? true },
+  code,
+  name_az: name_az ?? '',
+  name_ru: name_ru ?? '',
+  active,
+  allows_decimal: allows_decimal ?? true,
 });
 
 export function UnitForm({ id }: { id?: string }) {

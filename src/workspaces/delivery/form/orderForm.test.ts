@@ -12,17 +12,30 @@ import {
 } from './orderForm';
 
 const line = (unit_price: string, qty = '1'): FormLine => ({
-  ...{ key: 1, qty, unit_price, serial_no: '' },
+  key: 1,
+  qty,
+  unit_price,
+  serial_no: '',
   product: { id: 'p', name: 'Çay', barcode: null, sale_price: '5', availability: 'anbar', anbar_qty: '9', topdan: [] },
 });
 const one = (id: string) => ({ id, no: null, name: id, phone: '050' });
 const home = (address: string | null, lat: string | null) => ({
-  ...{ name: 'A', phone: '050', customer_no: 'M-1', address, flat: '4', floor: null, entrance: null },
-  ...{ lat, lng: lat && '49.867100' },
+  name: 'A',
+  phone: '050',
+  customer_no: 'M-1',
+  address,
+  flat: '4',
+  floor: null,
+  entrance: null,
+  lat,
+  lng: lat && '49.867100',
 });
 const full: OrderForm = {
   ...NEW_ORDER,
-  ...{ customer: one('a'), address: 'Nizami 1', lines: [line('5')], pin: { latitude: 40.4, longitude: 49.8 } },
+  customer: one('a'),
+  address: 'Nizami 1',
+  lines: [line('5')],
+  pin: { latitude: 40.4, longitude: 49.8 },
 };
 
 test.each<[string, OrderForm, string | null]>([
@@ -56,8 +69,14 @@ test("another customer's goods never go to the first one's door", () => {
 
 test('an order whose customer is changed does not go to the old door', () => {
   const order = {
-    ...{ customer_id: 'a', customer_name: 'A', customer_phone: '050', address: 'Nizami 1', flat: '4' },
-    ...{ lat: '40.409300', lng: '49.867100', lines: [] },
+    customer_id: 'a',
+    customer_name: 'A',
+    customer_phone: '050',
+    address: 'Nizami 1',
+    flat: '4',
+    lat: '40.409300',
+    lng: '49.867100',
+    lines: [],
   } as unknown as OfficeOrder;
   expect(withCustomer(formOf(order), one('b'))).toMatchObject({ address: '', flat: '', pin: null });
   expect(withCustomer({ ...formOf(order), address: 'Sülh 7' }, one('b')).address).toBe('Sülh 7');

@@ -24,30 +24,61 @@ export type OrderForm = Place & {
 };
 
 export const NEW_ORDER: OrderForm = {
-  ...{ customer: null, customer_name: '', customer_phone: '', source: 'instagram', time_window: '' },
-  ...{ payment_type: 'cash', delivery_fee: '', courier_id: null, urgent: false, note: '', lines: [], filled: {} },
-  ...{ address: '', flat: '', floor: '', entrance: '', pin: null },
+  customer: null,
+  customer_name: '',
+  customer_phone: '',
+  source: 'instagram',
+  time_window: '',
+  payment_type: 'cash',
+  delivery_fee: '',
+  courier_id: null,
+  urgent: false,
+  note: '',
+  lines: [],
+  filled: {},
+  address: '',
+  flat: '',
+  floor: '',
+  entrance: '',
+  pin: null,
 };
 
 export function formOf(order: OfficeOrder): OrderForm {
   const { customer_id: id, customer_name, customer_phone } = order;
   const [name, phone] = [customer_name ?? '', customer_phone ?? ''];
   const place: Place = {
-    ...{ address: order.address ?? '', flat: order.flat ?? '', floor: order.floor ?? '' },
-    ...{ entrance: order.entrance ?? '', pin: toLatLng(order.lat, order.lng) },
+    address: order.address ?? '',
+    flat: order.flat ?? '',
+    floor: order.floor ?? '',
+    entrance: order.entrance ?? '',
+    pin: toLatLng(order.lat, order.lng),
   };
   return {
     ...place,
     customer: id ? { id, no: null, name, phone } : null,
-    ...{ customer_name: name, customer_phone: phone, source: order.source, payment_type: order.payment_type },
-    ...{ delivery_fee: dec(order.delivery_fee), courier_id: order.courier_id, urgent: order.urgent },
-    ...{ note: order.note ?? '', time_window: order.time_window ?? '' },
+    customer_name: name,
+    customer_phone: phone,
+    source: order.source,
+    payment_type: order.payment_type,
+    delivery_fee: dec(order.delivery_fee),
+    courier_id: order.courier_id,
+    urgent: order.urgent,
+    note: order.note ?? '',
+    time_window: order.time_window ?? '',
     filled: place, // it is this customer's door: another one's goods don't go there
     lines: order.lines.map((line, key) => ({
-      ...{ key, qty: dec(line.qty), unit_price: dec(line.unit_price), serial_no: line.serial_no ?? '' },
+      key,
+      qty: dec(line.qty),
+      unit_price: dec(line.unit_price),
+      serial_no: line.serial_no ?? '',
       product: {
-        ...{ id: line.product_id ?? '', name: line.name, barcode: line.barcode ?? null, sale_price: line.unit_price },
-        ...{ availability: 'none', anbar_qty: '0', topdan: [] },
+        id: line.product_id ?? '',
+        name: line.name,
+        barcode: line.barcode ?? null,
+        sale_price: line.unit_price,
+        availability: 'none',
+        anbar_qty: '0',
+        topdan: [],
       },
     })),
   };
@@ -69,14 +100,21 @@ export function withoutCustomer(form: OrderForm): OrderForm {
     filled[name] !== undefined && filled[name] === form[name] ? '' : form[name];
   return {
     ...form,
-    ...{ customer: null, filled: {}, address: text('address'), flat: text('flat'), floor: text('floor') },
-    ...{ entrance: text('entrance'), pin: filled.pin && samePin(form.pin, filled.pin) ? null : form.pin },
+    customer: null,
+    filled: {},
+    address: text('address'),
+    flat: text('flat'),
+    floor: text('floor'),
+    entrance: text('entrance'),
+    pin: filled.pin && samePin(form.pin, filled.pin) ? null : form.pin,
   };
 }
 
 export const withCustomer = (form: OrderForm, customer: FormCustomer): OrderForm => ({
   ...withoutCustomer(form),
-  ...{ customer, customer_name: customer.name, customer_phone: customer.phone },
+  customer,
+  customer_name: customer.name,
+  customer_phone: customer.phone,
 });
 
 /**
@@ -88,7 +126,9 @@ export function withDefaults(form: OrderForm, id: string, d: CustomerDeliveryDef
   const pin = toLatLng(d.lat, d.lng);
   const all: Partial<Place> = {
     ...(d.address !== null && { address: d.address }),
-    ...{ flat: d.flat ?? '', floor: d.floor ?? '', entrance: d.entrance ?? '' },
+    flat: d.flat ?? '',
+    floor: d.floor ?? '',
+    entrance: d.entrance ?? '',
     ...(pin && { pin }),
   };
   const untouched = Object.entries(all).filter(([name]) => form[name as keyof Place] === asked[name as keyof Place]);
@@ -122,14 +162,24 @@ export function bodyOf(form: OrderForm): DeliveryOrderInput {
   const { customer, pin } = form;
   return {
     customer_id: customer?.id ?? '',
-    ...{ customer_name: form.customer_name, customer_phone: form.customer_phone, address: form.address },
-    ...{ flat: form.flat || null, floor: form.floor || null, entrance: form.entrance || null },
-    ...{ note: form.note || null, time_window: form.time_window || null, urgent: form.urgent, source: form.source },
-    ...{ delivery_fee: dotted(form.delivery_fee) || null, payment_type: form.payment_type },
+    customer_name: form.customer_name,
+    customer_phone: form.customer_phone,
+    address: form.address,
+    flat: form.flat || null,
+    floor: form.floor || null,
+    entrance: form.entrance || null,
+    note: form.note || null,
+    time_window: form.time_window || null,
+    urgent: form.urgent,
+    source: form.source,
+    delivery_fee: dotted(form.delivery_fee) || null,
+    payment_type: form.payment_type,
     courier_id: form.courier_id,
     ...(pin ? placeOf({ lat: pin.latitude, lng: pin.longitude }) : { lat: null, lng: null }),
     lines: form.lines.map(({ product, qty, unit_price, serial_no }) => ({
-      ...{ product_id: product.id, qty: dotted(qty), unit_price: dotted(unit_price) || '0' },
+      product_id: product.id,
+      qty: dotted(qty),
+      unit_price: dotted(unit_price) || '0',
       serial_no: serial_no || null,
     })),
   };

@@ -30,7 +30,15 @@ const toForm = (s: DeliverySettings) => ({
 });
 type Form = ReturnType<typeof toForm>;
 const EMPTY: Form = {
-  ...{ warehouse: null, markup: '', rounding: '', stale: '', margin: '', phone: '', speed: '', stop: '', fee: '' },
+  warehouse: null,
+  markup: '',
+  rounding: '',
+  stale: '',
+  margin: '',
+  phone: '',
+  speed: '',
+  stop: '',
+  fee: '',
   pin: null,
 };
 const fixed = (n: number | undefined) => n?.toFixed(6) ?? null;
@@ -57,11 +65,17 @@ export function SettingsTab() {
       !(fee >= 0 && !isBadMoney(form.fee)) && number('set_default_delivery_fee'),
     ].find(Boolean);
     return settings.save(wrong, {
-      ...{ default_markup_pct: String(markup), price_rounding: form.rounding, wholesale_stale_days: stale },
-      ...{ wholesale_safety_margin: String(margin), store_phone: form.phone.trim() || null },
-      ...{ avg_speed_kmh: String(speed), stop_minutes: stop, default_delivery_fee: String(fee) },
-      ...{ warehouse_location_id: form.warehouse },
-      ...{ warehouse_lat: fixed(form.pin?.latitude), warehouse_lng: fixed(form.pin?.longitude) },
+      default_markup_pct: String(markup),
+      price_rounding: form.rounding,
+      wholesale_stale_days: stale,
+      wholesale_safety_margin: String(margin),
+      store_phone: form.phone.trim() || null,
+      avg_speed_kmh: String(speed),
+      stop_minutes: stop,
+      default_delivery_fee: String(fee),
+      warehouse_location_id: form.warehouse,
+      warehouse_lat: fixed(form.pin?.latitude),
+      warehouse_lng: fixed(form.pin?.longitude),
     });
   };
   const decimal = (name: 'markup' | 'speed', label: string) => (

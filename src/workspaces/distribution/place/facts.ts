@@ -38,7 +38,9 @@ export function useFreeStock(source: string | null, products: readonly string[])
   const ids = [...new Set(products)].sort();
   const asks = source && ids.length > 0 ? () => fetchFreeStock(source, ids).catch(() => ({})) : null;
   const { data, reload } = useFresh<Awaited<ReturnType<typeof fetchFreeStock>>>(asks, {
-    ...{ question: source ?? '', watch: ids.join(), focus: false },
+    question: source ?? '',
+    watch: ids.join(),
+    focus: false,
   });
   const freeOf = (product: string) => {
     const free = data?.[product];

@@ -2,7 +2,13 @@ import type { ConsignmentStore } from '../stores';
 import { depositAfter, type PlaceLine, priceOf, sentLines, withProduct } from './lines';
 
 const line = (qty: string, price: string, usualPrice = 2): PlaceLine => ({
-  ...{ key: 'tea', product_id: 'tea', name: 'Çay', sub: '', qty, price, usualPrice },
+  key: 'tea',
+  product_id: 'tea',
+  name: 'Çay',
+  sub: '',
+  qty,
+  price,
+  usualPrice,
 });
 
 test.each([

@@ -50,8 +50,13 @@ type Given = { product_id?: string; product_name: string | null; qty: Amount | n
 /** The lines of an earlier document, once more. */
 export const linesLike = (rows: readonly Given[]): Lines =>
   rows.map(({ product_id = '', product_name, qty, unit_price }, i) => ({
-    ...{ key: `${i} ${product_id}`, product_id, name: product_name || '—', sub: '' },
-    ...{ qty: dec(numberOf(qty)), price: dec(numberOf(unit_price)), usualPrice: numberOf(unit_price) },
+    key: `${i} ${product_id}`,
+    product_id,
+    name: product_name || '—',
+    sub: '',
+    qty: dec(numberOf(qty)),
+    price: dec(numberOf(unit_price)),
+    usualPrice: numberOf(unit_price),
   }));
 
 export const lastGiven = (placements: readonly ConsignmentPlacement[]) =>

@@ -29,7 +29,8 @@ export function shownFigures(
     before: sumQty(lines.map((line) => line.expected_qty)),
     shelf: sumQty(lines.map(left)),
     shelfValue: sumMoney(lines.map((line) => left(line) * numberOf(line.unit_price))),
-    ...{ debt, credit_limit },
+    debt,
+    credit_limit,
   };
 }
 export type Shown = ReturnType<typeof shownFigures>;

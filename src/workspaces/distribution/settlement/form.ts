@@ -17,7 +17,14 @@ export type SettleForm = {
   expected: PayMethod | null;
 };
 export const EMPTY: SettleForm = {
-  ...{ drafts: {}, refills: true, source: null, returnTo: null, paid: '', method: 'cash', desk: null, due: '' },
+  drafts: {},
+  refills: true,
+  source: null,
+  returnTo: null,
+  paid: '',
+  method: 'cash',
+  desk: null,
+  due: '',
   expected: null,
 };
 
@@ -29,9 +36,13 @@ export function toForm(s: SettlementDetail): SettleForm {
     refills:
       s.refill_locked === true ||
       (fresh ? s.auto_refill !== false : s.lines.some((line) => numberOf(line.extra_qty) > 0)),
-    ...{ source: s.extra_source_location_id, returnTo: s.return_location_id ?? null },
-    ...{ paid: paid > 0 ? paid.toFixed(2) : '', method: s.paid_method ?? 'cash', desk: s.cash_location_id ?? null },
-    ...{ due: s.due_date ?? '', expected: s.expected_method ?? null },
+    source: s.extra_source_location_id,
+    returnTo: s.return_location_id ?? null,
+    paid: paid > 0 ? paid.toFixed(2) : '',
+    method: s.paid_method ?? 'cash',
+    desk: s.cash_location_id ?? null,
+    due: s.due_date ?? '',
+    expected: s.expected_method ?? null,
   };
 }
 
@@ -56,7 +67,9 @@ export function patchOf(
     payment_type: paymentOf(form, totals).rest > 0 ? 'credit' : 'cash',
     paid_now: roundMoney(numberOf(form.paid)).toFixed(2),
     paid_method: form.method,
-    ...{ cash_location_id: form.desk, due_date: form.due || null, expected_method: form.expected },
+    cash_location_id: form.desk,
+    due_date: form.due || null,
+    expected_method: form.expected,
     ...(form.returnTo && { return_location_id: form.returnTo }),
     ...(form.source && { extra_source_location_id: form.source }),
     ...counted,
@@ -64,8 +77,11 @@ export function patchOf(
       const draft = form.drafts[line.id] ?? draftOf(line);
       const now = split(line, draft, mode);
       return {
-        ...{ id: line.id, counted_qty: qty(now.counted), returned_qty: qty(now.returned) },
-        ...{ damaged_qty: qty(now.damaged), shrinkage_qty: qty(now.lost) },
+        id: line.id,
+        counted_qty: qty(now.counted),
+        returned_qty: qty(now.returned),
+        damaged_qty: qty(now.damaged),
+        shrinkage_qty: qty(now.lost),
         extra_qty: qty(refillOf(draft, now.sold, { refill_locked, refills: form.refills })),
         return_reason: draft.reason.trim() || null,
       };

@@ -30,13 +30,14 @@ function figuresOf(line: SettlementLine, draft: LineDraft, mode: Mode, editable:
   if (editable) return split(line, draft, mode);
   const sold = numberOf(line.sold_qty);
   return {
-    ...{ expected: numberOf(line.expected_qty), counted: numberOf(line.counted_qty ?? line.expected_qty), sold },
-    ...{
-      returned: numberOf(line.returned_qty),
-      damaged: numberOf(line.damaged_qty),
-      lost: numberOf(line.shrinkage_qty),
-    },
-    ...{ billed: sold, over: false },
+    expected: numberOf(line.expected_qty),
+    counted: numberOf(line.counted_qty ?? line.expected_qty),
+    sold,
+    returned: numberOf(line.returned_qty),
+    damaged: numberOf(line.damaged_qty),
+    lost: numberOf(line.shrinkage_qty),
+    billed: sold,
+    over: false,
   };
 }
 

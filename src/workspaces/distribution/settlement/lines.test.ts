@@ -2,9 +2,22 @@ import type { SettlementDetail, SettlementLine } from '../settlements';
 import { draftOf, inMode, type LineDraft, type Mode, split, totalsOf } from './lines';
 
 const line = (fields: Partial<SettlementLine> = {}): SettlementLine => ({
-  ...{ id: 'l', product_id: 'p', product_name: 'Süd', unit: 'pcs', unit_price: '2.00', expected_qty: '10' },
-  ...{ counted_qty: null, sold_qty: null, returned_qty: null, return_reason: null, damaged_qty: null },
-  ...{ damaged_action: null, shrinkage_qty: null, shrinkage_action: null, extra_qty: null, line_total: null },
+  id: 'l',
+  product_id: 'p',
+  product_name: 'Süd',
+  unit: 'pcs',
+  unit_price: '2.00',
+  expected_qty: '10',
+  counted_qty: null,
+  sold_qty: null,
+  returned_qty: null,
+  return_reason: null,
+  damaged_qty: null,
+  damaged_action: null,
+  shrinkage_qty: null,
+  shrinkage_action: null,
+  extra_qty: null,
+  line_total: null,
   ...fields,
 });
 const typed = (of: SettlementLine, fields: Partial<LineDraft>) => ({ ...draftOf(of), ...fields });

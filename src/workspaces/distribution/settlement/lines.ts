@@ -29,8 +29,12 @@ export function draftOf(line: SettlementLine): LineDraft {
   return {
     sold: line.counted_qty == null ? '0' : qty(sold),
     counted: qty(numberOf(line.counted_qty ?? line.expected_qty)),
-    ...{ returned: above0(line.returned_qty), damaged: above0(line.damaged_qty), lost: above0(line.shrinkage_qty) },
-    ...{ reason: line.return_reason ?? '', other: false, extra: extra === sold ? '' : qty(extra) },
+    returned: above0(line.returned_qty),
+    damaged: above0(line.damaged_qty),
+    lost: above0(line.shrinkage_qty),
+    reason: line.return_reason ?? '',
+    other: false,
+    extra: extra === sold ? '' : qty(extra),
   };
 }
 

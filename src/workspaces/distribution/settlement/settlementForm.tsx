@@ -81,11 +81,26 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
     const { line, of } = part;
     const { draft, sold, refill } = figuresOf(line);
     if (of === 'count') {
-      return <LineCard {...{ line, draft, mode, editable, locked, approval }} onChange={setDraft} />;
+      return (
+        <LineCard
+          line={line}
+          draft={draft}
+          mode={mode}
+          editable={editable}
+          locked={locked}
+          approval={approval}
+          onChange={setDraft}
+        />
+      );
     }
     return (
       <RefillRow
-        {...{ line, sold, refill, locked, extra: draft.extra, byRule: refill_locked }}
+        line={line}
+        sold={sold}
+        refill={refill}
+        locked={locked}
+        extra={draft.extra}
+        byRule={refill_locked}
         fixed={!editable || refill_locked}
         onChange={setDraft}
       />

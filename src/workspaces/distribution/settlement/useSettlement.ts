@@ -92,7 +92,10 @@ export function useSettlement(loaded: SettlementDetail) {
     if (touched) await save(); // the customer signs for what the server has
     proofs.expect();
     const summary = t('mobile.dist.sign_summary', {
-      ...{ units: qty(totals.sold), amount: money(totals.billed), paid: money(paid), rest: money(rest) },
+      units: qty(totals.sold),
+      amount: money(totals.billed),
+      paid: money(paid),
+      rest: money(rest),
     });
     router.navigate({ pathname: `${base}/sign`, params: { settlement: id, summary } });
   };
@@ -181,8 +184,24 @@ export function useSettlement(loaded: SettlementDetail) {
     set(next);
   };
   return {
-    ...{ settlement, nth, editable, refills, form, mode, totals, proofs, needsSignature },
-    ...{ busy, notice, close, change, saveDraft, send, remove, print, shoot },
+    settlement,
+    nth,
+    editable,
+    refills,
+    form,
+    mode,
+    totals,
+    proofs,
+    needsSignature,
+    busy,
+    notice,
+    close,
+    change,
+    saveDraft,
+    send,
+    remove,
+    print,
+    shoot,
     error: error ?? (editable && totals.over ? countFault() : null), // it can't be sent then
     sign: () => act('sign', countFault(), goSign),
     setDraft: (line: string, next: Partial<LineDraft>) =>

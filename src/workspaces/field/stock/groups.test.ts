@@ -2,7 +2,11 @@ import type { FieldInventoryRow } from '../stock';
 import { groupRows, isStale } from './groups';
 
 const row = (product_id: string, warehouse_id: string, available: string, on_hand: string): FieldInventoryRow => ({
-  ...{ product_id, name: product_id, warehouse_id, available, on_hand },
+  product_id,
+  name: product_id,
+  warehouse_id,
+  available,
+  on_hand,
 });
 
 test('the warehouses of a product make one row, in the order of the products', () => {

@@ -14,7 +14,10 @@ import {
 } from './rules';
 
 const item = (product_id: string, qty: string, sale_price: string): CarStockItem => ({
-  ...{ product_id, name: product_id, qty, sale_price },
+  product_id,
+  name: product_id,
+  qty,
+  sale_price,
 });
 const items = [item('tea', '5', '2.40'), item('rice', '12.5', '3.10')];
 const own = { price: '2.16', source: 'list', last_price: null, last_date: null };

@@ -4,7 +4,8 @@ import { bodyOf, type ExpenseForm, formOf, hasBadShare, newShare, problemOf, typ
 
 const form = (change: Partial<ExpenseForm> = {}): ExpenseForm => ({
   ...formOf(null),
-  ...{ amount: '100', place: 'desk' },
+  amount: '100',
+  place: 'desk',
   ...change,
 });
 const shares = (...amounts: string[]): Share[] => amounts.map((amount) => ({ ...newShare(), amount }));

@@ -51,29 +51,63 @@ export type FormProps = {
 
 let made = 0;
 export const newShare = (): Share => ({
-  ...{ key: `new ${++made}`, center: null, project: null, amount: '', text: null, campaign: null, ad: '' },
+  key: `new ${++made}`,
+  center: null,
+  project: null,
+  amount: '',
+  text: null,
+  campaign: null,
+  ad: '',
 });
 
 const NEW: ExpenseForm = {
-  ...{ date: '', category: undefined, amount: '', vat: '0', method: 'cash', place: null, employee: null },
-  ...{ supplier: null, due: '', invoice: '', memo: '', contract: null, account: null, eqaime: '' },
-  ...{ campaign: null, ad: '' },
+  date: '',
+  category: undefined,
+  amount: '',
+  vat: '0',
+  method: 'cash',
+  place: null,
+  employee: null,
+  supplier: null,
+  due: '',
+  invoice: '',
+  memo: '',
+  contract: null,
+  account: null,
+  eqaime: '',
+  campaign: null,
+  ad: '',
 };
 export const formOf = (doc: Expense | null): ExpenseForm =>
   doc
     ? {
-        ...{ date: doc.doc_date, category: doc.category_id, amount: dec(doc.net_amount) },
-        ...{ vat: numberOf(doc.vat_rate) === 18 ? '18' : '0', method: doc.payment_method },
-        ...{ place: doc.cash_location_id, employee: doc.employee_id, due: doc.due_date ?? '' },
+        date: doc.doc_date,
+        category: doc.category_id,
+        amount: dec(doc.net_amount),
+        vat: numberOf(doc.vat_rate) === 18 ? '18' : '0',
+        method: doc.payment_method,
+        place: doc.cash_location_id,
+        employee: doc.employee_id,
+        due: doc.due_date ?? '',
         supplier: doc.supplier_id ? { id: doc.supplier_id, name: doc.supplier_name } : null,
-        ...{ invoice: doc.invoice_no ?? '', memo: doc.memo ?? '', contract: doc.contract_id, account: doc.account_id },
-        ...{ eqaime: doc.eqaime_serial ?? '', campaign: doc.campaign_id, ad: doc.crm_ad_id ?? '' },
+        invoice: doc.invoice_no ?? '',
+        memo: doc.memo ?? '',
+        contract: doc.contract_id,
+        account: doc.account_id,
+        eqaime: doc.eqaime_serial ?? '',
+        campaign: doc.campaign_id,
+        ad: doc.crm_ad_id ?? '',
       }
     : NEW;
 export const sharesOf = (doc: Expense | null): Share[] =>
   (doc?.lines ?? []).map((line) => ({
-    ...{ key: line.id, center: line.cost_center_id, project: line.project_id, amount: dec(line.amount) },
-    ...{ text: line.description, campaign: line.campaign_id, ad: line.crm_ad_id ?? '' },
+    key: line.id,
+    center: line.cost_center_id,
+    project: line.project_id,
+    amount: dec(line.amount),
+    text: line.description,
+    campaign: line.campaign_id,
+    ad: line.crm_ad_id ?? '',
   }));
 
 export const splitOf = (shares: readonly Share[]) => sumMoney(shares.map(amountOf));
@@ -101,21 +135,32 @@ export function bodyOf(
 ): ExpenseInput {
   const { method, supplier } = form;
   return {
-    ...{ doc_date: form.date || today, category_id: form.category ?? null, supplier_id: supplier?.id ?? null },
+    doc_date: form.date || today,
+    category_id: form.category ?? null,
+    supplier_id: supplier?.id ?? null,
     payment_method: method,
     cash_location_id: method === 'cash' || method === 'bank' ? form.place : null,
     employee_id: method === 'accountable' ? form.employee : null,
-    ...{ vat_rate: form.vat, net_amount: amountOf(form).toFixed(2), invoice_no: textOf(form.invoice) },
+    vat_rate: form.vat,
+    net_amount: amountOf(form).toFixed(2),
+    invoice_no: textOf(form.invoice),
     due_date: method === 'ap' ? form.due || null : null,
     memo: textOf(form.memo),
     contract_id: supplier ? form.contract : null,
-    ...{ account_id: form.account, tender, eqaime_serial: textOf(form.eqaime) },
-    ...{ campaign_id: form.campaign, crm_ad_id: textOf(form.ad) },
+    account_id: form.account,
+    tender,
+    eqaime_serial: textOf(form.eqaime),
+    campaign_id: form.campaign,
+    crm_ad_id: textOf(form.ad),
     lines: shares
       .filter((share) => amountOf(share) > 0)
       .map((share) => ({
-        ...{ cost_center_id: share.center, project_id: share.project, amount: amountOf(share).toFixed(2) },
-        ...{ description: textOf(share.text), campaign_id: share.campaign, crm_ad_id: textOf(share.ad) },
+        cost_center_id: share.center,
+        project_id: share.project,
+        amount: amountOf(share).toFixed(2),
+        description: textOf(share.text),
+        campaign_id: share.campaign,
+        crm_ad_id: textOf(share.ad),
       })),
     action,
   };

@@ -66,8 +66,14 @@ describe('a cash order', () => {
     }
     company.faults.next({ kind: 'drop', match: 'POST /cash/adjustments' });
     await createCashOrder({
-      ...{ direction: 'out', reason: 'other_out', amount: 40, reason_note: null, expense_category_id: null },
-      ...{ location_id: shop_location_id, entry_date: day(-4), node: id },
+      direction: 'out',
+      reason: 'other_out',
+      amount: 40,
+      reason_note: null,
+      expense_category_id: null,
+      location_id: shop_location_id,
+      entry_date: day(-4),
+      node: id,
     });
     expect(company.tables.cashOrders).toHaveLength(1);
   });

@@ -2,7 +2,11 @@ import type { TodayRates } from '../rates';
 import { ratesToSend, rateText } from './todayRates';
 
 const row = (change: Partial<TodayRates['rows'][number]>) => ({
-  ...{ currency_code: 'USD', rate: null, last_rate: null, last_date: null, used: false },
+  currency_code: 'USD',
+  rate: null,
+  last_rate: null,
+  last_date: null,
+  used: false,
   ...change,
 });
 

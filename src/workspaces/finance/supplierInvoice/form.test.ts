@@ -22,11 +22,17 @@ test.each([
 
 test('an order brings what is left of it: goods by piece, a service by its amount', () => {
   const line = {
-    ...{ product_id: 'p', description: null, vat_rate: '18.00', campaign_id: 'c' },
+    product_id: 'p',
+    description: null,
+    vat_rate: '18.00',
+    campaign_id: 'c',
     needs_confirmation: false,
   };
   const order: InvoiceFromPo = {
-    ...{ po_id: 'o', po_doc_no: 'AS-1', supplier_id: 's', supplier_name: 'Araz' },
+    po_id: 'o',
+    po_doc_no: 'AS-1',
+    supplier_id: 's',
+    supplier_name: 'Araz',
     lines: [
       {
         ...line,

@@ -33,22 +33,42 @@ export type InvoiceLine = {
 };
 
 const NEW: InvoiceForm = {
-  ...{ supplier: null, no: '', date: '', due: '', eqaime: '', category: null, account: null, memo: '' },
+  supplier: null,
+  no: '',
+  date: '',
+  due: '',
+  eqaime: '',
+  category: null,
+  account: null,
+  memo: '',
 };
 export function formOf(doc: SupplierInvoice | null, order: InvoiceFromPo | null): InvoiceForm {
   const from = doc ?? order;
   const supplier = from && { id: from.supplier_id, name: from.supplier_name };
   if (!doc) return { ...NEW, supplier };
   return {
-    ...{ supplier, no: doc.invoice_no ?? '', date: doc.invoice_date, due: doc.due_date ?? '' },
-    ...{ eqaime: doc.eqaime_serial ?? '', category: doc.category_id, account: doc.account_id, memo: doc.memo ?? '' },
+    supplier,
+    no: doc.invoice_no ?? '',
+    date: doc.invoice_date,
+    due: doc.due_date ?? '',
+    eqaime: doc.eqaime_serial ?? '',
+    category: doc.category_id,
+    account: doc.account_id,
+    memo: doc.memo ?? '',
   };
 }
 
 let made = 0;
 export const newLine = (campaign: string | null): InvoiceLine => ({
-  ...{ key: `new ${++made}`, po_line_id: null, product_id: null, text: '', qty: '1', unit_price: '', vat_rate: '18' },
-  ...{ campaign, ad: '' },
+  key: `new ${++made}`,
+  po_line_id: null,
+  product_id: null,
+  text: '',
+  qty: '1',
+  unit_price: '',
+  vat_rate: '18',
+  campaign,
+  ad: '',
 });
 
 const fromOrder = ({ lines }: InvoiceFromPo): InvoiceLine[] =>
@@ -58,21 +78,31 @@ const fromOrder = ({ lines }: InvoiceFromPo): InvoiceLine[] =>
       const goods = line.kind === 'goods';
       const left = { goods, value: goods ? (line.left_qty ?? 0) : line.left };
       return {
-        ...{ key: line.po_line_id, po_line_id: line.po_line_id, product_id: line.product_id },
+        key: line.po_line_id,
+        po_line_id: line.po_line_id,
+        product_id: line.product_id,
         text: line.description || line.product_name || '',
         qty: goods ? dec(left.value) : '1',
         unit_price: dec(goods ? line.unit_price : line.left),
         vat_rate: dec(line.vat_rate),
-        ...{ campaign: goods ? null : line.campaign_id, ad: '', left },
+        campaign: goods ? null : line.campaign_id,
+        ad: '',
+        left,
       };
     });
 export function linesOf(doc: SupplierInvoice | null, order: InvoiceFromPo | null, campaign: string | null) {
   if (!doc) return order ? fromOrder(order) : [newLine(campaign)];
   return doc.lines.map(
     ({ id, po_line_id, product_id, ...line }): InvoiceLine => ({
-      ...{ key: id, po_line_id, product_id, text: line.description ?? '', qty: dec(line.qty) },
-      ...{ unit_price: dec(line.unit_price), vat_rate: dec(line.vat_rate) },
-      ...{ campaign: line.campaign_id, ad: line.crm_ad_id ?? '' },
+      key: id,
+      po_line_id,
+      product_id,
+      text: line.description ?? '',
+      qty: dec(line.qty),
+      unit_price: dec(line.unit_price),
+      vat_rate: dec(line.vat_rate),
+      campaign: line.campaign_id,
+      ad: line.crm_ad_id ?? '',
     }),
   );
 }
@@ -100,16 +130,29 @@ const textOf = (typed: string) => typed.trim() || null;
 type Rest = Pick<InvoiceInput, 'action' | 'contract_id' | 'po_id'> & { supplier: string; today: string };
 export function bodyOf(form: InvoiceForm, lines: readonly InvoiceLine[], { supplier, today, ...rest }: Rest) {
   const body: InvoiceInput = {
-    ...{ ...rest, supplier_id: supplier, category_id: form.category, account_id: form.account },
-    ...{ invoice_no: textOf(form.no), invoice_date: form.date || today, eqaime_serial: textOf(form.eqaime) },
-    ...{ due_date: form.due || null, memo: textOf(form.memo) },
+    ...rest,
+    supplier_id: supplier,
+    category_id: form.category,
+    account_id: form.account,
+    invoice_no: textOf(form.no),
+    invoice_date: form.date || today,
+    eqaime_serial: textOf(form.eqaime),
+    due_date: form.due || null,
+    memo: textOf(form.memo),
     lines: lines
       .map((line) => ({ ...line, qty: dec(numberOf(oneAtLeast(line.qty))) }))
       .filter(({ qty, unit_price }) => numberOf(unit_price) > 0 && qty !== '0')
       .map(({ po_line_id, product_id, qty, ...line }) => ({
-        ...{ po_line_id, product_id, account_id: null, description: textOf(line.text), qty },
-        ...{ unit_price: priceText(line.unit_price), vat_rate: line.vat_rate || '0' },
-        ...{ campaign_id: line.campaign, crm_ad_id: textOf(line.ad), cost_center_id: null },
+        po_line_id,
+        product_id,
+        account_id: null,
+        description: textOf(line.text),
+        qty,
+        unit_price: priceText(line.unit_price),
+        vat_rate: line.vat_rate || '0',
+        campaign_id: line.campaign,
+        crm_ad_id: textOf(line.ad),
+        cost_center_id: null,
       })),
   };
   return body;

@@ -22,7 +22,13 @@ beforeEach(async () => {
 });
 
 const line = (qty: string, more: Partial<WriteOffFormLine> = {}): WriteOffFormLine => ({
-  ...{ key: qty, product_id: qty, name: qty, sub: '', unit: 'pcs', cost: null, inStock: null },
+  key: qty,
+  product_id: qty,
+  name: qty,
+  sub: '',
+  unit: 'pcs',
+  cost: null,
+  inStock: null,
   qty,
   ...more,
 });

@@ -118,8 +118,11 @@ function Filters({ value, locked, onApply }: Pick<Props, 'value' | 'locked' | 'o
         }}
         onChange={({ customer, store }) =>
           set({
-            ...{ customer_id: customer?.id, customer_name: customer?.name, customer_no: customer?.no ?? undefined },
-            ...{ store_id: store?.id, store_name: store?.name },
+            customer_id: customer?.id,
+            customer_name: customer?.name,
+            customer_no: customer?.no ?? undefined,
+            store_id: store?.id,
+            store_name: store?.name,
           })
         }
       />

@@ -55,8 +55,13 @@ test('an order begins in the field only for those who work there', () => {
 });
 
 const settings: ReorderSettings = {
-  ...{ interval_days: 10, interval_source: 'suggested', tolerance_days: 1, alert_enabled: true },
-  ...{ notify_manager: false, notify_expeditor: false, repeat_every_days: 7 },
+  interval_days: 10,
+  interval_source: 'suggested',
+  tolerance_days: 1,
+  alert_enabled: true,
+  notify_manager: false,
+  notify_expeditor: false,
+  repeat_every_days: 7,
 };
 const form = (change: Partial<IntervalForm> = {}) => ({ ...intervalForm({ settings }), ...change });
 
@@ -90,7 +95,8 @@ test.each<[Partial<IntervalForm>, object | null]>([
 test('the days of the alerts follow from the last order', () => {
   const typed = form({ interval: '2', grace: '1', repeat: '2' });
   expect(alertDays('2024-01-30', typed)).toMatchObject({
-    ...{ expected: '2024-02-01', alert: '2024-02-03' },
+    expected: '2024-02-01',
+    alert: '2024-02-03',
     repeats: ['2024-02-05', '2024-02-07', '2024-02-09'],
   });
   expect(alertDays(null, typed)).toBeNull();

@@ -14,7 +14,14 @@ export type CostRow = {
 };
 
 export const blankCostRow = (key: number, kind: CostKind, payeeId: string | null): CostRow => ({
-  ...{ key, kind, label: '', amount: '', vat: '', currency: 'AZN', payeeId, eqaimeNo: '' },
+  key,
+  kind,
+  label: '',
+  amount: '',
+  vat: '',
+  currency: 'AZN',
+  payeeId,
+  eqaimeNo: '',
 });
 export const nextKey = (rows: readonly CostRow[]) => Math.max(0, ...rows.map((row) => row.key)) + 1;
 
@@ -28,7 +35,10 @@ export const costNumbersOk = (rows: readonly CostRow[]) => !rows.some((row) => i
 const amountOf = (text: string) => Number(dotted(text)) || 0;
 export const costRowsPayload = (rows: readonly CostRow[], supplier: string): ExtraCostLine[] =>
   rows.filter(isFilled).map((row) => ({
-    ...{ kind: row.kind, label: row.label.trim() || null, amount: amountOf(row.amount), vat_amount: amountOf(row.vat) },
+    kind: row.kind,
+    label: row.label.trim() || null,
+    amount: amountOf(row.amount),
+    vat_amount: amountOf(row.vat),
     currency_code: row.currency && row.currency !== 'AZN' ? row.currency : null,
     payee_id: row.payeeId && row.payeeId !== supplier ? row.payeeId : null,
     eqaime_no: row.eqaimeNo.trim() || null,

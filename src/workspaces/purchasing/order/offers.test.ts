@@ -3,7 +3,10 @@ import { noInvoiceReason, offersOf } from './offers';
 
 const ALL = { write: true, approve: true, pay: true, invoice: true };
 const line = (received: number, remaining: number, more: object = {}) => ({
-  ...{ received_qty: received, remaining_qty: remaining, invoiced_qty: 0, is_service: false },
+  received_qty: received,
+  remaining_qty: remaining,
+  invoiced_qty: 0,
+  is_service: false,
   ...more,
 });
 const order = (status: string, lines = [line(0, 5)], balance_amount = '10.00') =>

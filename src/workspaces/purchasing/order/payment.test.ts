@@ -2,10 +2,22 @@ import type { POLanded } from '../orders';
 import { bodyOf, isPayable, isTooMuch, methodFor, startOf, targetOf } from './payment';
 
 const payee = (payee_id: string, left: string, payable_ids: string[]) => ({
-  ...{ payee_id, payee_name: payee_id, amount: left, left, kinds: [], payable_ids },
+  payee_id,
+  payee_name: payee_id,
+  amount: left,
+  left,
+  kinds: [],
+  payable_ids,
 });
 const debt = (payable_id: string, payee_id: string, left: string, currency_code: string | null = null) => ({
-  ...{ payable_id, payee_id, payee_name: payee_id, status: 'open', amount: left, paid: '0', left, currency_code },
+  payable_id,
+  payee_id,
+  payee_name: payee_id,
+  status: 'open',
+  amount: left,
+  paid: '0',
+  left,
+  currency_code,
 });
 const landed: POLanded = {
   payees: [
@@ -47,7 +59,10 @@ test('the place decides how it is paid, and from which account', () => {
   expect([methodFor(bank, 'cash'), methodFor(bank, 'card'), methodFor(till, 'bank')]).toEqual(['bank', 'card', 'cash']);
   const form = { payee: 's', amount: '12,5', reference: ' ', date: '2020-01-02' } as const;
   expect(bodyOf({ ...form, node: null, method: 'card' }, null)).toMatchObject({
-    ...{ amount: 12.5, account: 'bank', cash_location_id: null, reference: null },
+    amount: 12.5,
+    account: 'bank',
+    cash_location_id: null,
+    reference: null,
     payment_date: '2020-01-02T12:00:00+04:00',
   });
   expect(bodyOf({ ...form, node: till, method: 'card' }, 'b')).toMatchObject({ account: 'cash', payable_id: 'b' });

@@ -157,7 +157,10 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
             title={t('mobile.purchasing.select_supplier')}
             placeholder={t('mobile.purchasing.choose_supplier')}
             options={recentFirst(suppliers, recent).map((one) => ({
-              ...{ id: one.id, label: one.name, sub: joined(one.phone, one.voen), keywords: one.contact_person },
+              id: one.id,
+              label: one.name,
+              sub: joined(one.phone, one.voen),
+              keywords: one.contact_person,
             }))}
             selectedId={supplier ?? undefined}
             onSelect={chooseSupplier}

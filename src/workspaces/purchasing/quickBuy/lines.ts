@@ -37,8 +37,19 @@ export type Preferred = Readonly<Record<string, string>>;
 
 let made = 0;
 const BLANK: Content = {
-  ...{ mode: 'existing', product_id: '', label: null, name: '', barcode: '', supplier_id: '', supplier_new_name: '' },
-  ...{ qty: '1', purchase_price: '0.00', sale_price: '', filled_price: '', vat_rate: '18', unit: 'pcs' },
+  mode: 'existing',
+  product_id: '',
+  label: null,
+  name: '',
+  barcode: '',
+  supplier_id: '',
+  supplier_new_name: '',
+  qty: '1',
+  purchase_price: '0.00',
+  sale_price: '',
+  filled_price: '',
+  vat_rate: '18',
+  unit: 'pcs',
 };
 export const makeLine = (fields: Partial<QbLine>): QbLine => ({ ...BLANK, ...fields, key: String(++made) });
 export const newProduct = (barcode = '') => makeLine({ mode: 'new', sale_price: '0.00', barcode });
@@ -109,13 +120,17 @@ const vendorFields = (line: Content) =>
       : {};
 const kept = (line: Content) => line.sale_price.trim() === '' || line.sale_price === line.filled_price;
 export const bodyLine = (line: Content) => ({
-  ...{ qty: parseNum(line.qty), purchase_price: parseNum(line.purchase_price) },
+  qty: parseNum(line.qty),
+  purchase_price: parseNum(line.purchase_price),
   ...vendorFields(line),
   ...(line.mode === 'new'
     ? {
         new_product: {
-          ...{ name_az: line.name.trim(), barcode: line.barcode.trim() || null, sale_price: parseNum(line.sale_price) },
-          ...{ unit: line.unit || 'pcs', vat_rate: parseNum(line.vat_rate) },
+          name_az: line.name.trim(),
+          barcode: line.barcode.trim() || null,
+          sale_price: parseNum(line.sale_price),
+          unit: line.unit || 'pcs',
+          vat_rate: parseNum(line.vat_rate),
         },
       }
     : { product_id: line.product_id, sale_price: kept(line) ? null : parseNum(line.sale_price) }),

@@ -2,8 +2,15 @@ import type { ReturnablePO } from '../returns';
 import { netUnitCost, pickedOf, worthOf } from './pick';
 
 const line = (line_id: string, more: object = {}) => ({
-  ...{ line_id, product_name: line_id, unit: 'pcs', qty: '3', unit_cost: '10', discount_amount: '6' },
-  ...{ returnable_qty: '3', already_returned: '0', ...more },
+  line_id,
+  product_name: line_id,
+  unit: 'pcs',
+  qty: '3',
+  unit_cost: '10',
+  discount_amount: '6',
+  returnable_qty: '3',
+  already_returned: '0',
+  ...more,
 });
 const order = (po_id: string, ...lines: ReturnablePO['lines']) =>
   ({ po_id, subtotal: '100', header_discount_amount: '5', lines }) as ReturnablePO;

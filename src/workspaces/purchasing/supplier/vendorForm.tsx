@@ -8,22 +8,38 @@ import { useForm } from '@/ui/useRecord';
 import { fetchSupplier, PAYMENT_TERMS, type SupplierPayload, type SupplierProfile, saveSupplier } from '../suppliers';
 
 const START = {
-  ...{ name: '', phone: '+994', contact_person: '', voen: '', address: '', notes: '' },
-  ...{ payment_terms: 'cash', active: true },
+  name: '',
+  phone: '+994',
+  contact_person: '',
+  voen: '',
+  address: '',
+  notes: '',
+  payment_terms: 'cash',
+  active: true,
 };
 type Form = typeof START;
 
 const formOf = (vendor: SupplierProfile): Form => ({
-  ...{ name: vendor.name, phone: vendor.phone ?? '', contact_person: vendor.contact_person ?? '' },
-  ...{ voen: vendor.voen ?? '', address: vendor.address ?? '', notes: vendor.notes ?? '' },
-  ...{ payment_terms: vendor.payment_terms || 'cash', active: vendor.status === 'active' },
+  name: vendor.name,
+  phone: vendor.phone ?? '',
+  contact_person: vendor.contact_person ?? '',
+  voen: vendor.voen ?? '',
+  address: vendor.address ?? '',
+  notes: vendor.notes ?? '',
+  payment_terms: vendor.payment_terms || 'cash',
+  active: vendor.status === 'active',
 });
 const bodyOf = ({ active, payment_terms, name, phone, ...rest }: Form): SupplierPayload => {
   const orNull = (text: string) => text.trim() || null;
   return {
-    ...{ name: name.trim(), phone: phone.trim(), contact_person: orNull(rest.contact_person) },
-    ...{ voen: orNull(rest.voen), address: orNull(rest.address), notes: orNull(rest.notes) },
-    ...{ payment_terms, status: active ? 'active' : 'inactive' },
+    name: name.trim(),
+    phone: phone.trim(),
+    contact_person: orNull(rest.contact_person),
+    voen: orNull(rest.voen),
+    address: orNull(rest.address),
+    notes: orNull(rest.notes),
+    payment_terms,
+    status: active ? 'active' : 'inactive',
   };
 };
 

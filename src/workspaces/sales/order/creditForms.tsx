@@ -42,8 +42,11 @@ export function PartnerCreditForm({ card, desk, onClose }: Props) {
       'pcredit',
       () =>
         completeOrderPartnerCredit(order.id, {
-          ...{ partner_id, term_months: term_months ?? 0, contract_no: contract_no.trim() || null },
-          ...{ down_payment: numberOf(cash_part), cash_location_id: cashPlace(desk) },
+          partner_id,
+          term_months: term_months ?? 0,
+          contract_no: contract_no.trim() || null,
+          down_payment: numberOf(cash_part),
+          cash_location_id: cashPlace(desk),
         }),
       onClose,
     );
@@ -72,8 +75,11 @@ export function InternalCreditForm({ card, desk, onClose }: Props) {
       'icredit',
       () =>
         completeOrderInternalCredit(order.id, {
-          ...{ months: numberOf(value.months), rate_pct: numberOf(value.rate_pct), first_due: value.first_due || null },
-          ...{ down_payment: numberOf(value.down_payment), cash_location_id: cashPlace(desk) },
+          months: numberOf(value.months),
+          rate_pct: numberOf(value.rate_pct),
+          first_due: value.first_due || null,
+          down_payment: numberOf(value.down_payment),
+          cash_location_id: cashPlace(desk),
         }),
       onClose,
     );

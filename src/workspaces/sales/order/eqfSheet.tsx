@@ -27,7 +27,9 @@ export function EqfSheet({ orderId, docNo, visible, onClose }: Props) {
   return (
     <BottomSheet visible={visible} title={joined(t('mobile.sales2.eqf_title'), docNo)} onClose={onClose}>
       <Invoice
-        {...{ orderId, docNo, invoice }}
+        orderId={orderId}
+        docNo={docNo}
+        invoice={invoice}
         onChange={(change) => setInvoice((last) => ({ ...last, ...change }))}
         onDone={onClose}
       />

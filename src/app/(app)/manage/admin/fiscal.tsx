@@ -15,7 +15,10 @@ import { useStay } from '@/ui/useStay';
 import { FISCAL_MODES, type FiscalConfig, fetchFiscalConfig, saveFiscalConfig } from '@/workspaces/admin/fiscal';
 
 const toForm = ({ mode, terminal_id, api_url, block_on_failure }: FiscalConfig) => ({
-  ...{ mode, terminal: terminal_id ?? '', url: api_url ?? '', block: block_on_failure },
+  mode,
+  terminal: terminal_id ?? '',
+  url: api_url ?? '',
+  block: block_on_failure,
   key: '',
 });
 const EMPTY = toForm({ mode: 'disabled', terminal_id: null, api_url: null, block_on_failure: false });

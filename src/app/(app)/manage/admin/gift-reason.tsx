@@ -19,8 +19,12 @@ import { giftAccount, limitOf, limitText } from '@/workspaces/admin/giftRules';
 import { fetchGiftReasons, type GiftReason, saveGiftReason } from '@/workspaces/admin/gifts';
 
 const toForm = (reason: GiftReason) => ({
-  ...{ name: reason.name, name_ru: reason.name_ru ?? '', name_en: reason.name_en ?? '' },
-  ...{ account: reason.account_id, limit: limitText(reason.cost_limit), active: reason.active },
+  name: reason.name,
+  name_ru: reason.name_ru ?? '',
+  name_en: reason.name_en ?? '',
+  account: reason.account_id,
+  limit: limitText(reason.cost_limit),
+  active: reason.active,
 });
 const EMPTY = { name: '', name_ru: '', name_en: '', account: null as string | null, limit: '', active: true };
 const saveError = (e: unknown) =>

@@ -8,7 +8,10 @@ const BRANCH_TYPES = '/manage/admin/branch-types';
 
 type Tile = Omit<HubItem, 'title'> & { title: ParseKeys };
 const tile = (name: string, icon: HubItem['icon'], title: ParseKeys, ...perms: string[]): Tile => ({
-  ...{ href: `/manage/admin/${name}` as HubItem['href'], icon, title, perms },
+  href: `/manage/admin/${name}` as HubItem['href'],
+  icon,
+  title,
+  perms,
 });
 const TILES: Tile[] = [
   tile('users', 'account-multiple-outline', 'mobile.mgmt.hub_admin_users'),

@@ -22,11 +22,17 @@ import {
 } from '@/workspaces/admin/sms';
 
 const toForm = ({ enabled, sender, notify_portal, notify_email, ...texts }: SmsSettings) => ({
-  ...{ enabled, sender: sender ?? '', notify_portal, notify_email },
+  enabled,
+  sender: sender ?? '',
+  notify_portal,
+  notify_email,
   templates: { ...texts.default_templates, ...texts.templates },
 });
 const EMPTY = {
-  ...{ enabled: false, sender: '', notify_portal: false, notify_email: false },
+  enabled: false,
+  sender: '',
+  notify_portal: false,
+  notify_email: false,
   templates: {} as Record<string, string>,
 };
 const actionError = (e: unknown, name: string) =>

@@ -50,32 +50,39 @@ export default function DistributionHome() {
           n: offered(SETTLEMENTS) ? work.pending : 0,
           to: `${SETTLEMENTS}?filter=pending_approval`,
           text: t('mobile.hubu.counts_pending', { n: work.pending }),
-          ...{ icon: 'timer-sand', tint: 'orange' },
+          icon: 'timer-sand',
+          tint: 'orange',
         },
         {
           n: allowed(RETURNS) ? work.returns : 0,
           to: RETURNS,
           text: t('mobile.dist4.rr_pending_n', { n: work.returns }),
-          ...{ icon: 'package-variant-closed-remove', tint: 'orange' },
+          icon: 'package-variant-closed-remove',
+          tint: 'orange',
         },
         {
           n: work.overdue,
           to: '/manage/distribution/stores?filter=overdue',
           text: t('mobile.field.u_counts_late', { n: work.overdue }),
-          ...{ icon: 'calendar-alert', tint: 'red' },
+          icon: 'calendar-alert',
+          tint: 'red',
         },
         {
           n: work.transit,
           to: '/manage/distribution/stores?filter=transit',
           text: t('mobile.field.u_transit', { n: work.transit }),
-          ...{ icon: 'truck-delivery-outline', tint: 'blue' },
+          icon: 'truck-delivery-outline',
+          tint: 'blue',
         },
       ]
     : [];
   const urgent = rows.filter(({ n }) => n > 0);
 
   const tile = (href: HubItem['href'], title: string, icon: HubItem['icon'], badge?: number): HubItem => ({
-    ...{ href, title, icon, badge },
+    href,
+    title,
+    icon,
+    badge,
   });
   const items = [
     tile('/manage/distribution/stores', t('mobile.dist.stores'), 'storefront-outline'),

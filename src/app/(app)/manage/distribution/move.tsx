@@ -77,10 +77,15 @@ function MoveStock({ from }: { from: string | undefined }) {
   };
 
   const places: PickerOption[] = (data?.places ?? []).map(({ id, name }) => ({
-    ...{ id, label: joined(name, t('cons.move.warehouses')), icon: 'warehouse' },
+    id,
+    label: joined(name, t('cons.move.warehouses')),
+    icon: 'warehouse',
   }));
   const stores: PickerOption[] = (data?.others ?? []).map(({ id, name }) => ({
-    ...{ id, label: joined(name, t('cons.move.stores')), icon: 'storefront-outline', tint: 'green' },
+    id,
+    label: joined(name, t('cons.move.stores')),
+    icon: 'storefront-outline',
+    tint: 'green',
   }));
   return (
     <LineForm

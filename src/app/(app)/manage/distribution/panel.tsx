@@ -122,8 +122,10 @@ function Summary({ panel, period }: { panel: DistributionPanelSummary; period: P
         <Text style={kit.muted}>
           {unbroken(
             `${t('mobile.dist4.panel.cash')}: ${t('mobile.dist4.panel.cash_sub', {
-              ...{ cash: money(cash.cash), card: money(cash.card) },
-              ...{ transfer: money(cash.transfer), shops: money(cash.from_counts) },
+              cash: money(cash.cash),
+              card: money(cash.card),
+              transfer: money(cash.transfer),
+              shops: money(cash.from_counts),
             })}`,
           )}
         </Text>

@@ -112,9 +112,14 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
     }
     const placed = await run(in_transit ? 'send' : 'now', async () => {
       const { location_id = store.id } = await createPlacementFull({
-        ...{ location_id: store.id, source_location_id: source, lines: sent, in_transit },
-        ...{ note: note.trim() || null, next_reconcile_date: day || null },
-        ...{ override_limit: over, override_reason: over ? override.reason.trim() : null },
+        location_id: store.id,
+        source_location_id: source,
+        lines: sent,
+        in_transit,
+        note: note.trim() || null,
+        next_reconcile_date: day || null,
+        override_limit: over,
+        override_reason: over ? override.reason.trim() : null,
       });
       if (preset) return close();
       leave(() => router.replace({ pathname: '/manage/distribution/store/[id]', params: { id: location_id } }));

@@ -42,7 +42,9 @@ export default function AgingScreen() {
   const [buckets, setBuckets] = useState<string>(BUCKETS[0]);
   const filter: AgingFilter = { kind, as_of: day ?? now, buckets, group };
   const { data, error, refreshing, reload } = useFresh(async () => ({ ...(await fetchAging(filter)), group }), {
-    ...{ question: kind, watch: JSON.stringify(filter), errorText: finErr },
+    question: kind,
+    watch: JSON.stringify(filter),
+    errorText: finErr,
   });
   useHeader({
     headerRight: () => (

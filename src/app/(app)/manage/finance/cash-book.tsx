@@ -47,7 +47,9 @@ function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined
     refreshing,
     reload,
   } = useFresh(id ? () => fetchCashBook(id, from, to) : null, {
-    ...{ question: id, watch: `${from} ${to}`, errorText: finErr },
+    question: id,
+    watch: `${from} ${to}`,
+    errorText: finErr,
   });
   const node = nodes.find((one) => one.id === id);
   const sharing = nodes.filter((one) => node?.account_code && one.account_code === node.account_code).length;

@@ -31,7 +31,9 @@ export default function CashOrder() {
   const { data, error, reload } = useFresh(
     async () => ({ node: (await fetchMoneyNodes()).find((one) => one.id === id) }),
     {
-      ...{ focus: false, question: id, errorText: finErr },
+      focus: false,
+      question: id,
+      errorText: finErr,
     },
   );
   if (!data) return <PageState error={error} onRetry={reload} />;
@@ -72,8 +74,13 @@ function OrderForm({ node }: { node: LedgerNode }) {
       const location = node.shop_location_id ?? (await fetchLocations())[0]?.id;
       if (!location) return setError(t('mobile.fin2.co.no_location'));
       const order = {
-        ...{ direction, reason: op, amount, reason_note: basis.trim() || null, location_id: location },
-        ...{ expense_category_id: isExpense ? category : null, entry_date: form.date || businessToday() },
+        direction,
+        reason: op,
+        amount,
+        reason_note: basis.trim() || null,
+        location_id: location,
+        expense_category_id: isExpense ? category : null,
+        entry_date: form.date || businessToday(),
         node: node.id,
       };
       await pressedIn(self, () => createCashOrder(order)); // after the wait above nobody knows the form any more

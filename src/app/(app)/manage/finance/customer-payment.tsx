@@ -91,8 +91,12 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
       const { doc_no } = await recordCustomerPayment(
         {
           ...(foreign ? { currency_code: currency, amount_fc: amount, fx_rate: typedRate || null } : { amount }),
-          ...{ ...payBody(form), customer_id: id, received_by: form.receiver, contract_id: contract },
-          ...{ doc_date: dayOf(form), allocations: shares ? typed.filter((part) => part.amount > 0) : undefined },
+          ...payBody(form),
+          customer_id: id,
+          received_by: form.receiver,
+          contract_id: contract,
+          doc_date: dayOf(form),
+          allocations: shares ? typed.filter((part) => part.amount > 0) : undefined,
         },
         payer,
         manats,
@@ -164,7 +168,10 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
           />
           {foreign && (
             <RateFields
-              {...{ currency, table, amount, manats }}
+              currency={currency}
+              table={table}
+              amount={amount}
+              manats={manats}
               typed={form.rate}
               onType={(typed) => set({ rate: typed })}
               disabled={off}

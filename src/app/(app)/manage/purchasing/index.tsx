@@ -5,7 +5,9 @@ export default function PurchasingHub() {
   const { t } = useTranslation();
   const tile = (key: string, title: string, icon: HubItem['icon'], perms: string[]): HubItem => ({
     href: `/manage/purchasing/${key}` as HubItem['href'],
-    ...{ title, icon, perms },
+    title,
+    icon,
+    perms,
   });
   return (
     <Hub

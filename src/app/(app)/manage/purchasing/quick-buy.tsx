@@ -195,8 +195,12 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     if (!place || posted.length === 0) return;
     await run('post', async () => {
       const body = {
-        ...{ location_id: place, pay_now: terms.payNow, payment_account: terms.payNow ? terms.account : null },
-        ...{ invoice_no: terms.invoiceNo.trim() || null, lines: posted.map(bodyLine), draft: draft.id() },
+        location_id: place,
+        pay_now: terms.payNow,
+        payment_account: terms.payNow ? terms.account : null,
+        invoice_no: terms.invoiceNo.trim() || null,
+        lines: posted.map(bodyLine),
+        draft: draft.id(),
       };
       let answer: QuickBuyResult | null = null;
       try {

@@ -31,8 +31,11 @@ function Explanation({ last, form }: { last: string | null; form: IntervalForm }
     <Notice
       tone="purple"
       text={t('mobile.oc.live_explain', {
-        ...{ last: fmtDate(days.last), n: inDays(days.n), expected: fmtDate(expected) },
-        ...{ grace: inDays(days.grace), alert: fmtDate(alert) },
+        last: fmtDate(days.last),
+        n: inDays(days.n),
+        expected: fmtDate(expected),
+        grace: inDays(days.grace),
+        alert: fmtDate(alert),
       })}
     >
       <Text style={kit.muted}>

@@ -35,9 +35,14 @@ export default function PlanSettingsScreen() {
     ];
     const wrong = rules.find((rule) => !rule.ok);
     return settings.save(wrong && m('err_range', { field: rt(wrong.name), lo: wrong.lo, hi: wrong.hi }), {
-      ...{ auto_plan: form.auto, route_return_to_warehouse: form.back },
-      ...{ gps_interval_s: gps, location_lost_min: lost, stop_minutes: stop, avg_speed_kmh: String(speed) },
-      ...{ warehouse_lat: dotted(form.lat) || null, warehouse_lng: dotted(form.lng) || null },
+      auto_plan: form.auto,
+      route_return_to_warehouse: form.back,
+      gps_interval_s: gps,
+      location_lost_min: lost,
+      stop_minutes: stop,
+      avg_speed_kmh: String(speed),
+      warehouse_lat: dotted(form.lat) || null,
+      warehouse_lng: dotted(form.lng) || null,
     });
   };
   const field = (name: 'lat' | 'lng' | 'gps' | 'lost' | 'speed' | 'stop', label: string, helper?: string) => (

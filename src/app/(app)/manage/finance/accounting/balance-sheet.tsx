@@ -21,7 +21,8 @@ export default function BalanceSheet() {
   const [picked, pick] = useState<string | null>(null); // null: today
   const day = picked ?? now;
   const { data, error, refreshing, reload } = useFresh(() => fetchBalanceSheet(day), {
-    ...{ question: day, errorText: finErr },
+    question: day,
+    errorText: finErr,
   });
   const period = { from: `${day.slice(0, 4)}-01-01`, to: day };
   const off = numberOf(data?.check_difference);

@@ -20,7 +20,8 @@ export default function IncomeStatement() {
   const [range, setRange] = useState<Range>(() => monthRange(new Date()));
   const { from, to } = range;
   const { data, error, refreshing, reload } = useFresh(() => fetchIncomeStatement(from, to), {
-    ...{ question: `${from} ${to}`, errorText: finErr },
+    question: `${from} ${to}`,
+    errorText: finErr,
   });
   const net = numberOf(data?.net_income);
   return (

@@ -24,7 +24,9 @@ export default function TrialBalance() {
   const [open, setOpen] = useState<string | null>(null);
   const { from, to } = range;
   const { data, error, refreshing, reload } = useFresh(() => fetchTurnoverBalance(from, to, groups), {
-    ...{ question: `${from} ${to}`, watch: String(groups), errorText: finErr },
+    question: `${from} ${to}`,
+    watch: String(groups),
+    errorText: finErr,
   });
   useHeader({
     headerRight: () => (

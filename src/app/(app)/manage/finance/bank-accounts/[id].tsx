@@ -30,7 +30,11 @@ const loadAccounts = orNone(async () => (await fetchPostableAccounts()).filter((
 type Account = MoneyNode & { account_id?: string | null };
 const EMPTY = { name: '', currency: 'AZN', iban: '', bank: '', swift: '', account: null as string | null };
 const toForm = ({ name, currency_code, iban, bank_name, swift, account_id }: Account): typeof EMPTY => ({
-  ...{ name, currency: currency_code || 'AZN', iban: iban ?? '', bank: bank_name ?? '', swift: swift ?? '' },
+  name,
+  currency: currency_code || 'AZN',
+  iban: iban ?? '',
+  bank: bank_name ?? '',
+  swift: swift ?? '',
   account: account_id ?? null,
 });
 
@@ -41,7 +45,9 @@ export default function BankAccountScreen() {
   const found = useFresh(
     id ? async () => ({ account: (await fetchCashLocations()).find((one) => one.id === id) }) : null,
     {
-      ...{ focus: false, question: id, errorText: bankErr },
+      focus: false,
+      question: id,
+      errorText: bankErr,
     },
   );
   useHeader({ title: t(id ? 'mobile.fin2.ba.edit_title' : 'mobile.fin2.ba.create_title') });
@@ -65,8 +71,13 @@ function AccountForm({ account }: { account: Account | null }) {
   const save = () =>
     run('save', async () => {
       await saveCashLocation(account?.id ?? null, {
-        ...{ kind: 'bank', name: name.trim(), currency_code: currency, iban: iban.replace(/\s/g, '') || null },
-        ...{ bank_name: bank.trim() || null, swift: swift.trim() || null, account_id: form.account },
+        kind: 'bank',
+        name: name.trim(),
+        currency_code: currency,
+        iban: iban.replace(/\s/g, '') || null,
+        bank_name: bank.trim() || null,
+        swift: swift.trim() || null,
+        account_id: form.account,
       });
       tell(t('mobile.fin2.ba.saved'));
       close();

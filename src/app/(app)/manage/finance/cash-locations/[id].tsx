@@ -35,7 +35,10 @@ const placeErr = errorIn('mobile.fin2.cl.err', 'mobile.fin2.err');
 type Form = { kind: CashKind; name: string; shop: string | null; currency: string };
 const EMPTY: Form = { kind: 'bank', name: '', shop: null, currency: 'AZN' };
 const toForm = ({ kind, name, shop_location_id, currency_code }: MoneyNode): Form => ({
-  ...{ kind, name, shop: shop_location_id, currency: currency_code || 'AZN' },
+  kind,
+  name,
+  shop: shop_location_id,
+  currency: currency_code || 'AZN',
 });
 
 export default function CashLocationScreen() {
@@ -45,7 +48,9 @@ export default function CashLocationScreen() {
   const found = useFresh(
     id ? async () => ({ place: (await fetchCashLocations(true)).find((one) => one.id === id) }) : null,
     {
-      ...{ focus: false, question: id, errorText: placeErr },
+      focus: false,
+      question: id,
+      errorText: placeErr,
     },
   );
   useHeader({ title: t(id ? 'mobile.fin2.cl.edit_title' : 'mobile.fin2.cl.add') });
@@ -89,7 +94,9 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
     const sure = await ask({
       title: t('mobile.fin2.cl.delete_title'),
       message: t('mobile.fin2.cl.delete_confirm', { name }),
-      ...{ yes: t('common.delete'), no: t('mobile.fin2.back'), danger: true },
+      yes: t('common.delete'),
+      no: t('mobile.fin2.back'),
+      danger: true,
     });
     if (!sure) return;
     let used: number | null = null;

@@ -40,7 +40,9 @@ export default function ContractScreen() {
   const params = useLocalSearchParams<{ id?: string; party_type?: string; party_id?: string }>();
   const id = params.id === 'new' ? undefined : params.id;
   const { data, error, reload } = useFresh(id ? () => fetchContract(id) : null, {
-    ...{ focus: false, question: id, errorText: partyErr },
+    focus: false,
+    question: id,
+    errorText: partyErr,
   });
   if (id && !data) return <PageState error={error} onRetry={reload} />;
   const party: Party = data
@@ -53,9 +55,18 @@ type Form = Omit<ContractInput, 'party_type' | 'party_id' | 'payment_days' | 'va
   [field in 'payment_days' | 'valid_from' | 'valid_to' | 'amount_limit' | 'notes']: string;
 };
 const startOf = (party: PartyType): Form => ({
-  ...{ number: '', contract_date: today(), kind: party === 'customer' ? 'sale' : 'purchase', currency_code: 'AZN' },
-  ...{ payment_days: '', valid_from: '', valid_to: '', amount_limit: '', limit_action: 'warn' },
-  ...{ settlement_level: 'document', status: 'active', notes: '' },
+  number: '',
+  contract_date: today(),
+  kind: party === 'customer' ? 'sale' : 'purchase',
+  currency_code: 'AZN',
+  payment_days: '',
+  valid_from: '',
+  valid_to: '',
+  amount_limit: '',
+  limit_action: 'warn',
+  settlement_level: 'document',
+  status: 'active',
+  notes: '',
 });
 const toForm = (contract: Contract): Form => {
   const start = startOf(contract.party_type);
@@ -95,8 +106,13 @@ function ContractForm({ contract, party }: { contract: Contract | null; party: P
     if (!number) return setError(t('mobile.fin2.cp.number_required'));
     return run('save', async () => {
       await saveContract(contract?.id ?? null, {
-        ...{ ...form, number, party_type: party.type, party_id: party.id, notes: form.notes.trim() || null },
-        ...{ valid_from: form.valid_from || null, valid_to: form.valid_to || null },
+        ...form,
+        number,
+        party_type: party.type,
+        party_id: party.id,
+        notes: form.notes.trim() || null,
+        valid_from: form.valid_from || null,
+        valid_to: form.valid_to || null,
         payment_days: form.payment_days ? Number(form.payment_days) : null,
         amount_limit: dotted(form.amount_limit) || null,
       });

@@ -27,8 +27,11 @@ export default function PartyBankAccountScreen() {
   const save = () =>
     run('save', async () => {
       await addPartyBankAccount(type, id, {
-        ...{ iban, bank_name: form.bank.trim() || null, swift: form.swift.trim() || null },
-        ...{ currency_code: form.currency, is_default: form.usual },
+        iban,
+        bank_name: form.bank.trim() || null,
+        swift: form.swift.trim() || null,
+        currency_code: form.currency,
+        is_default: form.usual,
       });
       tell(t('mobile.fin2.cp.bank_saved'));
       close();

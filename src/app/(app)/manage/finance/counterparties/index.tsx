@@ -22,7 +22,8 @@ export default function CounterpartiesList() {
   const q = useDebounced(typed);
   const type = chosen === 'all' ? undefined : chosen;
   const { data, error, refreshing, reload } = useFresh(() => fetchCounterparties({ q, type }), {
-    ...{ question: chosen, watch: q.trim() },
+    question: chosen,
+    watch: q.trim(),
   });
   return (
     <ListFrame

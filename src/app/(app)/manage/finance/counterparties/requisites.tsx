@@ -18,8 +18,13 @@ import { useWritesParties } from '@/workspaces/finance/party/rights';
 
 const EMPTY = { name: '', voen: '', form: '', vat: false, since: '', address: '', limit: '' };
 const toForm = (party: Counterparty): typeof EMPTY => ({
-  ...{ name: party.legal_name ?? '', voen: party.voen ?? '', form: party.legal_form ?? '', vat: party.vat_payer },
-  ...{ since: party.vat_registered_on ?? '', address: party.legal_address ?? '', limit: dec(party.credit_limit) },
+  name: party.legal_name ?? '',
+  voen: party.voen ?? '',
+  form: party.legal_form ?? '',
+  vat: party.vat_payer,
+  since: party.vat_registered_on ?? '',
+  address: party.legal_address ?? '',
+  limit: dec(party.credit_limit),
 });
 
 export default function RequisitesScreen() {
@@ -46,8 +51,12 @@ function Requisites({ type, id }: { type: PartyType; id: string }) {
   const save = () =>
     run('save', async () => {
       await saveRequisites(type, id, {
-        ...{ voen: form.voen || null, legal_name: form.name, legal_form: form.form, vat_payer: form.vat },
-        ...{ vat_registered_on: form.since || null, legal_address: form.address },
+        voen: form.voen || null,
+        legal_name: form.name,
+        legal_form: form.form,
+        vat_payer: form.vat,
+        vat_registered_on: form.since || null,
+        legal_address: form.address,
         credit_limit: dotted(form.limit) || null,
       });
       close();

@@ -31,7 +31,10 @@ import {
 /** An empty day is today. */
 const NEW = { day: '', currency: 'USD', rate: '', note: '' };
 const toForm = ({ rate_date, currency_code, rate, note }: CurrencyRate) => ({
-  ...{ day: rate_date, currency: currency_code, rate: dec(rate), note: note ?? '' },
+  day: rate_date,
+  currency: currency_code,
+  rate: dec(rate),
+  note: note ?? '',
 });
 
 export default function CurrencyRateScreen() {
@@ -68,8 +71,11 @@ function RateForm({ saved }: { saved: CurrencyRate | null }) {
     });
   const remove = async ({ id, currency_code, rate_date }: CurrencyRate) => {
     const agreed = await ask({
-      ...{ title: t('mobile.fin2.cr.delete_confirm'), message: joined(currency_code, fmtDate(rate_date)) },
-      ...{ yes: t('common.delete'), no: t('mobile.fin2.back'), danger: true },
+      title: t('mobile.fin2.cr.delete_confirm'),
+      message: joined(currency_code, fmtDate(rate_date)),
+      yes: t('common.delete'),
+      no: t('mobile.fin2.back'),
+      danger: true,
     });
     if (!agreed) return;
     await run('delete', async () => {

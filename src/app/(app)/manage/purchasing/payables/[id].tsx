@@ -71,7 +71,8 @@ function Card({ id }: { id: string }) {
       status === 'on_hold' && { text: t('mobile.pur2.payable.release'), onPress: to('open') },
       status === 'open' &&
         numberOf(paid_amount) <= 0 && {
-          ...{ text: t('mobile.pur2.payable.cancel'), style: 'destructive' as const },
+          text: t('mobile.pur2.payable.cancel'),
+          style: 'destructive' as const,
           onPress: to('cancelled'),
         },
       { text: t('mobile.ui.cancel'), style: 'cancel' },

@@ -72,7 +72,9 @@ function Return({ id }: { id: string }) {
               key={String(one.credit_outstanding)}
               id={id}
               most={roundMoney(numberOf(one.credit_outstanding))}
-              {...{ balances, busy, act }}
+              balances={balances}
+              busy={busy}
+              act={act}
             />
           )}
         </>

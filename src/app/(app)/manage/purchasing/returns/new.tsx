@@ -45,7 +45,9 @@ function NewReturn({ number }: { number: string }) {
   const [barcode, setBarcode] = useState('');
   const [by, setBy] = useState<By | null>(number ? { doc_no: number } : null);
   const found = useFresh(by && (() => searchReturnableLines(by)), {
-    ...{ question: JSON.stringify(by), focus: false, errorText: unread },
+    question: JSON.stringify(by),
+    focus: false,
+    errorText: unread,
   });
   const [typed, setTyped] = useState<Record<string, string>>({});
   const [date, setDate] = useState('');
@@ -74,8 +76,12 @@ function NewReturn({ number }: { number: string }) {
   const unsure = useRef(new Map<string, string>()); // made, but perhaps not confirmed: tried again, these go on
   const giveBack = async ({ order, line, qty }: Picked) => {
     const body = {
-      ...{ po_id: order.po_id, po_line_id: line.line_id, return_date: date || businessToday(), qty },
-      ...{ note: note.trim() || null, acknowledge_paid: order.is_paid && agreed },
+      po_id: order.po_id,
+      po_line_id: line.line_id,
+      return_date: date || businessToday(),
+      qty,
+      note: note.trim() || null,
+      acknowledge_paid: order.is_paid && agreed,
     };
     const same = `${line.line_id} ${qty}`;
     const id = unsure.current.get(same) ?? (await createPurchaseReturn(body, line.product_name)).id;

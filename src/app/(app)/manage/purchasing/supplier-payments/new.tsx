@@ -91,9 +91,14 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
   const save = () =>
     run('save', async () => {
       await createSupplierPayment({
-        ...{ supplier_id: supplier?.id ?? '', payable_id: paysDebt ? (debt?.id ?? null) : null },
-        ...{ amount: Number(dotted(amount)), method: account, account, note: note.trim() || null },
-        ...{ is_advance: !paysDebt, doc_date: date || businessToday() },
+        supplier_id: supplier?.id ?? '',
+        payable_id: paysDebt ? (debt?.id ?? null) : null,
+        amount: Number(dotted(amount)),
+        method: account,
+        account,
+        note: note.trim() || null,
+        is_advance: !paysDebt,
+        doc_date: date || businessToday(),
       });
       close();
     });

@@ -54,7 +54,8 @@ export default function AccountCardScreen() {
   const { from, to } = range;
   const [tab, setTab] = useState<(typeof TABS)[number]>('lines');
   const { data, error, refreshing, reload } = useFresh(() => fetchAccountCard(id, from, to, filter), {
-    ...{ question: `${id} ${JSON.stringify(filter)} ${from} ${to}`, errorText: finErr },
+    question: `${id} ${JSON.stringify(filter)} ${from} ${to}`,
+    errorText: finErr,
   });
   useHeader({
     title: data ? `${data.code} ${data.name}` : t('mobile.fin2.gl.card_title'),

@@ -44,7 +44,9 @@ export default function JournalList() {
   const q = useDebounced(typed);
   const isRange = !from || !to || from <= to;
   const filter = {
-    ...{ q, status: status === 'all' ? null : status, account_id: account },
+    q,
+    status: status === 'all' ? null : status,
+    account_id: account,
     ...(isRange && { date_from: from, date_to: to }),
   };
   const { data: accounts } = useFresh(fetchPostableAccounts, { focus: false });

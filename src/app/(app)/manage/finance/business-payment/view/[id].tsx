@@ -63,7 +63,9 @@ export default function BusinessPaymentReceiptScreen() {
             <Notice
               tone="orange"
               text={t('mobile.misc4.br.edited_banner', {
-                ...{ n: p.edit_count, at: fmtDateTime(p.edited_at), user: p.edited_by_name || '—' },
+                n: p.edit_count,
+                at: fmtDateTime(p.edited_at),
+                user: p.edited_by_name || '—',
                 reason: p.edit_reason ?? '',
               })}
             />

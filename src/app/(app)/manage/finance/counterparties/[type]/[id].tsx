@@ -36,7 +36,8 @@ export default function CounterpartyCard() {
     refreshing,
     reload,
   } = useFresh(() => fetchCounterparty(type, id), {
-    ...{ question: `${type} ${id}`, errorText: finErr },
+    question: `${type} ${id}`,
+    errorText: finErr,
   });
   const { data: accounts } = useFresh(seesLedger ? fetchAllAccounts : null, { focus: false });
   useHeader({ title: party?.name ?? t('mobile.fin2.cp.title') });

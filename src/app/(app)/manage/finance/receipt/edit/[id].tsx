@@ -55,7 +55,9 @@ function Edit({ id }: { id: string }) {
   const save = () =>
     run('save', async () => {
       const next = await editCustomerReceipt(id, {
-        ...{ ...payBody(form), reason: reason.trim(), amount: amount.toFixed(2) },
+        ...payBody(form),
+        reason: reason.trim(),
+        amount: amount.toFixed(2),
         doc_date: newDayOf(form),
       });
       leave(() => router.replace({ pathname: '/manage/finance/receipt/[id]', params: { id: next } }));

@@ -49,7 +49,9 @@ function Costs({ order }: { order: PurchaseOrder }) {
   const { close, approves, payees, off, error, run } = useOrderForm(order, errorOf);
   const filled = rows.some(isFilled);
   const bodyOf = (): ExtraCosts => ({
-    ...{ split_method: method, cost_date: chosen || now, costs: costRowsPayload(rows, order.supplier_id) },
+    split_method: method,
+    cost_date: chosen || now,
+    costs: costRowsPayload(rows, order.supplier_id),
   });
   const readable = costNumbersOk(rows);
   const preview = usePreview(

@@ -24,7 +24,9 @@ import { editSupplierPayment, fetchSupplierPayment, type SupplierPayment } from 
 const START = { amount: '', desk: null as string | null, reference: '', note: '', date: '' };
 const formOf = (p: SupplierPayment): typeof START => ({
   amount: String((p.currency_code && p.amount_fc) || p.amount),
-  ...{ desk: p.cash_location_id ?? null, reference: p.reference ?? '', note: p.note ?? '' },
+  desk: p.cash_location_id ?? null,
+  reference: p.reference ?? '',
+  note: p.note ?? '',
   date: bakuDay(p.created_at),
 });
 
@@ -53,8 +55,11 @@ function Edit({ id }: { id: string }) {
       'save',
       () =>
         editSupplierPayment(id, {
-          ...{ reason: reason.trim(), amount: Number(dotted(form.amount)).toFixed(2), cash_location_id: form.desk },
-          ...{ reference: form.reference.trim() || null, note: form.note.trim() || null },
+          reason: reason.trim(),
+          amount: Number(dotted(form.amount)).toFixed(2),
+          cash_location_id: form.desk,
+          reference: form.reference.trim() || null,
+          note: form.note.trim() || null,
           doc_date: form.date !== bakuDay(p.created_at) ? form.date : null,
         }),
       close,

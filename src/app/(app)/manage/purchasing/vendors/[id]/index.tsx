@@ -152,26 +152,38 @@ function Actions({ vendor, onChanged }: { vendor: SupplierProfile; onChanged: ()
   const toPayment = `/manage/purchasing/supplier-payments/new?supplier_id=${encodeURIComponent(id)}`;
   const rows: (Row | false)[] = [
     writes && {
-      ...{ icon: 'pencil-outline', tint: 'purple', title: t('mobile.pur2.vendor.edit') },
+      icon: 'pencil-outline',
+      tint: 'purple',
+      title: t('mobile.pur2.vendor.edit'),
       onPress: () => router.navigate({ pathname: '/manage/purchasing/vendors/[id]/edit', params: { id } }),
     },
     hasPerm(claims, 'po.write') &&
       active && {
-        ...{ icon: 'clipboard-plus-outline', tint: 'blue', title: t('mobile.pur2.vendor.new_po') },
+        icon: 'clipboard-plus-outline',
+        tint: 'blue',
+        title: t('mobile.pur2.vendor.new_po'),
         onPress: go(`/manage/purchasing/new-order?supplier_id=${encodeURIComponent(id)}`),
       },
     pays &&
       numberOf(vendor.financial_summary?.current_balance) > 0 && {
-        ...{ icon: 'cash-minus', tint: 'orange', title: t('mobile.pur2.vendor.pay') },
-        ...{ subtitle: t('mobile.pur2.vendor.pay_sub'), onPress: go(toPayment) },
+        icon: 'cash-minus',
+        tint: 'orange',
+        title: t('mobile.pur2.vendor.pay'),
+        subtitle: t('mobile.pur2.vendor.pay_sub'),
+        onPress: go(toPayment),
       },
     pays &&
       active && {
-        ...{ icon: 'cash-fast', tint: 'teal', title: t('mobile.pur2.vendor.advance_pay') },
-        ...{ subtitle: t('mobile.pur2.vendor.advance_pay_sub'), onPress: go(`${toPayment}&advance=1`) },
+        icon: 'cash-fast',
+        tint: 'teal',
+        title: t('mobile.pur2.vendor.advance_pay'),
+        subtitle: t('mobile.pur2.vendor.advance_pay_sub'),
+        onPress: go(`${toPayment}&advance=1`),
       },
     allowed('/archive/supplier') && {
-      ...{ icon: 'archive-outline', tint: 'grey', title: t('mobile.arch3.supplier_title') },
+      icon: 'archive-outline',
+      tint: 'grey',
+      title: t('mobile.arch3.supplier_title'),
       onPress: () => router.navigate({ pathname: '/archive/supplier/[id]', params: { id, name } }),
     },
     writes && {
