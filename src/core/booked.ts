@@ -1,3 +1,4 @@
+import type { Amount } from './amount';
 import { ApiError } from './api';
 import { once, type Place, pressedForm, UnsureError, type Write } from './sendOnce';
 import { useAuthStore } from './session';
@@ -88,6 +89,18 @@ export const savesRecord = <I, A, B>(
 
 type Totals = Record<string, number>;
 const ABOUT = 0.0005;
+
+type Goods = readonly { product_id?: string | null; qty: Amount }[];
+const quantities = (lines: Goods) => {
+  const all = new Map<string | null | undefined, number>();
+  for (const { product_id, qty } of lines) all.set(product_id, (all.get(product_id) ?? 0) + Number(qty));
+  return all;
+};
+/** Whether a document has the products that were sent, each in the same quantity, in whatever lines. */
+export const sameGoods = (there: Goods | null | undefined, sent: Goods) => {
+  const [a, b] = [quantities(there ?? []), quantities(sent)];
+  return a.size === b.size && [...a].every(([id, qty]) => Math.abs(qty - (b.get(id) ?? Number.NaN)) < ABOUT);
+};
 
 /** A write that leaves no record of its own. Booked is what has changed the totals by just what was sent. */
 export const changesTotals = <I, P extends Place, A, T, S = undefined>(

@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import type { Amount } from './amount';
 import { ApiError, type ApiOptions, bodyOf, NoAnswerError, parseAnswer, parseError, request, writes } from './api';
-import { createsRecord } from './booked';
+import { createsRecord, sameGoods } from './booked';
 import { pathId, query } from './paths';
 import { queue } from './queue';
 import { serverUrl } from './server';
@@ -181,17 +181,12 @@ export type PortalOrderInput = { lines: { product_id: string; qty: number }[] };
 export const fetchPortalOrders = () => portalApi<PortalOrder[]>('/orders');
 export const fetchPortalOrder = (id: string) => portalApi<PortalOrder>(`/orders/${pathId(id)}`);
 
-const goodsOf = (lines: { product_id: string; qty: Amount }[]) =>
-  lines
-    .map((line) => `${line.product_id} ${Number(line.qty)}`)
-    .sort()
-    .join();
 const me = () => usePortalStore.getState().me?.customer_user_id ?? '';
 export const createPortalOrder = createsRecord({
   kind: 'portal_order',
   of: (_: PortalOrderInput) => me(),
   list: fetchPortalOrders,
-  same: (there, order) => goodsOf(there.lines) === goodsOf(order.lines),
+  same: (there, order) => sameGoods(there.lines, order.lines),
   send: (order, signal) => post<PortalOrder>('/orders', order, { signal }),
 });
 export const editPortalOrder = (id: string, order: PortalOrderInput) =>

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import type { DeliveryOrder, DeliveryStatus } from '@/workspaces/courier/calls';
 
@@ -90,18 +90,12 @@ export const fetchOrders = (
 ) => api<OfficeOrder[]>(PATH + query({ status: statuses ?? [], date: day, q: text.trim() }), { signal });
 export const fetchOrder = (id: string, signal?: AbortSignal) => api<OfficeOrder>(one(id), { signal });
 
-const goodsOf = (lines: readonly { product_id?: string; qty: Amount }[]) =>
-  lines
-    .map((line) => `${line.product_id} ${Number(line.qty)}`)
-    .sort()
-    .join();
-
 export const createOrder = createsRecord({
   kind: 'delivery_order',
   of: (input: DeliveryOrderInput) => input.customer_id,
   list: async (customer, signal) =>
     (await fetchOrders(null, '', '', signal)).filter((order) => order.customer_id === customer),
-  same: (order, input) => order.address === input.address && goodsOf(order.lines) === goodsOf(input.lines),
+  same: (order, input) => order.address === input.address && sameGoods(order.lines, input.lines),
   send: (input, signal) => post<OfficeOrder>(PATH, input, { signal }),
 });
 /** Sent again it says the same, so a lost answer does no harm. */

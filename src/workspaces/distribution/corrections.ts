@@ -1,9 +1,9 @@
 import type { Amount } from '@/core/amount';
 import { api, del, type PageResult, post, put } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
-import { numberOf, roundMoney, roundQty } from '@/ui/numbers';
+import { numberOf, roundMoney } from '@/ui/numbers';
 
 // Documents that correct what stood in a customer's shop, and what he owed, when the company began to keep it here.
 
@@ -83,17 +83,14 @@ export const previewCorrection = (input: CorrectionInput) =>
   );
 
 const goodsOf = (lines: readonly { product_id: string; quantity: Amount }[]) =>
-  lines
-    .map(({ product_id, quantity }) => `${product_id} ${roundQty(numberOf(quantity))}`)
-    .sort()
-    .join();
+  lines.map(({ product_id, quantity }) => ({ product_id, qty: numberOf(quantity) }));
 /** Whether a document says what was sent. */
 export const holds = (doc: OpeningCorrection, sent: CorrectionInput) =>
   doc.customer_id === sent.customer_ref &&
   doc.doc_date === sent.doc_date &&
   doc.reason === sent.reason &&
   roundMoney(numberOf(doc.receivable_delta)) === roundMoney(numberOf(sent.receivable_delta)) &&
-  goodsOf(doc.lines) === goodsOf(sent.lines) &&
+  sameGoods(goodsOf(doc.lines), goodsOf(sent.lines)) &&
   sent.lines.every(
     ({ product_id, price }) =>
       price === null || numberOf(doc.lines.find((line) => line.product_id === product_id)?.price) === numberOf(price),

@@ -1,8 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { roundQty } from '@/ui/numbers';
 
 export const RETURN_STATUSES = ['pending', 'approved', 'rejected'] as const;
 export type ReturnStatus = (typeof RETURN_STATUSES)[number];
@@ -61,12 +60,6 @@ export type DepositReturnInput = {
   resubmit_of?: string;
 };
 
-const linesOf = (lines: { product_id: string; qty: Amount }[]) =>
-  lines
-    .map((line) => `${line.product_id} ${roundQty(Number(line.qty))}`)
-    .sort()
-    .join();
-
 export const fetchDepositReturnRequests = (customerId: string, signal?: AbortSignal) =>
   api<DepositReturnRequest[]>(`/field/deposit-return-requests${query({ customer_id: customerId })}`, { signal });
 export const fetchDepositReturnRequestsAll = () => api<DepositReturnRequest[]>('/field/deposit-return-requests');
@@ -75,7 +68,7 @@ export const requestDepositReturn = createsRecord({
   kind: 'deposit_return_request',
   of: (input: { customerId: string; body: DepositReturnInput }) => input.customerId,
   list: fetchDepositReturnRequests,
-  same: (request, { body }) => request.store_id === body.store_id && linesOf(request.lines) === linesOf(body.lines),
+  same: (request, { body }) => request.store_id === body.store_id && sameGoods(request.lines, body.lines),
   send: ({ customerId, body }, signal) =>
     post<DepositReturnRequest>(`/field/customers/${pathId(customerId)}/deposit-return-requests`, body, { signal }),
 });

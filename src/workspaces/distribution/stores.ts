@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, fetchAllPages, post } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, sameGoods } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { roundQty } from '@/ui/numbers';
 import type { StockRow } from '@/workspaces/catalog/stock';
@@ -75,12 +75,6 @@ export const fetchStoreOverview = (id: string) => api<StoreOverview>(`${STORES}/
 export const fetchStockAt = (id: string) =>
   fetchAllPages<StockRow>(`/inventory/stock${query({ location_id: id, stock_status: 'in_stock' })}`);
 
-const linesOf = (lines: readonly { product_id?: string; qty: Amount }[]) =>
-  lines
-    .map(({ product_id, qty }) => `${product_id} ${roundQty(Number(qty))}`)
-    .sort()
-    .join();
-
 // ---------------------------------------------------------------- from shop to shop, or back to a warehouse
 
 export type ConsignmentTransfer = {
@@ -139,7 +133,7 @@ export const createPlacementFull = createsRecord({
   kind: 'consignment_placement',
   of: (placement: NewPlacement) => placement.location_id,
   list: fetchPlacements,
-  same: (row, sent) => linesOf(row.lines ?? []) === linesOf(sent.lines),
+  same: (row, sent) => sameGoods(row.lines, sent.lines),
   send: (placement, signal) => post<ConsignmentPlacement>(PLACEMENTS, placement, { signal }),
 });
 

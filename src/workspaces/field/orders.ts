@@ -1,9 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, type PageResult, post } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
-import { roundQty } from '@/ui/numbers';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { fetchSalesOrder, orderPath } from '@/workspaces/sales/orders';
 
@@ -51,13 +50,8 @@ export const fetchFieldOrders = ({ mine, customerId, limit = 50, offset = 0 }: A
 
 export const fetchOrderFlowSettings = () => api<OrderFlowSettings>('/sales-orders/flow-settings');
 
-/** What was ordered, without regard to the order of the lines; gifts are the company's own addition. */
-const goodsOf = (lines: { product_id: string; qty: Amount; is_gift?: boolean | null }[]) =>
-  lines
-    .filter((line) => !line.is_gift)
-    .map((line) => `${line.product_id} ${roundQty(Number(line.qty))}`)
-    .sort()
-    .join();
+/** What was ordered: gifts are the company's own addition. */
+const goodsOf = (order: SalesOrder) => order.lines?.filter((line) => !line.is_gift);
 
 const NEWEST = 10;
 const newestOf = async (customerId: string, signal: AbortSignal): Promise<SalesOrder[]> =>
@@ -71,7 +65,7 @@ export const createFieldOrder = createsRecord({
   by: (order) => order.created_by,
   same: async (order, input, signal) =>
     (order.expeditor_type ?? input.expeditor_type) === input.expeditor_type &&
-    goodsOf((await fetchSalesOrder(order.id, signal)).lines) === goodsOf(input.lines),
+    sameGoods(goodsOf(await fetchSalesOrder(order.id, signal)), input.lines),
   // The position is no part of what was ordered: it may come between two tries.
   send: (input, signal, position: Position | null | undefined) =>
     post<SalesOrder>('/sales-orders', { ...input, ...position }, { signal }),

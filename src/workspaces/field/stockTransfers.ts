@@ -1,8 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { roundQty } from '@/ui/numbers';
 import type { Decision } from './kassa';
 
 // Goods that go from the stock of one agent to another.
@@ -53,19 +52,13 @@ export type StockTransferInput = {
   note: string | null;
 };
 
-const goodsOf = (lines: { product_id: string; qty: Amount }[] = []) =>
-  lines
-    .map((line) => `${line.product_id} ${roundQty(Number(line.qty))}`)
-    .sort()
-    .join();
-
 /** `to_name` only serves to find the transfer again. */
 export const createStockTransfer = createsRecord({
   kind: 'field_stock_transfer',
   of: (_: { body: StockTransferInput; to_name: string }) => 'stock',
   list: (_, signal) => fetchStockTransfers({ direction: 'out' }, signal),
   same: async (row, { body, to_name }, signal) =>
-    row.to_user_name === to_name && goodsOf((await fetchStockTransfer(row.id, signal)).lines) === goodsOf(body.lines),
+    row.to_user_name === to_name && sameGoods((await fetchStockTransfer(row.id, signal)).lines, body.lines),
   send: ({ body }, signal) => post<{ id: string }>(TRANSFERS, body, { signal }),
 });
 
