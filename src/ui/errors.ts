@@ -31,13 +31,27 @@ export function errorText(e: unknown, { keys, values, status, none = 'mobile.mgm
   return key ? i18n.t(key as never, filling) : e.message;
 }
 
-/** The text of a refusal's code in one of these sections of texts; else the server's own. A load names no action. */
+/** What has failed when there was no answer: an action, or the load that names none. */
+export const notDone = (action?: string) => {
+  if (action === 'delete') return 'mobile.mgmt.delete_failed';
+  return action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed';
+};
+
+/**
+ * The text of a refusal's code in one of these sections of texts, else the server's own. A section may also be the beginning
+ * of its keys ("….err_"). A load names no action; `none` is the text for no answer at all, where an action has one of its own.
+ */
 export const errorIn =
   (...sections: string[]) =>
-  (e: unknown, action?: string) =>
+  (e: unknown, action?: string, none = notDone(action)) =>
     errorText(e, {
-      keys: (code) => sections.map((section) => `${section}.${code}`),
-      none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed',
+      keys: (code) => sections.map((section) => (section.endsWith('_') ? section + code : `${section}.${code}`)),
+      none,
     });
 
-export const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
+/** For actions and loads whose refusals have no texts of their own. */
+export const anyError = errorIn();
+
+/** What the phone itself says when there was no answer. */
+export const ownText = (e: unknown) =>
+  errorText(e, { none: (failure) => (failure instanceof Error ? failure.message : String(failure)) });

@@ -1,4 +1,4 @@
-import { i18n } from '@/i18n/i18n';
+import { i18n, type Lang } from '@/i18n/i18n';
 
 /*
  * Numbers that people type, and what is reckoned with them.
@@ -12,9 +12,9 @@ import { i18n } from '@/i18n/i18n';
  *
  *   if (isBadMoney(form.price) || isBadNumber(form.qty)) return setError(t('mobile.crm2.bad_number'));
  *
- * Then `num` reads what must be there (`num(form.qty) > 0` is false for nothing, 0 and no number alike), `numberOf`
- * what may be left out, and records of the server, whose figures are texts as well. Figures are worked out as they are
- * and rounded once, at the end:
+ * Then `amountOf` reads an amount, `num` what must be there (`num(form.qty) > 0` is false for nothing, 0 and no number
+ * alike), `numberOf` what may be left out, and records of the server, whose figures are texts as well. Figures are
+ * worked out as they are and rounded once, at the end:
  *
  *   const total = sumMoney(lines.map((line) => numberOf(line.qty) * numberOf(line.price)));
  */
@@ -51,9 +51,19 @@ export const num = (text: string): number => numberOf(text, Number.NaN, Number.N
 export const isBadNumber = (...texts: string[]): boolean =>
   texts.some((text) => text.trim() !== '' && Number.isNaN(num(text)));
 
-/** The same for amounts of money. English writes thousands as 1,234, so there that is no amount: it may mean 1.234 too. */
+const isWritten = (lang: Lang, form: RegExp, texts: string[]) =>
+  i18n.language === lang && texts.some((text) => form.test(text.trim()));
+
+/** The same for whole numbers, above all. English writes thousands as 1,234, so there that is unclear: it may mean 1.234. */
+export const isBadCount = (...texts: string[]): boolean => isBadNumber(...texts) || isWritten('en', /,\d{3}$/, texts);
+
+/** The same for amounts of money. Azerbaijani writes thousands as 12.000, too. */
 export const isBadMoney = (...texts: string[]): boolean =>
-  isBadNumber(...texts) || (i18n.language === 'en' && texts.some((text) => /,\d{3}$/.test(text.trim())));
+  isBadCount(...texts) || isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, texts);
+
+/** The same where the field makes a comma a point, so that an English 1,234 has become 1.234. */
+export const isBadAmount = (...texts: string[]): boolean =>
+  isBadMoney(...texts) || isWritten('en', /\.\d{3}$/, texts);
 
 /** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
 export function dec(value: unknown): string {
@@ -87,6 +97,9 @@ function sum(values: Iterable<Typed>): number {
   }
   return total + lost;
 }
+
+/** A typed amount in whole qəpik; 0 for nothing and for what is no number. */
+export const amountOf = (text: string, isBad = isBadMoney): number => (isBad(text) ? 0 : roundMoney(numberOf(text)));
 
 /** Adds amounts up exactly and rounds the sum to the qəpik. What is missing or no number counts as nothing. */
 export const sumMoney = (values: Iterable<Typed>): number => roundMoney(sum(values));

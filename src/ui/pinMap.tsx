@@ -6,7 +6,7 @@ import { type MapHandle, PlaceMap, type Region } from '@/platform/map';
 import type { LatLng } from '@/platform/position';
 import { Button } from './button';
 import { tell } from './dialog';
-import { errorText } from './errors';
+import { ownText } from './errors';
 import { kit } from './styles';
 import { colors } from './theme';
 
@@ -41,7 +41,7 @@ export function PinMap({ value, onChange, hereLabel, height = 260 }: Props) {
       move(here);
       map.current?.show(near(here, 0.005), 400);
     } catch (e) {
-      tell(errorText(e, { none: (failure) => (failure as Error).message }));
+      tell(ownText(e));
     } finally {
       setBusy(false);
     }

@@ -1,12 +1,10 @@
 import { useRef, useState } from 'react';
 import { pressedIn } from '@/core/sendOnce';
-import { errorText as anyErrorText } from './errors';
+import { anyError } from './errors';
 import { useWork } from './working';
 
-const notSaved = (e: unknown) => anyErrorText(e, { none: 'mobile.mgmt.save_failed' });
-
 /** The actions of a screen, one at a time; `busy` names the one that runs. Meanwhile the screen's other buttons are off. */
-export function useAction(errorText: (e: unknown, name: string) => string = notSaved) {
+export function useAction(errorText: (e: unknown, name: string) => string = anyError) {
   const running = useRef(false); // also stands for the form
   const begin = useWork();
   const [busy, setBusy] = useState<string | null>(null);

@@ -5,7 +5,7 @@ import { lookNow, pressedIn, ToldError } from '@/core/sendOnce';
 import { within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { tell } from './dialog';
-import { errorText as anyErrorText } from './errors';
+import { anyError } from './errors';
 import { isLeaving } from './useClose';
 import { useFill } from './useFill';
 import { type FreshOptions, useFresh } from './useFresh';
@@ -18,8 +18,6 @@ type Telling = {
   /** The title of an alert that tells why an action has failed. Without it the page does. */
   title?: string;
 };
-const failed = (e: unknown, action?: string) =>
-  anyErrorText(e, { none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed' });
 
 const LONGEST = 10_000; // for a load that the buttons wait for
 
@@ -28,7 +26,7 @@ function useActs<T>(
   formRef: { current: boolean }, // whether it is being sent
   ready: () => Promise<T>,
   reload: () => unknown,
-  { errorText = failed, title, question = '' }: Telling & { question?: string },
+  { errorText = anyError, title, question = '' }: Telling & { question?: string },
 ) {
   const navigation = useNavigation();
   const [busy, setBusy] = useState<string | null>(null);
@@ -93,7 +91,7 @@ const isWhole = <T>(shown: T, answer: unknown): answer is T => {
  * that fail, it is out of date, and the next action starts with reading it.
  */
 export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
-  const { question = '', focus, copy, terms, title, errorText = failed } = options;
+  const { question = '', focus, copy, terms, title, errorText = anyError } = options;
   const form = useRef(false);
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read

@@ -6,7 +6,7 @@ import { shareText } from '@/platform/files';
 import { openLink } from '@/platform/links';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
+import { errorIn, errorText } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { FooterButton } from '@/ui/formScreen';
 import { manageStackOptions } from '@/ui/header';
@@ -20,8 +20,7 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { disableMfa, fetchMfaStatus, type MfaSetup, startMfaSetup, verifyMfa } from '@/workspaces/admin/security';
 
-const actionError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`mobile.admin_extra.sec_${code}`], none: 'mobile.mgmt.save_failed' });
+const actionError = errorIn('mobile.admin_extra.sec_');
 
 function Link({ label, danger, onPress }: { label: string; danger?: boolean; onPress: () => void }) {
   return (

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { type CourierShift, fetchShift, setShift as postShift } from './calls';
 import {
   hasBackgroundPermission,
@@ -11,8 +11,6 @@ import {
   startTracking,
   stopTracking,
 } from './tracking';
-
-const message = (e: unknown) => errorText(e, { none: (other) => String((other as Error)?.message ?? other) });
 
 /** The courier's shift with the reports of his position. `asking` waits for his answer to what is collected. */
 export function useShift() {
@@ -69,7 +67,7 @@ export function useShift() {
         setShift(await postShift(false));
       } else await track(async () => setShift(await postShift(true)));
     } catch (e) {
-      tell(message(e));
+      tell(ownText(e));
     }
     changes.current++;
     setBusy(false);

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { i18n } from '@/i18n/i18n';
-import { errorText } from '@/ui/errors';
+import { errorIn, errorText } from '@/ui/errors';
 
 type Values = Record<string, unknown>;
 type AnyText = (key: string, values?: Values) => string;
@@ -18,10 +18,6 @@ export function useDeliveryText() {
 }
 
 /** Why a call of the delivery office failed; with the name of an action, why that did. */
-export const deliveryError = (e: unknown, action?: string) =>
-  errorText(e, {
-    keys: (code) => [`mobile.deliv2.dl.err_${code}`],
-    none: action ? 'mobile.mgmt.save_failed' : undefined,
-  });
+export const deliveryError = errorIn('mobile.deliv2.dl.err_');
 
 export const fileError = (e: unknown) => errorText(e, { none: 'mobile.sales2.file_failed' });

@@ -1,11 +1,10 @@
 import { textOf } from '@/i18n/i18n';
-import { detailOf, errorText } from '@/ui/errors';
+import { detailOf, errorIn, errorText } from '@/ui/errors';
 import { numberOf, type Typed } from '@/ui/numbers';
 import { custErr } from '@/workspaces/customers/errors';
 
 /** Why a call about goods in the customers' shops failed. */
-export const distError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`dist.errors.${code}`], none: 'mobile.mgmt.save_failed' });
+export const distError = errorIn('dist.errors');
 
 type Short = { product_name?: string | null; on_shelf?: Typed; change?: Typed };
 

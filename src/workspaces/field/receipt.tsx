@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { sharePdf } from '@/core/files';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { type PaymentRow, receiptName, receiptPath } from './payments';
 
 /** Sends the server's receipt of a payment to wherever the agent chooses. */
@@ -14,9 +14,7 @@ export function ReceiptButton({ row }: { row: Pick<PaymentRow, 'id' | 'kind' | '
   const share = async () => {
     setBusy(true);
     setError(null);
-    await sharePdf(receiptPath(row), receiptName(row)).catch((e) =>
-      setError(errorText(e, { none: (failure) => (failure as Error).message })),
-    );
+    await sharePdf(receiptPath(row), receiptName(row)).catch((e) => setError(ownText(e)));
     setBusy(false);
   };
   return (

@@ -8,7 +8,7 @@ import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { Figure, Figures } from '@/ui/figure';
 import { decimal, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -29,7 +29,6 @@ import { currentFix, isTracking } from '@/workspaces/courier/tracking';
 import { useShift } from '@/workspaces/courier/useShift';
 
 const EVERY = 60_000;
-const message = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message }); // nothing waits to be sent
 
 export default function CourierRouteScreen() {
   const { t } = useTranslation();
@@ -84,7 +83,7 @@ export default function CourierRouteScreen() {
     try {
       await step();
     } catch (e) {
-      tell(message(e));
+      tell(ownText(e));
     }
     setWorking(false);
   };

@@ -2,7 +2,7 @@ import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { dayTitle, groupByDay, titledRows } from '@/ui/dayGroups';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { numberOf, sumMoney } from '@/ui/numbers';
@@ -17,7 +17,6 @@ import { useHeader } from '@/ui/useHeader';
 import { fetchActivity, SPLIT_LINES } from '@/workspaces/field/activity';
 import { partOf, partRoute, partText, SPLIT_LOOKS, splitLabel, titleOf } from '@/workspaces/field/activity/rules';
 
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 const COUNTS = { old_debt: 'n_pay', undelivered: 'n_orders' } as const;
 
 /** What one line of the journal's split is made of. */

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { SearchBox } from '@/ui/form';
 import { bakuDay, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -32,8 +32,6 @@ import {
 import { SplitCard } from '@/workspaces/field/activity/splitCard';
 import { Totals } from '@/workspaces/field/activity/totals';
 import { UnsentPayments, useUnsentPayments } from '@/workspaces/field/activity/unsent';
-
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 type Row = { row: ActivityItem; title?: string } | { customer: PayingCustomer };
 

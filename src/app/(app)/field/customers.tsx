@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useFeatureAllowed } from '@/core/features';
 import { Button } from '@/ui/button';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { SearchBox } from '@/ui/form';
 import { money, unbroken } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -17,8 +17,6 @@ import { fetchMyCustomers } from '@/workspaces/field/customers';
 import { CustomerCard, DepositCard, WaitingCard } from '@/workspaces/field/myCustomers/cards';
 import { type CustomerFilter, FILTERS, loadDeposits, loadWaiting } from '@/workspaces/field/myCustomers/lines';
 import { type Row, useMyLists } from '@/workspaces/field/myCustomers/useMyLists';
-
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 const keyOf = (row: Row) =>
   'customer' in row ? row.customer.id : 'deposit' in row ? row.deposit.store_id : row.request.id;

@@ -5,7 +5,7 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { alert } from '@/platform/alert';
 import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -37,7 +37,6 @@ import {
 import { ReceiptButton } from '@/workspaces/field/receipt';
 
 type Asked = 'reject' | 'cancel' | 'cancel_req';
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 type Params = { id: string; kind?: string };
 

@@ -6,7 +6,7 @@ import { addressOf, mapsAvailable, toLatLng } from '@/core/position';
 import { within } from '@/core/timeLimit';
 import type { LatLng } from '@/platform/position';
 import { tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { PinMap } from '@/ui/pinMap';
@@ -24,8 +24,6 @@ export default function CustomerPin() {
   const { customer } = useLocalSearchParams<{ customer?: string }>();
   return <Form key={customer} customer={customer} />;
 }
-
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 function Form({ customer }: { customer?: string }) {
   const { t } = useTranslation();

@@ -1,6 +1,6 @@
 import { type Href, Redirect, useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { FooterButton } from '@/ui/formScreen';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -11,8 +11,6 @@ import { useHeader } from '@/ui/useHeader';
 import { fetchDepositReturnRequestsAll } from '@/workspaces/distribution/returnRequests';
 import { type Asked, RequestView } from '@/workspaces/field/request/requestView';
 import { fetchMyCustomerRequests } from '@/workspaces/field/requests';
-
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 async function load(kind: Asked['kind'], id: string): Promise<{ request: Asked | null }> {
   if (kind === 'return') {

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
-import { errorText } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { inCurrency, joined, money } from '@/ui/format';
 import { num, numberOf, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -20,8 +20,7 @@ export function diffText(value: Amount | null | undefined) {
 /** The server tells losses above 0. */
 export const lossText = (value: Amount) => diffText(-numberOf(value));
 
-export const fxError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`mobile.fin2.fx.err_${code}`], none: 'mobile.mgmt.save_failed' });
+export const fxError = errorIn('mobile.fin2.fx.err_');
 
 /** What is open in each currency: debts to the company less its own, in the order in which the currencies come. */
 export function netByCurrency(items: readonly FxOpenItem[]) {

@@ -2,7 +2,7 @@ import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useAuthStore } from '@/core/session';
-import { errorText } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { FormSection, SearchBox, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
@@ -34,8 +34,7 @@ type Rights = Awaited<ReturnType<typeof fetchUserRights>>;
 const toForm = ({ overrides }: Rights) => ({
   overrides: new Map(overrides.map(({ permission, effect }) => [permission, effect])) as Overrides,
 });
-const saveError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`mobile.admin_extra.ov_err.${code}`], none: 'mobile.mgmt.save_failed' });
+const saveError = errorIn('mobile.admin_extra.ov_err');
 
 /** What one user may do beyond their roles, and what they may not do in spite of them. */
 export function PermissionOverrides({ id }: { id: string }) {

@@ -2,7 +2,6 @@ import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ask } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
 import { Field, FormSection, SearchBox, Toggle, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
@@ -25,8 +24,6 @@ const toForm = ({ name_az, description, active, permissions }: Role) => ({
   codes: new Set(permissions),
 });
 const EMPTY = { name: '', description: '', active: true, codes: new Set<string>() };
-const actionError = (e: unknown, name: string) =>
-  errorText(e, { none: name === 'delete' ? 'mobile.mgmt.delete_failed' : 'mobile.mgmt.save_failed' });
 
 /** A new role, or the one with this id. */
 export function RoleForm({ id }: { id?: string }) {
@@ -43,7 +40,7 @@ export function RoleForm({ id }: { id?: string }) {
   const { form, set } = useFill(role, toForm, EMPTY);
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
-  const { busy, error, setError, run } = useAction(actionError);
+  const { busy, error, setError, run } = useAction();
   useStay(busy !== null);
   if (!loaded.data) return <PageState error={loaded.error} onRetry={loaded.reload} />;
 

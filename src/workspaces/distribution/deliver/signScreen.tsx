@@ -51,10 +51,10 @@ export function SignScreen() {
   const [signer, setSigner] = useState('');
   const [isEmpty, setEmpty] = useState(true);
   const [uploaded, setUploaded] = useState(false);
-  const { busy, error, setError, run } = useAction((e) =>
+  const { busy, error, setError, run } = useAction((e, name) =>
     deliver && e instanceof ApiError && detailCode(e.detail) === 'insufficient_stock'
       ? t('mobile.dist.deliver_short')
-      : distError(e),
+      : distError(e, name),
   );
   useStay(busy !== null);
   const owner: AttachmentOwner | null = settlement ? { settlement } : placement ? { placement } : null;

@@ -46,10 +46,10 @@ export function useSettlement(loaded: SettlementDetail) {
   const [mode, setMode] = useState<Mode>('sold');
   const [notice, setNotice] = useState<string | null>(null);
   const { form, set, touched } = useFill(settlement, toForm, EMPTY, true);
-  const { busy, error, setError, run } = useAction((e) => {
+  const { busy, error, setError, run } = useAction((e, name) => {
     const code = e instanceof ApiError ? detailCode(e.detail) : undefined;
     if (code === 'bad_warehouse') return t('cons.settle.err_extra_wh');
-    if (code !== 'settlement_pending') return distError(e);
+    if (code !== 'settlement_pending') return distError(e, name);
     return t('mobile.field.st_pending_exists', { doc: String(detailOf(e).doc_no ?? '') });
   });
   const locked = busy !== null;

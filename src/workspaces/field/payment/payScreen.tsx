@@ -6,7 +6,7 @@ import { keptAnswer } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { isConnected } from '@/platform/network';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { money } from '@/ui/format';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
@@ -35,7 +35,6 @@ import { sendPayment } from './sendPayment';
 import { usePayer } from './usePayer';
 
 const EDIT = 30_000;
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 type Props = {
   customer?: string;

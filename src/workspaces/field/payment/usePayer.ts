@@ -1,6 +1,6 @@
 import { isRefusal, keptAnswer, MAX_PAGE, NoAnswerError, type PageResult } from '@/core/api';
 import { unsyncedJobs } from '@/core/outbox';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { useAnswer } from '@/ui/useAnswer';
 import { useFresh } from '@/ui/useFresh';
@@ -30,7 +30,6 @@ const inTime = <T>(answer: Promise<T>) =>
   ]);
 
 type Found = { payer: Payer } | { refused: string };
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 /** Who pays. Without a network, name and balance of the kept list are enough to take money; a refusal is one. */
 async function loadPayer(id: string): Promise<Found> {

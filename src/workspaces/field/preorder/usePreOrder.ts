@@ -4,7 +4,7 @@ import { orderFix } from '@/core/position';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { refreshCatalogIfStale } from '@/core/sync';
 import { within } from '@/core/timeLimit';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { numberOf } from '@/ui/numbers';
 import { useDebounced } from '@/ui/useDebounced';
 import { type CustomerPriceMap, useCustomerPrices } from '@/workspaces/customers/customerPrices';
@@ -17,8 +17,6 @@ import { fetchOrderFlowSettings, type OrderFlowSettings } from '../orders';
 import { fetchFieldInventory } from '../stock';
 import { type Draft, fromOrder, fromRejected, linesOf, NEW_DRAFT, stockLeft, totalOf } from './rules';
 import { useStock } from './useStock';
-
-export const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 const HOUR = 3_600_000;
 const CATALOGUE = 10_000; // ms; an older catalogue is better than none

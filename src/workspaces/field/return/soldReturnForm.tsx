@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { UnsureError } from '@/core/sendOnce';
 import { OneChip } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { errorText, ownText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDate, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -23,8 +23,7 @@ import { stillToReturn } from './basket';
 
 type Entry = { qty: string; damaged: boolean };
 const NONE: Entry = { qty: '', damaged: false };
-const ownText = (e: unknown) => errorText(e, { none: 'mobile.field.ret_load_error' });
-const failure = (e: unknown) => errorText(e, { none: (cause) => (cause as Error).message });
+const loadError = (e: unknown) => errorText(e, { none: 'mobile.field.ret_load_error' });
 
 /** Goods of one sale come back; their value lowers what the customer owes. */
 export function SoldReturnForm({ customer, sale: id }: { customer: string; sale: string }) {
@@ -37,12 +36,12 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
     setData,
   } = useFresh(() => fetchReturnableSale(customer, id), {
     focus: false,
-    errorText: ownText,
+    errorText: loadError,
   });
   const [entries, setEntries] = useState<Record<string, Entry>>({});
   const [reason, setReason] = useState('');
   const unsure = useRef<typeof entries | null>(null); // sent, and nobody knows yet whether it is booked
-  const { busy, error: refused, setError, run } = useAction(failure);
+  const { busy, error: refused, setError, run } = useAction(ownText);
   useStay(busy !== null);
   if (!sale) return <PageState error={error} onRetry={async () => reload()} />;
 

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { ownText } from '@/ui/errors';
 import { decimal, uom } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
@@ -8,7 +9,6 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCarStock } from '../stock';
 import { StockStamp } from './stamp';
-import { ownText } from './warehouseStock';
 
 /** What the agent has in the car. */
 export function CarStockList({ head }: { head: ReactNode }) {

@@ -2,7 +2,7 @@ import { type ReactNode, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { SearchBox } from '@/ui/form';
 import { joined, qty, serverQty, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -17,7 +17,6 @@ import { StockStamp } from './stamp';
 
 const PAGE = 50;
 const ALL = '';
-export const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 type Loaded = { items: FieldInventoryRow[]; total?: number; count: number; as_of: string };
 

@@ -11,7 +11,7 @@ import { within } from '@/core/timeLimit';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { ChoiceChips } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -48,7 +48,6 @@ import {
 } from './rules';
 import { VanRow } from './vanRow';
 
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 const ONCE = { focus: false, errorText: ownText };
 const FIX = 1500;
 const LOAD = 10_000;

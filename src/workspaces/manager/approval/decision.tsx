@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { UnsureError } from '@/core/sendOnce';
 import { ReasonSheet } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
-import { detailOf, errorText } from '@/ui/errors';
+import { detailOf, errorText, notDone } from '@/ui/errors';
 import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { useClose } from '@/ui/useClose';
@@ -36,7 +36,7 @@ export function Loaded<T>({ load, terms, textKeys, children }: LoadedProps<T>) {
     terms,
     errorText: (e, action) => {
       if (wasSentBefore(e)) return t('so.aq.err_invalid_state');
-      return errorText(e, { keys: textKeys, none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed' });
+      return errorText(e, { keys: textKeys, none: notDone(action) });
     },
   });
   return data === null ? <PageState error={error} onRetry={() => reload()} /> : children(data, acts);

@@ -73,8 +73,8 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
   const [waiting, setWaiting] = useState(0);
   const [saved, setSaved] = useState(false);
   const after = useAfterScans(waiting);
-  const { busy, error, setError, run } = useAction((e) =>
-    purError(e, order ? 'mobile.mgmt.save_failed' : 'mobile.purchasing.couldnt_create'),
+  const { busy, error, setError, run } = useAction((e, name) =>
+    purError(e, name, order ? undefined : 'mobile.purchasing.couldnt_create'),
   );
   useStay(busy !== null);
   const held = busy !== null || saved;

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { errorText } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { fmtDate, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -12,11 +12,7 @@ export const paymentChangeable = ({ status, amount }: Pick<SupplierPayment, 'sta
   status !== 'cancelled' && numberOf(amount) > 0;
 
 /** Why a payment could not be cancelled or corrected. */
-export const apcErr = (e: unknown, action?: string) =>
-  errorText(e, {
-    keys: (code) => [`apc.err.${code}`],
-    none: action ? 'mobile.mgmt.save_failed' : 'mobile.mgmt.load_failed',
-  });
+export const apcErr = errorIn('apc.err');
 
 export function SupplierPaymentFacts({ p }: { p: SupplierPayment }) {
   const { t } = useTranslation();

@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { money } from '@/ui/format';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
@@ -20,8 +20,6 @@ import { methodLabel } from '@/workspaces/field/payment/editPaymentForm';
 import { useKassaBanks } from '@/workspaces/field/payment/payFields';
 import { fetchPaySettings, NO_RULES } from '@/workspaces/field/payments';
 import { NOT_SIGNED, type Signed, SignStep } from '@/workspaces/field/signStep';
-
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 /** Hands an order of the warehouse to its customer, and takes what he pays for it. */
 export default function DeliverHanded() {

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { ask, tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { RecordPage } from '@/ui/recordPage';
@@ -20,8 +20,6 @@ import {
   type HandedOrder,
   markOrderReceived,
 } from '@/workspaces/field/handedOrders';
-
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 /** The orders that the warehouse has given to the agent: to take, to bring, and brought. */
 export default function HandedOrders() {

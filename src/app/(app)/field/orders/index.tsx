@@ -5,7 +5,7 @@ import type { FlatList } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton, FilterChips } from '@/ui/listKit';
 import { useAction } from '@/ui/useAction';
@@ -18,8 +18,6 @@ import { OrderRow } from '@/workspaces/field/orderRow';
 import { fetchFieldOrders } from '@/workspaces/field/orders';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { deleteDraftOrder } from '@/workspaces/sales/orders';
-
-const ownText = (e: unknown) => errorText(e, { none: (failure) => (failure as Error).message });
 
 type Tab = 'all' | 'deliver' | 'draft';
 /** After so many pages without a row for the open tab, the next one is loaded when the agent asks for it. */

@@ -2,13 +2,11 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { shareZip } from '@/core/files';
 import { today } from '@/ui/days';
-import { errorText } from '@/ui/errors';
+import { ownText } from '@/ui/errors';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
-
-const ownText = (e: unknown) => errorText(e, { none: (e) => (e instanceof Error ? e.message : String(e)) });
 
 export default function BackupScreen() {
   const { t } = useTranslation();

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { errorText } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -23,8 +23,7 @@ const toForm = ({ mode, terminal_id, api_url, block_on_failure }: FiscalConfig) 
 });
 const EMPTY = toForm({ mode: 'disabled', terminal_id: null, api_url: null, block_on_failure: false });
 const INK = { external: '#1F9D55', local_mock: '#EA8C00', disabled: colors.textMuted };
-const saveError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`mobile.admin_extra.fiscal_err.${code}`], none: 'mobile.mgmt.save_failed' });
+const saveError = errorIn('mobile.admin_extra.fiscal_err');
 
 export default function FiscalSettings() {
   const { t } = useTranslation();

@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { i18n } from '@/i18n/i18n';
-import { errorText } from '@/ui/errors';
+import { errorIn, errorText } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
@@ -27,8 +27,7 @@ const toForm = (reason: GiftReason) => ({
   active: reason.active,
 });
 const EMPTY = { name: '', name_ru: '', name_en: '', account: null as string | null, limit: '', active: true };
-const saveError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`mobile.admin_extra.gift_err.${code}`], none: 'mobile.mgmt.save_failed' });
+const saveError = errorIn('mobile.admin_extra.gift_err');
 
 const ONCE = { focus: false };
 class Gone extends Error {}

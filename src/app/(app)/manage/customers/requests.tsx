@@ -5,7 +5,7 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ReasonSheet } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
 import { kit } from '@/ui/styles';
@@ -20,11 +20,7 @@ import {
   rejectCustomerRequest,
 } from '@/workspaces/customers/requests';
 
-const rejectError = (e: unknown) =>
-  errorText(e, {
-    keys: (code) => (code === 'invalid_state' ? ['so.aq.err_invalid_state'] : []),
-    none: 'mobile.mgmt.save_failed',
-  });
+const rejectError = errorIn('so.aq.err_');
 
 export default function CustomerRequests() {
   const { t } = useTranslation();
@@ -38,7 +34,7 @@ export default function CustomerRequests() {
 
   const reject = async (reason: string) => {
     if (!rejecting) return;
-    await run('reject', () => rejectCustomerRequest(rejecting.id, reason).catch((e) => tell(rejectError(e))));
+    await run('reject', () => rejectCustomerRequest(rejecting.id, reason).catch((e) => tell(rejectError(e, 'reject'))));
     setRejecting(null);
     reload();
   };

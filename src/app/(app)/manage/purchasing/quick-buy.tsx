@@ -7,7 +7,7 @@ import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
-import { errorText } from '@/ui/errors';
+import { errorIn, errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { type Banner, LineForm } from '@/ui/lineForm';
@@ -71,8 +71,7 @@ export default function QuickBuyScreen() {
   return <QuickBuyForm known={known.data} />;
 }
 
-const postError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`mobile.misc4.err_qb.${code}`], none: 'mobile.mgmt.save_failed' });
+const postError = errorIn('mobile.misc4.err_qb');
 
 function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   const { t } = useTranslation();

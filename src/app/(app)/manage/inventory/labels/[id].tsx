@@ -4,7 +4,6 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
 import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
@@ -73,13 +72,10 @@ function Editor({ id }: { id: string }) {
   const writes = useAuthStore((s) => hasPerm(s.claims, 'catalog.write'));
   const [fresh] = useState(newLabelTemplate);
   const isNew = id === 'new';
-  const { data, error: loadError } = useFresh(isNew ? null : fetchLabelTemplates, {
-    focus: false,
-    errorText,
-  });
+  const { data, error: loadError } = useFresh(isNew ? null : fetchLabelTemplates, { focus: false });
   const found = isNew ? fresh : data?.find((one) => one.id === id);
   const { form, set } = useFill(found ?? null, toForm, toForm(fresh));
-  const { busy, error, run, setError } = useAction((e) => errorText(e, { none: 'mobile.mgmt.save_failed' }));
+  const { busy, error, run, setError } = useAction();
 
   if (!found) return <PageState error={data ? t('mobile.inv2.lbl.not_found') : loadError} />;
 
@@ -104,10 +100,7 @@ function Editor({ id }: { id: string }) {
       yes: t('common.delete'),
       danger: true,
     });
-    if (!sure) return;
-    await deleteLabelTemplate(form.id).then(close, (e) =>
-      setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
-    );
+    if (sure) await run('delete', () => deleteLabelTemplate(form.id).then(close));
   };
   const change = (i: number, part: Partial<EditableElement>) =>
     set({ elements: form.elements.map((one, at) => (at === i ? { ...one, ...part } : one)) });

@@ -38,7 +38,6 @@ const load = async (id: string) => {
   const advances = await fetchSupplierAdvances(payable.supplier_id).catch(() => null);
   return { payable, advances: advances?.advances ?? [] };
 };
-const failed = (e: unknown, action?: string) => purError(e, action ? undefined : 'mobile.mgmt.load_failed');
 const leftOf = (debt: Payable) => roundMoney(numberOf(debt.amount) - numberOf(debt.paid_amount));
 
 export default function PayableDetailScreen() {
@@ -51,7 +50,7 @@ function Card({ id }: { id: string }) {
   const router = useRouter();
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
   const record = useRecord(() => load(id), {
-    errorText: failed,
+    errorText: purError,
     title: t('mobile.purchasing.po_action_failed'),
     terms: ({ payable: { status, amount, paid_amount } }) => [status, amount, paid_amount],
   });

@@ -40,7 +40,6 @@ const load = async (id: string) => {
   await settleRefund(id);
   return fetchPurchaseReturn(id);
 };
-const failed = (e: unknown, action?: string) => purError(e, action ? undefined : 'mobile.mgmt.load_failed');
 
 export default function PurchaseReturnScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -52,7 +51,7 @@ function Return({ id }: { id: string }) {
   const claims = useAuthStore((session) => session.claims);
   const record = useRecord(() => load(id), {
     focus: false,
-    errorText: failed,
+    errorText: purError,
     title: t('mobile.purchasing.po_action_failed'),
     terms: ({ return_value, credit_outstanding }) => [return_value, credit_outstanding],
   });

@@ -27,7 +27,6 @@ import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
 
 const MODES = ['po_no', 'supplier', 'barcode'] as const;
 type By = Parameters<typeof searchReturnableLines>[0];
-const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
 
 export default function NewPurchaseReturnScreen() {
   const { po_no } = useLocalSearchParams<{ po_no?: string }>();
@@ -47,14 +46,14 @@ function NewReturn({ number }: { number: string }) {
   const found = useFresh(by && (() => searchReturnableLines(by)), {
     question: JSON.stringify(by),
     focus: false,
-    errorText: unread,
+    errorText: purError,
   });
   const [typed, setTyped] = useState<Record<string, string>>({});
   const [date, setDate] = useState('');
   const [note, setNote] = useState('');
   const [agreed, setAgreed] = useState(false);
   const [chosen, setCredit] = useState<Credit>('advance');
-  const { busy, error, setError, run } = useAction((e) => purError(e));
+  const { busy, error, setError, run } = useAction(purError);
   useStay(busy !== null);
 
   const search = (next: By) => {
@@ -100,7 +99,7 @@ function NewReturn({ number }: { number: string }) {
     const failed: string[] = [];
     await run('save', async () => {
       for (const one of picked) {
-        await giveBack(one).catch((e) => failed.push(`${one.line.product_name || '—'}: ${purError(e)}`));
+        await giveBack(one).catch((e) => failed.push(`${one.line.product_name || '—'}: ${purError(e, 'return')}`));
       }
       if (failed.length === 0) return close();
       setTyped({});

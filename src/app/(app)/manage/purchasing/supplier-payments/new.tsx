@@ -31,7 +31,6 @@ import {
 
 const MODES = ['debt', 'advance'] as const;
 const leftOf = (debt: Payable) => roundMoney(numberOf(debt.amount) - numberOf(debt.paid_amount));
-const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
 
 const loadStart = async () => {
   const [suppliers, balances] = await Promise.all([fetchSuppliers(), fetchAccountBalances()]);
@@ -48,7 +47,7 @@ const loadAccount = async ({ id, name }: Supplier) => {
 
 export default function NewSupplierPaymentScreen() {
   const params = useLocalSearchParams<{ supplier_id?: string; advance?: string; payable?: string }>();
-  const { data, error, reload } = useFresh(loadStart, { focus: false, errorText: unread });
+  const { data, error, reload } = useFresh(loadStart, { focus: false, errorText: purError });
   if (!data) return <PageState error={error} onRetry={reload} />;
   return <NewPayment key={JSON.stringify(params)} {...data} {...params} />;
 }
@@ -72,7 +71,7 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
   const [account, setAccount] = useState<PayAccount>('cash');
   const [note, setNote] = useState('');
   const [date, setDate] = useState('');
-  const { busy, error, run } = useAction((e) => purError(e));
+  const { busy, error, run } = useAction(purError);
   const off = busy !== null;
   useStay(off);
 

@@ -13,7 +13,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { dmy, today } from '@/ui/days';
 import { tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { anyError } from '@/ui/errors';
 import { Field, FormSection, SearchBox } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
@@ -38,8 +38,8 @@ export default function DimensionValues() {
     },
     { question: id, watch: asked },
   );
-  const { busy, run } = useAction((e) => {
-    const text = errorText(e, { none: 'mobile.mgmt.save_failed' });
+  const { busy, run } = useAction((e, name) => {
+    const text = anyError(e, name);
     tell(t('mobile.acc3.ui.error'), text);
     return text;
   });

@@ -13,7 +13,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { anyError } from '@/ui/errors';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
@@ -36,8 +36,8 @@ export default function Dimensions() {
     const count = closes ? backfillParties(true).catch(() => null) : null;
     return { types: await fetchDimensionTypes(), missing: await count };
   });
-  const { busy, run } = useAction((e) => {
-    const text = errorText(e, { none: 'mobile.mgmt.save_failed' });
+  const { busy, run } = useAction((e, name) => {
+    const text = anyError(e, name);
     tell(t('mobile.acc3.ui.error'), text);
     return text;
   });

@@ -47,7 +47,7 @@ export default function FxRevaluationScreen() {
         const { doc_no, reverse_date } = await postFxRevaluation(day);
         tell(t('mobile.fin2.fx.reval_posted', { doc: doc_no ?? '', date: fmtDate(reverse_date) }).trim());
       } catch (e) {
-        tell(t('mobile.acc3.ui.error'), fxError(e));
+        tell(t('mobile.acc3.ui.error'), fxError(e, 'post'));
       }
       await reload(); // also when somebody else has posted it
     });

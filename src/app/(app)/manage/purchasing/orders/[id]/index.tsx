@@ -34,7 +34,7 @@ const load = async (id: string) => {
 };
 const CALLS = { confirm: confirmPurchaseOrder, complete: completePurchaseOrder, cancel: cancelPurchaseOrder };
 const failed = (e: unknown, action?: string) =>
-  purError(e, action ? 'mobile.ui.unknown_error' : 'mobile.purchasing.po_couldnt_load');
+  purError(e, action, action ? 'mobile.ui.unknown_error' : 'mobile.purchasing.po_couldnt_load');
 
 export default function PurchaseOrderDetailScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();

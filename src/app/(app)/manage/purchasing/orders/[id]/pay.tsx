@@ -43,15 +43,13 @@ import {
 } from '@/workspaces/purchasing/orders';
 import { type CashNode, fetchCashNodes } from '@/workspaces/purchasing/payments';
 
-const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
-
 export default function PayPurchaseOrderScreen() {
   const { id, payable } = useLocalSearchParams<{ id: string; payable?: string }>();
   const load = async () => {
     const [order, landed, nodes] = await Promise.all([fetchPurchaseOrder(id), fetchPOLanded(id), fetchCashNodes()]);
     return { order, landed, nodes };
   };
-  const { data, error, reload } = useFresh(load, { question: `${id} ${payable}`, focus: false, errorText: unread });
+  const { data, error, reload } = useFresh(load, { question: `${id} ${payable}`, focus: false, errorText: purError });
   if (!data) return <PageState error={error} onRetry={reload} />;
   return <Pay key={`${id} ${payable}`} {...data} named={payable ?? null} />;
 }
@@ -66,7 +64,7 @@ function Pay({ order, landed, nodes, named }: Props) {
   const [payable, setPayable] = useState(named); // forgotten once a payee is chosen by hand
   const [form, setForm] = useState({ ...start, method: 'cash' as Method, reference: '', date: '' });
   const [node, setNode] = useState<CashNode | null>(null);
-  const { busy, error, setError, run } = useAction((e) => purError(e));
+  const { busy, error, setError, run } = useAction(purError);
   useStay(busy !== null);
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
 

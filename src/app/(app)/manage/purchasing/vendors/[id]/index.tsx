@@ -39,11 +39,10 @@ const load = async (id: string) => {
   ]);
   return { vendor, ledger, debts };
 };
-const unread = (e: unknown) => purError(e, 'mobile.mgmt.load_failed');
 
 export default function SupplierProfileScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
-  const record = useFresh(() => load(id), { question: id, errorText: unread });
+  const record = useFresh(() => load(id), { question: id, errorText: purError });
   return (
     <RecordPage record={record}>
       {({ vendor, ledger, debts }) => (
@@ -144,7 +143,7 @@ function Actions({ vendor, onChanged }: { vendor: SupplierProfile; onChanged: ()
         await (active ? deactivateSupplier(id) : activateSupplier(id));
         await onChanged();
       } catch (e) {
-        tell(t('mobile.purchasing.po_action_failed'), purError(e));
+        tell(t('mobile.purchasing.po_action_failed'), purError(e, 'active'));
         if (e instanceof UnsureError) await onChanged();
       }
     });
