@@ -1,45 +1,53 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { Field, type FieldProps } from './form';
-import { isBadMoney, isBadNumber, type Kept, keepDigits, keepNumber } from './numbers';
+import { isBadAmount, isBadMoney, isBadNumber, type Kept, keepDigits, keepNumber } from './numbers';
 
 type NumberFieldProps = Omit<FieldProps, 'value' | 'onChange' | 'onChangeText'> & {
   value: string;
   onChange: (text: string) => void;
 };
-type DecimalFieldProps = NumberFieldProps & Kept;
+type DecimalFieldProps = NumberFieldProps &
+  Kept & {
+    /** What is marked, where the form has a rule of its own. */
+    isBad?: (text: string) => boolean;
+    /** Outlined only: there is no room for a text, or it stands elsewhere. */
+    terse?: boolean;
+  };
 
 /** Given `t`, so that a change of language reads the text anew. */
 const faultOf = (t: TFunction, isBad: (text: string) => boolean, text: string) =>
   isBad(text) ? t('mobile.crm2.bad_number') : null;
 
-function Typed({
-  isBad,
+/** A quantity, a rate, a percentage: the typed text, marked while it is no number. */
+export function DecimalField({
+  isBad = isBadNumber,
   onChange,
   comma = 'keep',
   minus,
   decimals,
+  terse,
   ...field
-}: DecimalFieldProps & { isBad: typeof isBadNumber }) {
+}: DecimalFieldProps) {
   const { t } = useTranslation();
+  const fault = field.fault ?? faultOf(t, isBad, field.value);
   return (
     <Field
-      keyboardType="decimal-pad"
+      keyboardType={minus ? 'numeric' : 'decimal-pad'} // the second has no minus
       selectTextOnFocus
       {...field}
-      fault={field.fault ?? faultOf(t, isBad, field.value)}
+      fault={terse && fault ? '' : fault}
       onChangeText={(text) => onChange(keepNumber(text, { comma, minus, decimals }))}
     />
   );
 }
 
-/** A quantity, a rate, a percentage: the typed text, marked while it is no number. */
-export const DecimalField = (field: DecimalFieldProps) => <Typed {...field} isBad={isBadNumber} />;
-
-/** An amount of money. */
-export const MoneyField = (field: DecimalFieldProps) => <Typed {...field} isBad={isBadMoney} />;
+/** An amount of money. Before it is saved, ask `isBadMoney`; `isBadAmount` where `comma` makes it a point. */
+export const MoneyField = (field: DecimalFieldProps) => (
+  <DecimalField isBad={(field.comma ?? 'keep') === 'keep' ? isBadMoney : isBadAmount} {...field} />
+);
 
 /** A code or a whole number: digits only. */
-export const DigitField = ({ onChange, ...field }: NumberFieldProps) => (
-  <Field keyboardType="number-pad" {...field} onChangeText={(text) => onChange(keepDigits(text))} />
+export const DigitField = ({ onChange, most, ...field }: NumberFieldProps & { most?: number }) => (
+  <Field keyboardType="number-pad" {...field} onChangeText={(text) => onChange(keepDigits(text, most))} />
 );

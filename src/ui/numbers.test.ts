@@ -1,11 +1,13 @@
-import { i18n, initI18n } from '@/i18n/i18n';
+import { initI18n, setLanguage } from '@/i18n/i18n';
 import {
+  amountOf,
   dotted,
+  isBadAmount,
+  isBadCount,
   isBadMoney,
   isBadNumber,
   keepDigits,
   keepNumber,
-  num,
   numberOf,
   roundMoney,
   roundQty,
@@ -70,13 +72,32 @@ test.each([
   ['12,,5', true],
 ])('%j is no number: %s', (text, bad) => expect([isBadNumber(text), isBadMoney('1', text)]).toEqual([bad, bad]));
 
-test('in English an amount such as 1,234 may mean two things', async () => {
+test.each([
+  ['en', '1,234', 'count money amount'],
+  ['en', '1.234', 'amount'], // where the field has made the comma a point
+  ['en', '12,5', ''],
+  ['az', '12.000', 'money amount'],
+  ['az', '-1.250', 'money amount'],
+  ['az', '149.999', ''],
+  ['az', '0.500', ''],
+  ['az', '1,250', ''],
+  ['ru', '12.000', ''],
+] as const)('in %s thousands may be written as %s, which is no %s', async (lang, text, bad) => {
   await initI18n();
-  await i18n.changeLanguage('en');
-  expect(['1,234', '12,5', '1.234'].map((text) => isBadMoney(text))).toEqual([true, false, false]);
-  expect(num('1,234')).toBe(1.234);
-  await i18n.changeLanguage('az');
+  await setLanguage(lang);
+  expect([isBadNumber(text), isBadCount(text), isBadMoney(text), isBadAmount(text)]).toEqual([
+    false,
+    ...['count', 'money', 'amount'].map((kind) => bad.includes(kind)),
+  ]);
+  await setLanguage('az');
 });
+
+test.each([
+  ['12,345', 12.35],
+  ['', 0],
+  ['1.234,50', 0],
+  ['-3', -3],
+])('the amount %j is %d', (text, amount) => expect(amountOf(text)).toBe(amount));
 
 test('binary fractions do not show in what is rounded', () => {
   expect([0.75 * 1.7, 1.005, -1.005, -0.001, 1.2749].map(roundMoney)).toEqual([1.28, 1.01, -1.01, 0, 1.27]);

@@ -54,7 +54,7 @@ export const isBadNumber = (...texts: string[]): boolean =>
 const isWritten = (lang: Lang, form: RegExp, texts: string[]) =>
   i18n.language === lang && texts.some((text) => form.test(text.trim()));
 
-/** The same for whole numbers, above all. English writes thousands as 1,234, so there that is unclear: it may mean 1.234. */
+/** The same where thousands are usual. English writes them as 1,234, so there that is no number: it may mean 1.234 too. */
 export const isBadCount = (...texts: string[]): boolean => isBadNumber(...texts) || isWritten('en', /,\d{3}$/, texts);
 
 /** The same for amounts of money. Azerbaijani writes thousands as 12.000, too. */
@@ -62,8 +62,7 @@ export const isBadMoney = (...texts: string[]): boolean =>
   isBadCount(...texts) || isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, texts);
 
 /** The same where the field makes a comma a point, so that an English 1,234 has become 1.234. */
-export const isBadAmount = (...texts: string[]): boolean =>
-  isBadMoney(...texts) || isWritten('en', /\.\d{3}$/, texts);
+export const isBadAmount = (...texts: string[]): boolean => isBadMoney(...texts) || isWritten('en', /\.\d{3}$/, texts);
 
 /** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
 export function dec(value: unknown): string {

@@ -66,10 +66,9 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
         <MoneyField
           label={t('mobile.fin2.si.unit_price')}
           accessibilityLabel={named(t('mobile.fin2.si.unit_price'))}
-          comma="first"
           placeholder="0.00"
           value={line.unit_price}
-          onChange={(price) => onChange({ unit_price: oneMark(price) })}
+          onChange={(unit_price) => onChange({ unit_price })}
           editable={!disabled}
         />
       </Across>
