@@ -29,20 +29,20 @@ type Props<F extends Attachment, P> = {
   /** Both also bring the new list; without them nothing can be added or removed. */
   onAdd?: (photo: P) => Promise<unknown>;
   onRemove?: (file: F) => Promise<unknown>;
-  errorText: (e: unknown) => string;
+  errorText: (e: unknown, action: string) => string;
 };
 
 /** The files of a document: to open, and while the document allows it to remove, and to add to from the camera. */
 export function Attachments<F extends Attachment, P>({ files, texts, icon = 'paperclip', ...p }: Props<F, P>) {
   const { onAdd, onRemove, also } = p;
-  const { busy, error, run } = useAction((e, name) => (name === 'open' ? texts.notOpened : p.errorText(e)));
+  const { busy, error, run } = useAction((e, name) => (name === 'open' ? texts.notOpened : p.errorText(e, name)));
   const add = async (send: NonNullable<typeof onAdd>, choose: typeof p.choose, name = 'add') => {
     const photo = await choose();
     if (photo) await run(name, () => send(photo));
   };
   const remove = async (file: F, send: NonNullable<typeof onRemove>) => {
     const { removeTitle: title, remove: yes } = texts;
-    if (await ask({ title, message: file.filename, yes, danger: true })) await run('remove', () => send(file));
+    if (await ask({ title, message: file.filename, yes, danger: true })) await run('delete', () => send(file));
   };
   return (
     <Panel title={texts.title}>

@@ -16,16 +16,16 @@ import { type Brand, type BrandForm, brandBody, brandForm, countryCode, emptyBra
 import { errText } from './errors';
 import { Pick } from './product/fields';
 
-const loadError = (e: unknown) => errText(e, 'brands', 'mobile.mgmt.load_failed');
+const whyNot = errText('brands');
 
 /** A new brand, or the one with this id. */
 export function BrandScreen({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/inventory/brands');
   const writes = useAuthStore((session) => hasPerm(session.claims, 'catalog.write'));
-  const brands = useFresh(() => fetchBrands<Brand>(), { question: id, focus: false, errorText: loadError });
+  const brands = useFresh(() => fetchBrands<Brand>(), { question: id, focus: false, errorText: whyNot });
   const { data: suppliers } = useFresh(fetchSupplierOptions, { focus: false });
-  const { busy, error, run } = useAction((e) => errText(e, 'brands'));
+  const { busy, error, run } = useAction(whyNot);
   const brand = id ? brands.data?.find((one) => one.id === id) : undefined;
   const { form, set } = useFill<Brand, BrandForm>(brand ?? null, brandForm, emptyBrand);
   if (id && !brands.data) return <PageState error={brands.error} onRetry={() => brands.reload()} />;

@@ -15,14 +15,14 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { errText } from './errors';
 
+const whyNot = errText('photo');
+
 type Props = { productId: string; imageUrl: string | null; onChanged: (imageUrl: string | null) => void };
 
 /** The product's picture. Each change goes to the server at once, apart from the card's own saving. */
 export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
   const { t } = useTranslation();
-  const { busy, error, setError, run } = useAction((e, name) =>
-    errText(e, 'photo', name === 'remove' ? 'mobile.mgmt.delete_failed' : undefined),
-  );
+  const { busy, error, setError, run } = useAction(whyNot);
   const [version, setVersion] = useState(0); // a new photo may come under the old address
   const isIcon = imageUrl?.startsWith('icon:');
 
@@ -44,7 +44,7 @@ export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
       danger: true,
     });
     if (!sure) return;
-    await run('remove', async () => {
+    await run('delete', async () => {
       await clearProductImage(productId);
       onChanged(null);
     });

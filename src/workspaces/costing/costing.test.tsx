@@ -90,7 +90,7 @@ describe('figures', () => {
     const refusal = (detail: object) => new ApiError(409, 'server', '', detail as never);
     expect(costErr(refusal({ code: 'later_documents_exist', count: 4 }))).toMatch(/ 4 anbar sənədi/);
     expect(costErr(refusal({ code: 'brand_new', message: 'Yeni' }))).toBe('server');
-    expect(costErr(new Error('offline'))).toBe('Yadda saxlanmadı');
+    expect(costErr(new Error('offline'), 'post')).toBe('Yadda saxlanmadı');
   });
 
   test('a path holds a category and the nine above it', () => {

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { Amount } from '@/core/amount';
 import { shiftMonth, today } from '@/ui/days';
-import { errorText } from '@/ui/errors';
+import { errorText, notDone } from '@/ui/errors';
 import { writeNumber } from '@/ui/format';
 import { readDecimal } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
@@ -24,13 +24,12 @@ export function cqty(value: Amount | null | undefined): string {
 }
 
 /** Why a call of the costing failed. */
-export const costErr = (e: unknown, fallback = 'mobile.mgmt.save_failed'): string =>
+export const costErr = (e: unknown, action?: string): string =>
   errorText(e, {
     keys: (code) => [`mobile.inv2.cost.err.${code}`],
     values: ({ count }) => ({ count: count ?? 0 }),
-    none: fallback,
+    none: notDone(action),
   });
-export const costLoadErr = (e: unknown): string => costErr(e, 'mobile.mgmt.load_failed');
 
 const STATUS: Record<CostDocStatus, Tone> = { draft: 'grey', scheduled: 'orange', posted: 'green', cancelled: 'red' };
 

@@ -42,8 +42,8 @@ test('a refusal is worded by its code, then by the server, then in general', () 
   const refused = (code: string, message = '') => new ApiError(409, message, '', { code });
   expect(creditErr(refused('credit_not_active'))).toBe('Bu müqavilə artıq bağlanıb.');
   expect(creditErr(refused('odd', 'Gün bağlanıb'))).toBe('Gün bağlanıb');
-  expect(creditErr(refused('odd'))).toBe('Alınmadı. Yenidən cəhd edin.');
-  expect(creditErr(new TypeError('fetch failed'), 'mobile.mgmt.load_failed')).toBe('Məlumat yüklənmədi');
+  expect(creditErr(refused('odd'), 'save')).toBe('Alınmadı. Yenidən cəhd edin.');
+  expect(creditErr(new TypeError('fetch failed'))).toBe('Məlumat yüklənmədi');
 });
 
 test('the query of the contracts always names the status, and a search only when there is one', () => {

@@ -2,20 +2,19 @@ import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
-import { errorText } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { keepDigits, keepNumber } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { type Tone, toneOf } from '@/ui/theme';
 import type { InternalCreditRow } from './calls';
 
+const inWords = errorIn('mobile.kredit4.err', 'mobile.sales2.cr.err');
 /** Why a call failed. The codes have their texts with the sale panels, which met them first. */
-export const creditErr = (e: unknown, fallback = 'mobile.kredit4.err.generic') =>
-  errorText(e, {
-    keys: (code) => [`mobile.kredit4.err.${code}`, `mobile.sales2.cr.err.${code}`],
-    none: fallback,
-  }) || textOf(fallback);
-
-export const creditLoadErr = (e: unknown) => creditErr(e, 'mobile.mgmt.load_failed');
+export const creditErr = (
+  e: unknown,
+  action?: string,
+  none = action ? 'mobile.kredit4.err.generic' : 'mobile.mgmt.load_failed',
+) => inWords(e, action, none) || textOf(none);
 
 /** What a money field keeps of the typing. */
 export const moneyInput = (text: string) => keepNumber(text, { decimals: 2 });

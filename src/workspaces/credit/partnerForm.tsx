@@ -18,7 +18,7 @@ import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCreditBanks, fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
-import { creditErr, creditLoadErr, digits, moneyInput } from './kit';
+import { creditErr, digits, moneyInput } from './kit';
 import {
   bankOptions,
   categoryPaths,
@@ -45,10 +45,10 @@ export function PartnerForm({ id }: { id?: string }) {
       ]);
       return { banks, categories: categoryPaths(inAzOrder(categories, ({ name }) => name)), partner };
     },
-    { focus: false, errorText: creditLoadErr },
+    { focus: false, errorText: creditErr },
   );
   const edits = useAuthStore((session) => hasPerm(session.claims, 'credit.setup'));
-  const save = useAction((e) => creditErr(e));
+  const save = useAction(creditErr);
   const { form, set } = useFill(data, ({ partner }) => (partner ? partnerDraft(partner) : newPartner()), START);
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 

@@ -5,7 +5,7 @@ import { money } from '@/ui/format';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { fetchInternalCredit, type Instalment, payInternalCredit } from './calls';
-import { creditErr, creditLoadErr } from './kit';
+import { creditErr } from './kit';
 
 const EMPTY = { amount: '', note: '' };
 
@@ -14,7 +14,7 @@ export function usePayment(id: string) {
   const { t } = useTranslation();
   const [form, setForm] = useState(EMPTY);
   const [done, setDone] = useState<string | null>(null);
-  const action = useAction((e) => creditErr(e, 'mobile.common.no_connection'));
+  const action = useAction((e, name) => creditErr(e, name, 'mobile.common.no_connection'));
 
   /** What is booked leaves the form, unless that holds another amount by now. */
   const booked = ({ amount, close }: Instalment) => {
@@ -31,7 +31,7 @@ export function usePayment(id: string) {
       }
       return fetchInternalCredit(id);
     },
-    { errorText: creditLoadErr },
+    { errorText: creditErr },
   );
 
   const pay = (location_id: string | null, close = false) =>

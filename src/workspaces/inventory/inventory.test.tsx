@@ -120,8 +120,8 @@ describe('rules', () => {
 
   test('why a call was refused', () => {
     const lines = [{ name: 'Çay', have: '1.000', need: '2.500' }];
-    const refusal = (detail: never) => errText(new ApiError(409, 'Olmaz', '', detail), 'adjust');
-    expect(errText(new TypeError('offline'), 'adjust')).toBe('Yadda saxlanmadı');
+    const refusal = (detail: never) => errText('adjust')(new ApiError(409, 'Olmaz', '', detail));
+    expect(errText('adjust')(new TypeError('offline'), 'save')).toBe('Yadda saxlanmadı');
     expect(refusal({ code: 'unheard', message: 'Bağlıdır', lines } as never)).toBe('Olmaz: Çay: 1 var, 2.5 lazımdır');
   });
 });

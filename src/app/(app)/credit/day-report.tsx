@@ -27,7 +27,7 @@ import {
   SALE_FIGURES,
 } from '@/workspaces/credit/calls';
 import { dayEntries, groupLabel, periodText, shortId } from '@/workspaces/credit/dayReport';
-import { creditLoadErr, saleCard } from '@/workspaces/credit/kit';
+import { creditErr, saleCard } from '@/workspaces/credit/kit';
 
 const ANY_DAY = { sheet: true, after: '1999-12-31', until: '2100-12-31' };
 
@@ -50,7 +50,7 @@ export default function CreditDayReportScreen() {
     error,
     refreshing,
     reload,
-  } = useFresh(() => fetchCreditDayReport(filter), { watch: JSON.stringify(filter), errorText: creditLoadErr });
+  } = useFresh(() => fetchCreditDayReport(filter), { watch: JSON.stringify(filter), errorText: creditErr });
 
   const listed = report?.cashiers ?? [];
   const sellers = seller && !listed.some((one) => one.id === seller.id) ? [...listed, seller] : listed;

@@ -27,7 +27,7 @@ import {
   STATUS_FILTERS,
   type StatusFilter,
 } from '@/workspaces/credit/calls';
-import { creditLoadErr, StatusPill } from '@/workspaces/credit/kit';
+import { creditErr, StatusPill } from '@/workspaces/credit/kit';
 
 const TABS = ['internal', 'partners'] as const;
 
@@ -44,15 +44,15 @@ export default function CreditListScreen() {
 
   const credits = useFresh(own ? () => fetchInternalCredits(status, query) : null, {
     watch: `${status} ${query.trim()}`,
-    errorText: creditLoadErr,
+    errorText: creditErr,
   });
-  const debts = useFresh(own ? null : fetchPartnerDebts, { errorText: creditLoadErr });
+  const debts = useFresh(own ? null : fetchPartnerDebts, { errorText: creditErr });
 
   const path = own ? internalExportPath(status, query) : partnerDebtsExportPath;
   useHeader({
     headerRight: () => (
       <HeaderActions>
-        <ExcelSquare path={path} name={own ? 'daxili-kreditler' : 'partnyor-borclari'} errorText={creditLoadErr} />
+        <ExcelSquare path={path} name={own ? 'daxili-kreditler' : 'partnyor-borclari'} errorText={creditErr} />
       </HeaderActions>
     ),
   });

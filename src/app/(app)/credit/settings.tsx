@@ -8,7 +8,7 @@ import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { type CreditSettings, fetchCreditSettings, saveCreditSettings } from '@/workspaces/credit/calls';
-import { creditErr, creditLoadErr, digits, moneyInput } from '@/workspaces/credit/kit';
+import { creditErr, digits, moneyInput } from '@/workspaces/credit/kit';
 
 const typed = (settings: CreditSettings) => ({
   default_months: String(settings.default_months),
@@ -20,9 +20,9 @@ const START = { default_months: '6', default_rate_pct: '0', max_months: '24', sm
 
 export default function CreditSettingsScreen() {
   const { t } = useTranslation();
-  const { data, error, reload } = useFresh(fetchCreditSettings, { focus: false, errorText: creditLoadErr });
+  const { data, error, reload } = useFresh(fetchCreditSettings, { focus: false, errorText: creditErr });
   const { form, set } = useFill(data, typed, START);
-  const save = useAction((e) => creditErr(e));
+  const save = useAction(creditErr);
   const [saved, setSaved] = useState(false);
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 

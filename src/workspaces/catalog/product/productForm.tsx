@@ -55,7 +55,7 @@ import { useOptions } from './useOptions';
 
 type Loaded = { draft: ProductDraft; imageUrl: string | null; created: string | null; updated: string | null };
 
-const error = (e: unknown, fallback?: string) => errText(e, 'product', fallback);
+const whyNot = errText('product');
 
 /** What the server keeps of a product, beside the card's own draft. */
 function useLoaded(id: string | undefined, seesCost: boolean) {
@@ -80,7 +80,7 @@ function useLoaded(id: string | undefined, seesCost: boolean) {
           updated: record.updated_at as string | null,
         });
       },
-      (e) => setLoadError(error(e, 'mobile.mgmt.load_failed')),
+      (e) => setLoadError(whyNot(e)),
     );
     fetchPriceHistory(id).then(setHistory, ignore);
     if (!seesCost) return;
@@ -115,7 +115,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
   const seesCost = hasPerm(claims, 'inventory.cost.view');
   const { loaded, loadError, setLoaded, cost, setCost, prices, history } = useLoaded(id, seesCost);
   const [draft, setDraft] = useState<ProductDraft | null>(id ? null : newDraft(initialBarcode));
-  const { busy, error: message, setError: setMessage, run } = useAction(error);
+  const { busy, error: message, setError: setMessage, run } = useAction(whyNot);
   const close = useClose('/manage/inventory/catalog');
   const [printing, setPrinting] = useState(false);
 
@@ -150,7 +150,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
       danger: true,
     });
     if (!sure || !id) return;
-    await deleteProduct(id).then(close, (e) => setMessage(error(e, 'mobile.mgmt.delete_failed')));
+    await deleteProduct(id).then(close, (e) => setMessage(whyNot(e, 'delete')));
   };
 
   const showsHistory = id && history.length > 0 && !hidden('section.price_history');
@@ -173,7 +173,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
             onChanged={(imageUrl) => setLoaded({ ...loaded, imageUrl })}
           />
         )}
-        <BasicSection {...section} options={options} onError={(e) => setMessage(error(e))} />
+        <BasicSection {...section} options={options} onError={(e) => setMessage(whyNot(e, 'barcode'))} />
         <GroupingSection {...section} options={options} />
         <PricingSection {...section} options={options} />
         <PlacePricesSection {...section} options={options} />

@@ -13,6 +13,8 @@ import { groupDraft, newGroup, offeredProducts, placeOf } from './drafts';
 import { DepartmentSection, ProductSection } from './groupSections';
 import { PlaceField } from './placeField';
 
+const whyNot = errText('sc.err');
+
 /** A new group of scales, or the one with this id. */
 export function ScaleGroupForm({ id }: { id?: string }) {
   const { t } = useTranslation();
@@ -20,11 +22,9 @@ export function ScaleGroupForm({ id }: { id?: string }) {
   const loaded = useFresh(() => loadGroupForm(id), {
     question: id,
     focus: false,
-    errorText: (e) => errText(e, 'sc.err', 'mobile.mgmt.load_failed'),
+    errorText: whyNot,
   });
-  const { busy, error, setError, run } = useAction((e, name) =>
-    errText(e, 'sc.err', name === 'delete' ? 'mobile.mgmt.delete_failed' : undefined),
-  );
+  const { busy, error, setError, run } = useAction(whyNot);
   const { group = null, places = [], items = [] } = loaded.data ?? {};
   const { form, set } = useFill(group, groupDraft, newGroup);
   const location_id = placeOf(form.location_id, !id, places);

@@ -19,6 +19,8 @@ import { newScale, placeOf, scaleBody, scaleDraft, scaleFault } from './drafts';
 import { PlaceField } from './placeField';
 import { ScaleActions, ScaleCard } from './scaleCard';
 
+const whyNot = errText('sc.err');
+
 /** A new scale, or the one with this id. */
 export function ScaleForm({ id }: { id?: string }) {
   const { t } = useTranslation();
@@ -27,11 +29,9 @@ export function ScaleForm({ id }: { id?: string }) {
   const loaded = useFresh(() => loadScaleForm(id), {
     question: id,
     focus: false,
-    errorText: (e) => errText(e, 'sc.err', 'mobile.mgmt.load_failed'),
+    errorText: whyNot,
   });
-  const { busy, error, setError, run } = useAction((e, name) =>
-    errText(e, 'sc.err', name === 'delete' ? 'mobile.mgmt.delete_failed' : undefined),
-  );
+  const { busy, error, setError, run } = useAction(whyNot);
   const { scale = null, places = [], groups = [] } = loaded.data ?? {};
   const filled = useFill(scale, scaleDraft, newScale);
   const { set } = filled;

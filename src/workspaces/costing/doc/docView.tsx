@@ -36,7 +36,7 @@ import {
   updateCostDoc,
 } from '../costing';
 import { KINDS } from '../docList';
-import { cfmt, costErr, costLoadErr, costNumber } from '../format';
+import { cfmt, costErr, costNumber } from '../format';
 import { DocWarnings } from '../pieces';
 import { DocHead } from './docHead';
 import { DocLine } from './docLine';
@@ -62,12 +62,12 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
     prices.fill(doc, true);
     return doc;
   };
-  const record = useFresh(load, { focus: false, errorText: costLoadErr });
-  const { busy, error, setError, run } = useAction((e) => {
-    if (!(e instanceof ApiError) || e.code !== 'standard_price_required') return costErr(e);
+  const record = useFresh(load, { focus: false, errorText: costErr });
+  const { busy, error, setError, run } = useAction((e, name) => {
+    if (!(e instanceof ApiError) || e.code !== 'standard_price_required') return costErr(e, name);
     const names = prices.missing().map(({ product }) => product ?? '—'); // nobody finds them among thousands
     const more = names.length > NAMED ? `; +${names.length - NAMED}` : '';
-    return `${costErr(e)} ${names.slice(0, NAMED).join('; ')}${more}`;
+    return `${costErr(e, name)} ${names.slice(0, NAMED).join('; ')}${more}`;
   });
   useStay(busy !== null);
   const [notice, setNotice] = useState<string | null>(null);

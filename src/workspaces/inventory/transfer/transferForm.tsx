@@ -39,7 +39,7 @@ import {
 import { type SourceStock, TransferLines } from './lines';
 
 const ONCE = { focus: false };
-const loadError = (e: unknown) => errText(e, 'tr', 'mobile.mgmt.load_failed');
+const whyNot = errText('tr');
 
 /** Of up to 50,000 rows only what the form asks for. A place that can't be looked up counts as empty. */
 const stockAt = async (place: string): Promise<SourceStock> => {
@@ -52,7 +52,7 @@ const stockAt = async (place: string): Promise<SourceStock> => {
 /** New transfers, a product each, or the draft with this id. */
 export function TransferForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const { data, error, reload } = useFresh(id ? () => fetchStockTransfer(id) : null, { ...ONCE, errorText: loadError });
+  const { data, error, reload } = useFresh(id ? () => fetchStockTransfer(id) : null, { ...ONCE, errorText: whyNot });
   if (!id) return <Form doc={null} />;
   if (!data) return <PageState error={error} onRetry={async () => reload()} />;
   if (data.status !== 'draft') return <PageState error={t('mobile.inv2.tr.not_editable')} />;
@@ -73,7 +73,7 @@ function Form({ doc }: { doc: StockTransfer | null }) {
     question: from ?? '',
   });
   const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the transfer
-  const { busy, error, setError, run } = useAction((e) => errText(e, 'tr'));
+  const { busy, error, setError, run } = useAction(whyNot);
   const locked = busy !== null;
   useStay(locked);
 
@@ -96,7 +96,7 @@ function Form({ doc }: { doc: StockTransfer | null }) {
     if (!failed) return null;
     const { line, error: e } = failed;
     const lost = saved.includes(line.product_id) && !isRefusal(e);
-    const why = lost ? t('mobile.inv2.tr.confirm_lost') : errText(e, 'tr');
+    const why = lost ? t('mobile.inv2.tr.confirm_lost') : whyNot(e, 'confirm');
     const done = saved.length > 0 && t('mobile.inv2.tr.partly_saved', { count: saved.length, confirmed });
     return joined(`${line.name}: ${why}`, done);
   };

@@ -4,6 +4,8 @@ import { Attachments } from '@/ui/attachments';
 import { errText } from '@/workspaces/catalog/errors';
 import { deleteWriteoffFile, uploadWriteoffFile, type WriteOff, writeoffFilePath } from '../writeoffs';
 
+const whyNot = errText('wo');
+
 /** The name that the copy of a file gets on the phone. */
 export const copyName = (name: string): string => name.replace(/[^A-Za-z0-9_.-]+/g, '_').slice(-80) || 'file';
 
@@ -50,7 +52,7 @@ export function DocFiles({ doc, mayAdd, mayRemove, onChange }: Props) {
             }
           : undefined
       }
-      errorText={(e) => errText(e, 'wo')}
+      errorText={whyNot}
     />
   );
 }

@@ -38,13 +38,13 @@ import { bodyOf, EMPTY, isSavable, lineOf, toFields, type WriteOffFields } from 
 import { DocLines } from './lines';
 
 const LIST = '/manage/inventory/write-offs';
-const loadError = (e: unknown) => errText(e, 'wo', 'mobile.mgmt.load_failed');
+const whyNot = errText('wo');
 /** After such a refusal the document is no longer what the screen shows. */
 const isAboutState = (e: unknown) => isRefusal(e) && [404, 409, 410].includes(e.status);
 
 /** A new write-off, or the one with this id. */
 export function WriteoffForm({ id }: { id?: string }) {
-  const record = useFresh(id ? () => fetchWriteoff(id) : null, { focus: false, errorText: loadError });
+  const record = useFresh(id ? () => fetchWriteoff(id) : null, { focus: false, errorText: whyNot });
   if (id && !record.data) return <PageState error={record.error} onRetry={async () => record.reload()} />;
   return <Form doc={record.data} onDoc={record.setData} />;
 }
@@ -64,7 +64,7 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
   const [cancelling, setCancelling] = useState(false);
   const [reason, setReason] = useState('');
   const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the document
-  const { busy, error, setError, run } = useAction((e) => errText(e, 'wo'));
+  const { busy, error, setError, run } = useAction(whyNot);
   useStay(busy !== null);
   const locked = busy !== null;
 

@@ -12,7 +12,7 @@ import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { fetchSettlement } from '@/workspaces/credit/calls';
 import { shortId } from '@/workspaces/credit/dayReport';
-import { creditLoadErr, saleCard } from '@/workspaces/credit/kit';
+import { creditErr, saleCard } from '@/workspaces/credit/kit';
 
 export default function SettlementScreen() {
   const { t } = useTranslation();
@@ -20,7 +20,7 @@ export default function SettlementScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const settlement = useFresh(() => fetchSettlement(id), {
     question: id,
-    errorText: creditLoadErr,
+    errorText: creditErr,
   });
   return (
     <RecordPage record={settlement}>

@@ -19,7 +19,7 @@ import {
   fetchCreditBanks,
   fetchPartnerOpen,
 } from '@/workspaces/credit/calls';
-import { creditErr, creditLoadErr, moneyInput } from '@/workspaces/credit/kit';
+import { creditErr, moneyInput } from '@/workspaces/credit/kit';
 import { OpenSales } from '@/workspaces/credit/openSales';
 import { bankOptions } from '@/workspaces/credit/partner';
 import { compare, newIn } from '@/workspaces/credit/settlement';
@@ -32,13 +32,13 @@ export default function NewSettlementScreen() {
   const now = useToday();
   const leave = useLeave();
   const { partner: given } = useLocalSearchParams<{ partner?: string }>();
-  const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditLoadErr });
+  const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditErr });
   const { data: banks } = useFresh(fetchCreditBanks, { focus: false });
   const [partner_id, setPartner] = useState(given ?? '');
   const open = useFresh(partner_id ? () => fetchPartnerOpen(partner_id) : null, {
     question: partner_id,
     focus: false,
-    errorText: creditLoadErr,
+    errorText: creditErr,
   });
   const [unticked, setUnticked] = useState(NOTHING);
   const [seen, setSeen] = useState(open.data);
@@ -51,7 +51,7 @@ export default function NewSettlementScreen() {
   const [bank, setBank] = useState<string | null>(null);
   const [form, setForm] = useState({ received_amount: '', paid_on: '', note: '' });
   const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
-  const save = useAction((e) => creditErr(e, 'mobile.common.no_connection'));
+  const save = useAction((e, name) => creditErr(e, name, 'mobile.common.no_connection'));
   useStay(save.busy !== null);
 
   const partner = partners.data?.find((one) => one.id === partner_id);

@@ -23,7 +23,7 @@ import { errText } from '@/workspaces/catalog/errors';
 import { differenceOf, placesToAdjust } from '@/workspaces/inventory/adjustment';
 import { adjustStock, fetchStockCard, type ProductStockCard, settleAdjustment } from '@/workspaces/inventory/stock';
 
-const loadError = (e: unknown) => errText(e, 'adjust', 'mobile.mgmt.load_failed');
+const whyNot = errText('adjust');
 
 const load = async (id: string) => {
   await settleAdjustment(id);
@@ -43,13 +43,8 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
   const { t } = useTranslation();
   const close = useClose({ pathname: '/manage/inventory/product/[id]', params: { id } });
   const adjusts = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
-  const {
-    data,
-    error: failed,
-    busy: loading,
-    reload,
-  } = useFresh(() => load(id), { focus: false, errorText: loadError });
-  const { busy, error, run } = useAction((e) => errText(e, 'adjust'));
+  const { data, error: failed, busy: loading, reload } = useFresh(() => load(id), { focus: false, errorText: whyNot });
+  const { busy, error, run } = useAction(whyNot);
   useStay(busy !== null);
   // `typed` is null until somebody changes the quantity: it then shows what is on record.
   const [form, setForm] = useState({ place: at, typed: null as string | null, reason: 'adjustment', date: '' });

@@ -35,6 +35,8 @@ import {
 } from '@/workspaces/purchasing/reorder';
 import { groupsOf, ordersOf, type ReorderChoice, type ReorderGroup } from '@/workspaces/purchasing/reorderGroups';
 
+const whyNot = errText('reorder');
+
 const PURCHASE_ORDERS = '/manage/purchasing/orders' as Href;
 const AS_PROPOSED: ReorderChoice = { out: new Set(), typed: {} };
 
@@ -54,7 +56,7 @@ export default function ReorderScreen() {
   const orders = useAuthStore((session) => hasPerm(session.claims, 'po.write'));
   const proposals = useFresh(fetchReorderRows, {
     focus: false,
-    errorText: (e) => errText(e, 'reorder', 'mobile.mgmt.load_failed'),
+    errorText: whyNot,
   });
   const places = usePlaces();
   const [chosen, setChosen] = useState<string | null>(null);
@@ -62,7 +64,7 @@ export default function ReorderScreen() {
   const [query, setQuery] = useState('');
   const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, true);
   const [unsure, setUnsure] = useState(false);
-  const { busy, error, run } = useAction((e) => errText(e, 'reorder'));
+  const { busy, error, run } = useAction(whyNot);
   useStay(busy !== null);
   const rows = proposals.data;
   if (!rows && !proposals.error) return <PageState />;

@@ -12,14 +12,14 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { fetchInternalCredit, type InternalCredit } from '@/workspaces/credit/calls';
 import { contractText } from '@/workspaces/credit/contract';
-import { creditLoadErr } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/kit';
 
 export default function ContractTextScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
   const { data, error, reload } = useFresh(() => fetchInternalCredit(id), {
     question: id,
     focus: false,
-    errorText: creditLoadErr,
+    errorText: creditErr,
   });
   return data ? <Contract credit={data} /> : <PageState error={error} onRetry={() => reload()} />;
 }

@@ -38,6 +38,8 @@ import {
   saveEntry,
 } from '@/workspaces/catalog/quickEntry';
 
+const whyNot = errText('product');
+
 const once = { focus: false };
 
 export default function QuickEntryScreen() {
@@ -52,7 +54,7 @@ export default function QuickEntryScreen() {
   const [scanning, setScanning] = useState(false);
   const [focus, setFocus] = useState(0); // the name field begins anew, and so gets the focus
   const created = useRef<{ record: ProductRecord | null }>({ record: null });
-  const { busy, error, setError, run } = useAction((e) => errText(e, 'product'));
+  const { busy, error, setError, run } = useAction(whyNot);
   const set = (change: Partial<Entry>) => setEntry((now) => ({ ...now, ...change }));
   const setBarcode = (barcode: string) => {
     set({ barcode });
@@ -95,7 +97,7 @@ export default function QuickEntryScreen() {
     if (!sure) return;
     await deleteProduct(id).then(
       () => setSaved((rows) => rows.filter((row) => row.id !== id)),
-      (e) => setError(errText(e, 'product', 'mobile.mgmt.delete_failed')),
+      (e) => setError(whyNot(e, 'delete')),
     );
   };
 

@@ -25,14 +25,14 @@ import {
   saveCostSettings,
   setCategoryMethod,
 } from '@/workspaces/costing/costing';
-import { costErr, costLoadErr } from '@/workspaces/costing/format';
+import { costErr } from '@/workspaces/costing/format';
 import { Amber, MethodPill } from '@/workspaces/costing/pieces';
 
 const ONCE = { focus: false };
 
 export default function CostSettingsScreen() {
   const claims = useAuthStore((session) => session.claims);
-  const settings = useFresh(fetchCostSettings, { ...ONCE, errorText: costLoadErr });
+  const settings = useFresh(fetchCostSettings, { ...ONCE, errorText: costErr });
   const categories = useFresh(fetchCostCategories, ONCE);
   const accounts = useFresh(hasPerm(claims, 'cost.settings') ? fetchPostableAccounts : null, ONCE);
   if (!settings.data) return <PageState error={settings.error} onRetry={async () => settings.reload()} />;
@@ -61,7 +61,7 @@ function Rules({ settings, categories, onMethodSet, accounts }: Props) {
   const mayChange = hasPerm(claims, 'cost.method.change');
   const { form, set } = useFill(settings, (loaded) => loaded, settings);
   const [saved, setSaved] = useState(false);
-  const { busy, error, run } = useAction((e) => costErr(e));
+  const { busy, error, run } = useAction(costErr);
   const locked = busy !== null;
 
   const edit = (change: Partial<CostingSettings>) => {

@@ -30,7 +30,7 @@ import {
   type ValuationReport,
   type ValuationRow,
 } from '@/workspaces/costing/costing';
-import { cfmt, costErr, costLoadErr, costNumber, cqty, methodText } from '@/workspaces/costing/format';
+import { cfmt, costErr, costNumber, cqty, methodText } from '@/workspaces/costing/format';
 
 export default function ValuationScreen() {
   const { t } = useTranslation();
@@ -56,7 +56,7 @@ function Valuation() {
   const { data, error, busy, refreshing, reload, setData } = useFresh(() => fetchValuation(filter), {
     question,
     focus: false,
-    errorText: costLoadErr,
+    errorText: costErr,
   });
   const { busy: closing, run } = useAction();
   const [told, setTold] = useState({ question: '', text: '' });
@@ -75,7 +75,7 @@ function Valuation() {
           setData(closed);
           return t('mobile.inv2.cost.rep.reconciled');
         },
-        (e) => costErr(e),
+        (e) => costErr(e, 'reconcile'),
       );
       setTold({ question, text });
     });

@@ -11,6 +11,8 @@ import { errText } from '@/workspaces/catalog/errors';
 import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scale/drafts';
 import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales';
 
+const whyNot = errText('sc.err');
+
 export default function PluEditScreen() {
   const { id } = useLocalSearchParams<{ id?: string }>();
   return <PluForm key={id} id={id} />;
@@ -23,9 +25,9 @@ function PluForm({ id }: { id?: string }) {
   const { data, error, reload } = useFresh(fetchPluItems, {
     question: id,
     focus: false,
-    errorText: (e) => errText(e, 'sc.err', 'mobile.mgmt.load_failed'),
+    errorText: whyNot,
   });
-  const saving = useAction((e) => errText(e, 'sc.err'));
+  const saving = useAction(whyNot);
   const item = data?.find((one) => one.product_id === id) ?? null;
   const { form, set } = useFill(item, pluDraft, noPlu);
   if (!item) {

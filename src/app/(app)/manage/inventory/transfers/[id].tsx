@@ -27,7 +27,7 @@ import {
   type StockLevelChange,
 } from '@/workspaces/inventory/transfers';
 
-const loadError = (e: unknown) => errText(e, 'tr', 'mobile.mgmt.load_failed');
+const whyNot = errText('tr');
 
 export default function TransferScreen() {
   const { id } = useLocalSearchParams<{ id: string }>();
@@ -38,9 +38,9 @@ function Transfer({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const may = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
-  const { data, error, refreshing, reload, setData } = useFresh(() => fetchStockTransfer(id), { errorText: loadError });
+  const { data, error, refreshing, reload, setData } = useFresh(() => fetchStockTransfer(id), { errorText: whyNot });
   const [levels, setLevels] = useState<readonly StockLevelChange[]>([]);
-  const { busy, error: failure, run } = useAction((e) => errText(e, 'tr'));
+  const { busy, error: failure, run } = useAction(whyNot);
   if (!data) return <PageState error={error} onRetry={async () => reload()} />;
 
   const act = (name: string, work: () => Promise<unknown>) =>

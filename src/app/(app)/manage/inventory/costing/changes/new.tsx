@@ -30,7 +30,7 @@ export default function NewMethodChange() {
   const may = useAuthStore((session) => hasPerm(session.claims, 'cost.method.change'));
   const known = useFresh(fetchCostCategories, ONCE);
   const settings = useFresh(fetchCostSettings, ONCE);
-  const { busy, error, run } = useAction((e) => costErr(e));
+  const { busy, error, run } = useAction(costErr);
   const locked = busy !== null;
 
   const [wholeCompany, setWholeCompany] = useState(asked.scope === 'company');

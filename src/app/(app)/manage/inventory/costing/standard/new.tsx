@@ -25,7 +25,7 @@ export default function NewStandardPrice() {
   const categories = useFresh(fetchCostCategories, { focus: false });
   const loaded = categories.data !== null;
   const standard = (categories.data ?? []).filter(({ effective_method }) => effective_method === 'standard');
-  const { busy, error, run } = useAction((e) => costErr(e));
+  const { busy, error, run } = useAction(costErr);
   const locked = busy !== null;
 
   const [category_id, setCategoryId] = useState<string | null>(null);
