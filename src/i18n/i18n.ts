@@ -22,7 +22,7 @@ const others = { ru: () => import('./ru'), en: () => import('./en') };
 
 async function load(lang: Lang) {
   if (lang === 'az' || i18n.hasResourceBundle(lang, 'translation')) return;
-  i18n.addResourceBundle(lang, 'translation', (await others[lang]()).default);
+  i18n.store.data[lang] = { translation: (await others[lang]()).default }; // addResourceBundle would read all sections
 }
 
 /** The text of a key that is put together at run time. A key written out goes through `t`, which knows them all. */
