@@ -28,14 +28,16 @@ function startApp() {
     send: (input, signal, pin?: string) =>
       post<Payment>('/customer-payments', input, { signal, headers: pin ? { 'X-Pin': pin } : {} }),
   });
-  const payInto = changesTotals({
-    kind: 'total',
-    of: (input: Input) => input.customer_id,
-    read: paymentsOf,
-    totals: (rows) => ({ paid: rows.reduce((sum, row) => sum + Number(row.amount), 0) }),
-    change: (input) => ({ paid: input.amount }),
-    send: (input, signal) => post('/customer-payments', input, { signal }),
-  });
+  const paysInto = (shared: boolean) =>
+    changesTotals({
+      kind: `total ${shared}`,
+      shared,
+      of: (input: Input) => input.customer_id,
+      read: paymentsOf,
+      totals: (rows) => ({ paid: rows.reduce((sum, row) => sum + Number(row.amount), 0) }),
+      change: (input) => ({ paid: input.amount }),
+      send: (input, signal) => post('/customer-payments', input, { signal }),
+    });
   const advance = (id: string) => `/customers/opening-advances/${id}`;
   const moves = <T extends string>(status: T, send: (id: string, signal: AbortSignal) => Promise<unknown>) =>
     changesState({
@@ -49,7 +51,8 @@ function startApp() {
     notes: async () => (await (require('./db') as typeof import('./db')).getDb()).all('SELECT * FROM meta'),
     pay,
     pressedIn,
-    payInto,
+    payInto: paysInto(false),
+    payAmongOthers: paysInto(true),
     postAdvance: moves('posted', (id, signal) => post(`${advance(id)}/post`, undefined, { signal })),
     dropAdvance: moves('gone', (id, signal) => del(advance(id), undefined, { signal })),
     signIn: async (key: string) => {
@@ -161,6 +164,19 @@ test('the app that ends while it sends looks first when it is back, and for anot
   const press = () => reason(app.pay({ customer_id: customer, amount: 40 }));
   expect([await press(), amounts()]).toEqual(['earlier', [25]]);
   expect([await press(), amounts()]).toEqual(['done', [25, 40]]);
+});
+
+test.each([
+  ['pay', /yazılıb: \S+ · 500,00\./],
+  ['payInto', /yazılıb: 500,00\./],
+] as const)('who corrects a sum is told what is booked already: %s', async (way, text) => {
+  const press = (amount: number) => app[way]({ customer_id: customer, amount });
+  next('drop');
+  next('delay', GET(), { ms: 1 });
+  next('dead', GET());
+  expect(await reason(press(500))).toBe('unknown');
+  await expect(press(50)).rejects.toThrow(text);
+  expect(amounts()).toEqual([500]);
 });
 
 test("a note of yesterday's payment does not stand for today's", async () => {
@@ -279,6 +295,18 @@ test('totals tell by how much they have changed', async () => {
   expect([await press(0.3), amounts()]).toEqual(['done', [0.3]]);
   next('dead');
   expect([await press(0.1), await press(0.1), amounts()]).toEqual(['no answer', 'done', [0.3, 0.1]]);
+});
+
+test("where many write into the totals, an equal change may be a colleague's", async () => {
+  next('dead');
+  const press = () => reason(app.payAmongOthers({ customer_id: customer, amount: 77 }));
+  expect(await press()).toBe('no answer');
+  company.tables.payments.push({ id: 'x', customer_id: customer, amount: '77.00' });
+  const second = press();
+  await until(() => phone.alerts.length > 0);
+  expect(phone.alerts[0].message).toContain('“77,00”');
+  pressAlert(i18n.textOf('common.no'));
+  expect([await second, amounts()]).toEqual(['done', [77, 77]]);
 });
 
 test('a record that stands where it was to go, or is gone, is a success', async () => {

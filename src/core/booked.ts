@@ -1,3 +1,4 @@
+import { i18n } from '@/i18n/i18n';
 import type { Amount } from './amount';
 import { ApiError } from './api';
 import { once, type Place, pressedForm, UnsureError, type Write } from './sendOnce';
@@ -27,6 +28,15 @@ import { useAuthStore } from './session';
 
 type Named = { id: string | number; doc_no?: string | null; name?: string | null };
 
+const written = (sum: number) => sum.toFixed(2).replace('.', i18n.language === 'en' ? '.' : ',');
+/** The sum that a record or an input names; empty for none. */
+const sumOf = (one: unknown) => {
+  const { amount, body } = Object(one);
+  const sum = amount ?? Object(body).amount;
+  return sum !== undefined && sum !== null && Number.isFinite(Number(sum)) ? written(Number(sum)) : '';
+};
+const joined = (...parts: (string | null | undefined)[]) => parts.filter(Boolean).join(' · ');
+
 /** A write that makes a record. Booked is a new one with the same content; one with other content is asked about. */
 export const createsRecord = <I, P extends Place, A, R extends Named, S = undefined>(
   write: Write<I, P, A, S> & {
@@ -36,7 +46,7 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
     same: (row: NoInfer<R>, input: NoInfer<I>, signal: AbortSignal) => boolean | Promise<boolean>;
     /** The id of the user who made it, where the record tells: others' records don't count. */
     by?: (row: NoInfer<R>) => string | null | undefined;
-    /** What the record is called in the question; its number or name without this. */
+    /** What the record is called, beside its `amount`; its number or name without this. */
     name?: (row: NoInfer<R>) => string;
   },
 ) =>
@@ -47,12 +57,12 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
       const me = useAuthStore.getState().claims?.sub;
       const known = new Set(before);
       const fresh = rows.filter((row) => !known.has(row.id) && (write.by?.(row) ?? me) === me);
-      for (const record of fresh) if (await write.same(record, input, signal)) return [{ record, sure: true }];
-      return fresh.map((record) => ({
-        record,
-        sure: false,
-        name: write.name?.(record) ?? record.doc_no ?? record.name,
-      }));
+      const found = (record: R, sure: boolean) => {
+        const [called, sum] = [write.name?.(record) ?? record.doc_no ?? record.name, sumOf(record)];
+        return { record, sure, name: joined(called, sum), what: joined(called, sum || sumOf(input)) };
+      };
+      for (const record of fresh) if (await write.same(record, input, signal)) return [found(record, true)];
+      return fresh.map((record) => found(record, false));
     },
   });
 
@@ -110,6 +120,8 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
     totals: (there: NoInfer<T>) => Totals;
     /** By how much the write changes them; less than 0 when they fall. */
     change: (input: NoInfer<I>) => Totals;
+    /** Many write into these totals, so that an equal change may well be a colleague's: the user is asked. */
+    shared?: boolean;
   },
 ) =>
   once(write, {
@@ -119,8 +131,12 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
       const now = write.totals(there);
       const by = Object.entries(write.change(input)).filter(([, change]) => change !== 0);
       const changes = by.map(([name]) => (now[name] ?? 0) - (before[name] ?? 0));
-      const sure = by.length > 0 && by.every(([, change], i) => Math.abs(changes[i] - change) < ABOUT);
-      return sure || changes.some((change) => Math.abs(change) >= ABOUT) ? [{ record: there, sure }] : [];
+      const what = sumOf(input);
+      if (by.length > 0 && by.every(([, change], i) => Math.abs(changes[i] - change) < ABOUT)) {
+        const name = write.shared && joined(...by.map(([, change]) => written(Math.abs(change))));
+        return [{ record: there, sure: !name, name: name || undefined, what }];
+      }
+      return changes.some((change) => Math.abs(change) >= ABOUT) ? [{ record: there, sure: false, what }] : [];
     },
   });
 

@@ -33,8 +33,10 @@ export class UnsureError extends ToldError {
     readonly found: unknown = null,
     readonly sent: unknown = null,
     readonly own = false,
+    /** Its name and sum, as far as they are known. */
+    what = '',
   ) {
-    super(i18n.t(`mobile.common.booked.${reason}`));
+    super(what ? i18n.t('mobile.common.booked.earlier_as', { what }) : i18n.t(`mobile.common.booked.${reason}`));
   }
 }
 
@@ -50,8 +52,11 @@ export type Write<I, P extends Place, A, S> = {
   limit?: number;
 };
 
-/** Something that is there now and was not before. `sure`: it is what was sent; otherwise the user is asked. */
-type Found<R> = { record: R; sure: boolean; name?: string | null };
+/**
+ * Something that is there now and was not before. `sure`: it is what was sent; otherwise the user is asked, who knows it by
+ * its `name`. `what` also has what was sent: once it is his, it is told by that.
+ */
+type Found<R> = { record: R; sure: boolean; name?: string; what?: string };
 /** How to look: what is there, what of it is kept for the comparison, and what has come since. */
 type Way<I, P, T, M, R> = {
   read: (of: P, signal: AbortSignal) => Promise<T>;
@@ -96,7 +101,7 @@ export const lookNow = <T>(read: (signal: AbortSignal) => Promise<T>) =>
   inTime(LOOK, (signal) => fromServer(() => read(signal), signal));
 
 /** Whether this is what was sent. Who does not want to decide yet sends nothing. */
-const askedFor = (name?: string | null) =>
+const askedFor = (name?: string) =>
   new Promise<boolean>((resolve, reject) => {
     const text = name ? i18n.t('mobile.common.booked.ask', { name }) : i18n.t('mobile.common.booked.ask_changed');
     alert(i18n.t('mobile.common.booked.title'), text, [
@@ -131,7 +136,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   const running = new Map<string, { input: string; result: Promise<A | R> }>();
   let prepared: { for: string; at: number; before: Promise<M | null> } | null = null;
   const forms = new Map<string, object | null>(); // where the last try came from
-  const found = new WeakMap<object, { text: string; record: R }>(); // by form: what its last press has found to be booked
+  const found = new WeakMap<object, Found<R> & { text: string }>(); // by form: what its last press has found to be booked
 
   const keyOf = (of: P) => `${owner()}|${kind}|${typeof of === 'string' ? of : of.id}`;
   const storedAs = (key: string) => `sent|${key}`;
@@ -158,7 +163,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
   const preparedFor = (key: string, of: P) => key + JSON.stringify(of);
 
   /** Looks for what was sent. Null: it is not there. */
-  async function look(key: string, note: MyNote, asks = true): Promise<{ record: R } | null> {
+  async function look(key: string, note: MyNote, asks = true): Promise<Found<R> | null> {
     const { of, input, before } = note;
     const hidden = async () => {
       await keep(key, { ...note, told: true });
@@ -173,8 +178,8 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     } catch (e) {
       throw isRefusal(e) ? await hidden() : new UnsureError('unknown');
     }
-    for (const { record, sure, name } of found) {
-      if (sure || (asks && (await askedFor(name)))) return { record };
+    for (const one of found) {
+      if (one.sure || (asks && (await askedFor(one.name)))) return one;
     }
     if (!asks) return null;
     note.before = way.mark(there); // what the user does not know is not asked about again
@@ -187,7 +192,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const text = JSON.stringify(input);
     const last = form && found.get(form);
     if (form) found.delete(form);
-    if (last?.text === text) throw new UnsureError('earlier', last.record, input, true);
+    if (last?.text === text) throw new UnsureError('earlier', last.record, input, true, last.what);
     const of = write.of(input);
     const ready = prepared;
     prepared = null; // after this write it is out of date
@@ -202,10 +207,10 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
         const tried = forms.get(key);
         const anew = form && tried && form !== tried && !way.needsNone; // a state is reached, whoever asks for it
         if (same && !anew) {
-          if (form && !way.needsNone) found.set(form, { text, record: there.record });
+          if (form && !way.needsNone) found.set(form, { ...there, text });
           return there.record;
         }
-        throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried);
+        throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried, there.what);
       }
       const left = earlier.until - Date.now();
       if (left > 0 && left <= limit + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back

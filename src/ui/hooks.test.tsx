@@ -287,7 +287,7 @@ test("the phone's copy shows while the server takes its time, and never in place
 
 describe('a record and what is done with it', () => {
   type Debt = { left: string; stock: number };
-  const start = async (terms?: (debt: Debt) => unknown) => {
+  const start = async (terms?: (debt: Debt, action: string) => unknown) => {
     const [reads, writes] = [server<Debt>(), server<void>()];
     const now = onScreen(() => useRecord(() => reads.ask(), { terms }));
     await reads.calls[0].answer({ left: '100', stock: 5 });
@@ -305,6 +305,12 @@ describe('a record and what is done with it', () => {
     await pay();
     await reads[2].answer({ left: '60', stock: 4 });
     expect(writes).toHaveLength(1);
+  });
+
+  test('an action that decides nothing does not wait for the record', async () => {
+    const { reads, writes, pay } = await start(({ left }, action) => (action === 'pay' ? undefined : left));
+    await pay();
+    expect([reads.length, writes.length]).toEqual([1, 1]);
   });
 
   test('it is read again after a refusal, too, and the user may leave by then', async () => {
@@ -441,6 +447,21 @@ test('what one row does leaves the others free, and waits for the list', async (
   await press('June');
   expect([writes.calls.length, lists.calls.length]).toEqual([2, 3]);
   expect(phone.alerts.at(-1)).toMatchObject({ message: i18n.t('mobile.common.not_reloaded') });
+});
+
+test('a row that is no longer what it shows does nothing but load the list', async () => {
+  const [asks, writes, lists] = [server<boolean>(), server<void>(), server<void>()];
+  const row = {};
+  const now = onScreen(() => useRowAction(() => lists.ask(), { title: 'Not removed', row, still: () => asks.ask() }));
+  const remove = () => act(async () => void now.hook.act('remove', () => writes.ask()));
+  await remove();
+  await asks.calls[0].answer(false);
+  expect(phone.alerts.at(-1)).toMatchObject({ message: i18n.t('mobile.common.changed') });
+  expect([writes.calls.length, lists.calls.length]).toEqual([0, 1]);
+  await lists.calls[0].answer();
+  await remove();
+  await asks.calls[1].answer(true);
+  expect(writes.calls).toHaveLength(1);
 });
 
 test.each([

@@ -1,12 +1,25 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 
-/** The lines of a form. Scans and late answers change them, too, so each change starts from the newest ones. */
-export function useLines<L extends { key: string }>(start: () => readonly L[]) {
-  const [lines, setLines] = useState(start);
+/**
+ * The lines of a form. Scans and late answers change them, too, so each change starts from the newest ones. With the record
+ * they come from as `source` they follow each newer answer until somebody has changed them, and again after a `reset`.
+ */
+export function useLines<L extends { key: string }>(start: () => readonly L[], source?: unknown) {
+  const [kept, keep] = useState(() => ({ from: source, lines: start(), touched: false }));
+  let shown = kept;
+  if (source !== kept.from && !kept.touched) {
+    shown = { from: source, lines: start(), touched: false };
+    keep(shown);
+  }
+  const { lines } = shown;
   const now = useRef(lines);
+  useLayoutEffect(() => {
+    now.current = lines;
+  }, [lines]);
   const change = (work: (lines: readonly L[]) => readonly L[]) => {
     now.current = work(now.current);
-    setLines(now.current);
+    const lines = now.current;
+    keep(({ from }) => ({ from, lines, touched: true }));
   };
   return {
     lines,
@@ -15,5 +28,6 @@ export function useLines<L extends { key: string }>(start: () => readonly L[]) {
     patch: (key: string, fields: Partial<L>) =>
       change((all) => all.map((line) => (line.key === key ? { ...line, ...fields } : line))),
     remove: (key: string) => change((all) => all.filter((line) => line.key !== key)),
+    reset: () => keep((k) => ({ ...k, touched: false })),
   };
 }

@@ -24,7 +24,7 @@ const LONGEST = 10_000; // for a load that the buttons wait for
 /** One action at a time: what it needs, its work, and then a new load, whatever has come of it. */
 function useActs<T>(
   formRef: { current: boolean }, // whether it is being sent
-  ready: () => Promise<T>,
+  ready: (name: string) => Promise<T>,
   reload: () => unknown,
   { errorText = anyError, title, question = '' }: Telling & { question?: string },
 ) {
@@ -53,7 +53,7 @@ function useActs<T>(
     setBusy(name);
     setSending(true);
     refuse(null);
-    await ready()
+    await ready(name)
       .then((now) => pressedIn(formRef, () => work(now)))
       .then(after, (e) => tellWhy(errorText(e, name)))
       .finally(async () => {
@@ -69,8 +69,11 @@ function useActs<T>(
 
 type Options<T> = Telling &
   Pick<FreshOptions<T>, 'question' | 'focus' | 'copy'> & {
-    /** What the user agrees to with an action, such as goods and sum. Once it has changed, it shows and nothing is sent. */
-    terms?: (record: T) => unknown;
+    /**
+     * What the user agrees to with an action, such as goods and sum. Once it has changed, it shows and nothing is sent.
+     * Undefined for an action that decides nothing, such as a note: it doesn't wait for the record.
+     */
+    terms?: (record: T, action: string) => unknown;
   };
 
 /** To compare by. The key of a form's line is made anew each time. */
@@ -110,10 +113,10 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   });
 
   /** The record as the user has agreed to it. */
-  const agreed = async () => {
+  const agreed = async (action: string) => {
     const shown = record.data;
-    const what = isOld() ? (all: T) => all : terms;
-    if (!load || shown === null || !what) return shown as T;
+    const what = isOld() ? (all: T) => all : (one: T) => terms?.(one, action);
+    if (!load || shown === null || what(shown) === undefined) return shown as T;
     const now = await read(lookNow);
     if (asText(what(now)) === asText(what(shown))) return now;
     record.setData(now, question);
@@ -141,18 +144,27 @@ export function useForm<T, F extends object>(
   start: F,
   options?: Omit<Options<T>, 'question'>, // another record's form gets another `key`: what was typed is not for it
 ) {
-  const record = useRecord(load, { focus: false, terms: toForm, ...options });
+  const record = useRecord(load, { focus: false, terms: (there) => toForm(there), ...options });
   return { ...record, ...useFill(record.data, toForm, start) };
 }
+
+type RowOptions = Telling & {
+  title: string;
+  /** The list's own object. */
+  row: object;
+  /** Whether the server still has it as it shows, for a call that the server can't refuse because it doesn't name that. */
+  still?: (signal: AbortSignal) => Promise<boolean>;
+};
 
 /**
  * What is done with one row of a list: only its own buttons wait, until the list has loaded again. While it still shows the
  * `row` with which something was done, the next press does nothing but load it.
  */
-export function useRowAction(reload: () => unknown, { row, ...telling }: Telling & { title: string; row: object }) {
+export function useRowAction(reload: () => unknown, { row, still, ...telling }: RowOptions) {
   const done = useRef<object>(null);
   const ready = async () => {
     if (done.current === row) throw new ToldError(i18n.t('mobile.common.not_reloaded'));
+    if (still && !(await lookNow(still))) throw new ToldError(i18n.t('mobile.common.changed'));
   };
   const acts = useActs(useRef(false), ready, reload, telling);
   const act: typeof acts.act = (name, work, after) =>

@@ -119,9 +119,26 @@ test('an entry that turns out to be booked is not posted over by the changed one
   await type('Debet', '7', 0);
   await type('Kredit', '7', 1);
   await press('Keçir');
-  await screen.findByText(i18n.t('mobile.common.booked.earlier'));
+  await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb/);
   expect(entries()).toHaveLength(before + 1);
   expect(entries()[0].lines).toMatchObject([{ debit: '5.00' }, { credit: '5.00' }]);
+});
+
+test('a draft that a colleague changes meanwhile is posted with his lines, once they have shown', async () => {
+  const draft = inState('draft');
+  open(draft.id);
+  await type('Məzmun', 'Dəftərxana');
+  draft.lines = [
+    { ...draft.lines[0], debit: '8.00', credit: '0.00' },
+    { ...draft.lines[1], debit: '0.00', credit: '8.00' },
+  ];
+  await press('Qaralama');
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect(draft.memo).not.toBe('Dəftərxana');
+  await screen.findByDisplayValue('Dəftərxana');
+  await press('Qaralama');
+  await told('Yadda saxlandı');
+  expect(draft).toMatchObject({ memo: 'Dəftərxana', lines: [{ debit: '8.00' }, { credit: '8.00' }] });
 });
 
 test('a draft that a colleague has posted is not told to be cancelled', async () => {

@@ -13,6 +13,7 @@ import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useLeave } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
 import { finErr } from '@/workspaces/finance/kit';
@@ -43,9 +44,8 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const router = useRouter();
   const leave = useLeave();
   const { data: entry, refusal, refuse } = record;
-  const [head, setHead] = useState(() => headOf(entry));
-  const set = (change: Partial<typeof head>) => setHead((old) => ({ ...old, ...change }));
-  const { lines, change, patch, remove } = useLines(() => linesOf(entry));
+  const { form: head, set, reset } = useFill(entry, headOf, headOf(null));
+  const { lines, change, patch, remove, reset: resetLines } = useLines(() => linesOf(entry), entry);
   const [faults, setFaults] = useState(entry?.errors ?? []);
   const accounts = useFresh(fetchPostableAccounts, ONCE);
   const types = useFresh(fetchDimensionTypes, ONCE);
@@ -73,6 +73,8 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
       ({ id, status, errors }) => {
         setFaults(onCards(errors, lines));
         if (errors.length === 0) {
+          reset();
+          resetLines();
           const posted =
             status === 'pending_approval' ? 'mobile.acc3.gl.sent_for_approval' : 'mobile.acc3.gl.posted_ok';
           tell(t(action === 'post' ? posted : 'common.saved'));
