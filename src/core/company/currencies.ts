@@ -26,6 +26,7 @@ const createCurrency = createsRecord({
 export const saveCurrency = savesRecord(createCurrency, (id, body) => put<void>(`/currencies/${pathId(id)}`, body));
 export const deleteCurrency = changesState({
   kind: 'currency_deletion',
+  decides: true, // one that is not used any more looks like a deleted one
   of: (id: string) => id,
   read: async (id, signal) => (await fetchCurrencies(signal)).find((currency) => currency.id === id) ?? null,
   // A deleted one may stay for its history.

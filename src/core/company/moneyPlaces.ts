@@ -78,6 +78,7 @@ export const saveCashLocation = savesRecord(createCashLocation, (id, { kind: _, 
 export const deactivateCashLocation = (id: string) => patch<MoneyNode>(place(id), { active: false });
 export const deleteCashLocation = changesState({
   kind: 'money_place_delete',
+  decides: false,
   of: (id: string) => id,
   read: async (id, signal) => (await fetchCashLocations(true, signal)).some((node) => node.id === id),
   reached: (isThere) => !isThere,
@@ -88,6 +89,7 @@ export const deleteCashLocation = changesState({
 export type AccountLink = { create: true } | { account_id: string | null };
 const link = changesState({
   kind: 'money_place_account',
+  decides: true,
   of: ({ id }: { id: string; was: string | null; link: AccountLink }) => id,
   read: async (id, signal) => (await fetchMoneyNodes(signal)).find((node) => node.id === id) ?? null,
   reached: (node, { was, link }) =>

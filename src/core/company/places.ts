@@ -41,6 +41,7 @@ export const saveLocation = savesRecord(createLocation, (id, body) => patch<void
 
 export const deleteLocation = changesState({
   kind: 'stock_place_deletion',
+  decides: false,
   of: (id: string) => id,
   read: fetchLocation,
   reached: (place) => place === null,

@@ -28,6 +28,7 @@ const createUom = createsRecord({
 export const saveUom = savesRecord(createUom, (id, body) => put<void>(`/uoms/${pathId(id)}`, body));
 export const deleteUom = changesState({
   kind: 'unit_of_measure_deletion',
+  decides: false,
   of: (id: string) => id,
   read: async (id, signal) => (await fetchUoms(signal)).find((unit) => unit.id === id) ?? null,
   reached: (unit) => unit === null,

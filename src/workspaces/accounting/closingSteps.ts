@@ -48,24 +48,31 @@ export const stepTitle = ({ code }: ClosingStep) => codeText('mobile.acc3.close.
 
 type Month = { year: number; month: number };
 const pathOf = ({ year, month }: Month) => `/finance/closing/${year}/${month}`;
-export const fetchClosing = (month: Month) => api<MonthClosing>(pathOf(month));
+export const fetchClosing = (month: Month, signal?: AbortSignal) => api<MonthClosing>(pathOf(month), { signal });
 
 export type StepAction = 'run' | 'confirm' | 'waive' | 'reset';
-type Act = Month & { step: ClosingStep; action: StepAction; body?: object };
-/** Gives the whole checklist as it stands then. */
-export const closingStepAction = changesState({
+type Act = Month & { step: Pick<ClosingStep, 'no' | 'ran_at'>; action: StepAction; body?: object };
+const act = changesState({
   kind: 'closing_step',
   decides: true,
-  of: ({ year, month, step }: Act) => `${pathOf({ year, month })}#${step.no}`,
-  read: (place) => api<MonthClosing>(place.split('#')[0]),
+  of: ({ year, month, step }: Act) => ({ id: `${year}-${month}#${step.no}`, year, month }),
+  read: (month, signal) => fetchClosing(month, signal),
+  // A colleague may have run what was to be waived, or the other way round.
   reached: (there, { step, action }) => {
     const now = there?.steps.find(({ no }) => no === step.no);
     if (!now) return false;
-    return action === 'reset' ? !isFinished(now) : now.status !== 'not_started' && now.ran_at !== step.ran_at;
+    if (action === 'reset') return !isFinished(now);
+    return (
+      now.status !== 'not_started' && now.ran_at !== step.ran_at && (now.status === 'waived') === (action === 'waive')
+    );
   },
   send: ({ step, action, body, ...month }, signal) =>
     post<MonthClosing>(`${pathOf(month)}/steps/${step.no}/${action}`, body, { signal }),
-}) as (act: Act) => Promise<MonthClosing>;
+  limit: 10 * 60_000, // a whole month is reckoned
+});
+/** Gives the whole checklist as it stands then. */
+export const closingStepAction = async ({ step: { no, ran_at }, ...what }: Act) =>
+  (await act({ ...what, step: { no, ran_at } })) as MonthClosing;
 
 // ---------------------------------------------------------------- what a step has found
 

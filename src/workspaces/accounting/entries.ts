@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, type PageResult, post, put } from '@/core/api';
+import { api, fetchAllPages, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { roundMoney } from '@/ui/numbers';
@@ -117,15 +117,19 @@ const sides = (lines: readonly { account_id: string; debit: Amount; credit: Amou
     .map(({ account_id, debit, credit }) => `${account_id} ${roundMoney(Number(debit) - Number(credit))}`)
     .sort()
     .join();
+const isSame = (there: JournalEntry, sent: EntryInput) =>
+  (there.memo || null) === (sent.memo || null) && sides(there.lines) === sides(sent.lines);
 
 /** An entry by hand can still be changed. */
 const OPEN: EntryStatus[] = ['draft', 'posting_error'];
+const POSTED: EntryStatus[] = ['posted', 'reversed', 'pending_approval'];
 
 const createEntry = createsRecord({
   kind: 'journal_entry',
-  of: ({ entry_date }: EntryInput) => entry_date,
-  list: async (day, signal) => (await fetchJournal({ date_from: day, date_to: day }, 0, 200, signal)).items,
-  same: (there, sent) => there.ref_type === 'manual' && sides(there.lines) === sides(sent.lines),
+  of: ({ entry_date, lines }: EntryInput) => ({ id: 'new', day: entry_date, account: lines[0]?.account_id }),
+  list: ({ day, account }) =>
+    fetchAllPages<JournalEntry>(PATH + query({ account_id: account, date_from: day, date_to: day }), 200),
+  same: (there, sent) => there.ref_type === 'manual' && isSame(there, sent),
   send: (body, signal) => post<JournalEntry>(PATH, body, { signal, ...because(body) }),
 });
 const postEntry = changesState({
@@ -133,8 +137,7 @@ const postEntry = changesState({
   decides: true,
   of: ({ id }: { id: string; body: EntryInput }) => id,
   read: fetchJournalEntry,
-  reached: (there, { body }) =>
-    there !== null && !OPEN.includes(there.status) && sides(there.lines) === sides(body.lines),
+  reached: (there, { body }) => there !== null && POSTED.includes(there.status) && isSame(there, body),
   send: ({ id, body }, signal) => put<JournalEntry>(entry(id), body, { signal, ...because(body) }),
 });
 /** Without an id a new one. What it has come to stands in its status and errors. */
@@ -148,7 +151,7 @@ export const saveJournal = savesRecord(
 );
 
 export type JournalAction = 'approve' | 'reject' | 'unpost' | 'reverse' | 'cancel';
-type Act = { id: string; action: JournalAction; body?: object };
+type Act = { id: string; action: JournalAction; body?: { reason?: string | null; entry_date?: string } };
 /** Where each action takes an entry. In another state it is a colleague who has decided. */
 const TO: Record<JournalAction, EntryStatus[]> = {
   approve: ['posted', 'posting_error', 'reversed'],
@@ -162,7 +165,10 @@ const act = changesState({
   decides: true, // a colleague may have taken it elsewhere
   of: ({ id }: Act) => id,
   read: fetchJournalEntry,
-  reached: (there, { action }) => there !== null && TO[action].includes(there.status),
+  reached: (there, { action, body }) =>
+    there !== null &&
+    TO[action].includes(there.status) &&
+    (action !== 'reject' || there.rejection_reason === body?.reason),
   send: ({ id, action, body }, signal) => post<JournalEntry>(`${entry(id)}/${action}`, body, { signal }),
 });
-export const journalAction = (id: string, action: JournalAction, body?: object) => act({ id, action, body });
+export const journalAction = (id: string, action: JournalAction, body?: Act['body']) => act({ id, action, body });

@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, put } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { lower } from '@/ui/format';
-import { numberOf, roundMoney } from '@/ui/numbers';
+import { amountOf, numberOf } from '@/ui/numbers';
 
 export type OpeningMoneyRow = {
   id: string;
@@ -36,6 +36,7 @@ const PATH = '/finance/opening-balances';
 export const fetchOpening = (signal?: AbortSignal) => api<OpeningBalances>(PATH, { signal });
 export const saveOpening = changesState({
   kind: 'opening_balances',
+  decides: true,
   of: (_: OpeningInput) => 'money',
   read: (_, signal) => fetchOpening(signal),
   reached: (there, { rows }) =>
@@ -47,12 +48,12 @@ export const saveOpening = changesState({
 
 export const isBank = (node: Pick<OpeningMoneyRow, 'kind'>) => node.kind === 'bank';
 
-const amountOf = (text: string) => roundMoney(numberOf(text.replace(/\s/g, '')));
+const balanceOf = (text: string) => amountOf(text.replace(/\s/g, ''));
 /** What is to be saved: the nodes whose typed balance is another one than theirs. */
 export const changedRows = (nodes: readonly OpeningMoneyRow[], typed: Record<string, string>) =>
   nodes
-    .filter(({ id, opening }) => typed[id]?.trim() && amountOf(typed[id]) !== numberOf(opening))
-    .map(({ id }) => ({ cash_location_id: id, amount: amountOf(typed[id]).toFixed(2) }));
+    .filter(({ id, opening }) => typed[id]?.trim() && balanceOf(typed[id]) !== numberOf(opening))
+    .map(({ id }) => ({ cash_location_id: id, amount: balanceOf(typed[id]).toFixed(2) }));
 
 export type OpeningFilter = { text: string; kind: string; state: string; inactive: boolean };
 export function filterNodes(nodes: readonly OpeningMoneyRow[], { text, kind, state, inactive }: OpeningFilter) {

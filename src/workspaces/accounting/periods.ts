@@ -26,6 +26,7 @@ export const monthsOf = (periods: readonly FiscalPeriod[], year: number) =>
 /** Makes the months that a year lacks. */
 export const createFiscalYear = changesState({
   kind: 'fiscal_year',
+  decides: false,
   of: (year: number) => String(year),
   read: fetchFiscalPeriods,
   reached: (there, year) => there !== null && monthsOf(there, year).length === 12,
@@ -34,6 +35,7 @@ export const createFiscalYear = changesState({
 type Turn = { year: number; month: number; action: 'close' | 'reopen' };
 export const turnFiscalMonth = changesState({
   kind: 'fiscal_month',
+  decides: true,
   of: ({ year, month }: Turn) => periodOf(year, month),
   read: fetchFiscalPeriods,
   reached: (there, { year, month, action }) =>
@@ -65,9 +67,25 @@ export type LockMatrix = {
 
 const LOCKS = '/finance/period-locks';
 export const fetchLockMatrix = (year: number) => api<LockMatrix>(LOCKS + query({ year }));
-export const fetchMonthLocks = (year: number, month: number) => api<MonthLocks>(`${LOCKS}/${year}/${month}`);
-export const setPeriodLock = (year: number, month: number, module: string, status: LockLevel, reason: string) =>
-  put<MonthLocks>(`${LOCKS}/${year}/${month}/${pathId(module)}`, { status, reason: reason.trim() || null });
+const locksOf = (year: number, month: number) => `${LOCKS}/${year}/${month}`;
+export const fetchMonthLocks = (year: number, month: number, signal?: AbortSignal) =>
+  api<MonthLocks>(locksOf(year, month), { signal });
+type Lock = { year: number; month: number; module: string; status: LockLevel; reason: string | null };
+const lock = changesState({
+  kind: 'period_lock',
+  decides: true,
+  of: ({ year, month, module }: Lock) => ({ id: `${periodOf(year, month)} ${module}`, year, month }),
+  read: ({ year, month }, signal) => fetchMonthLocks(year, month, signal),
+  reached: (there, { module, status, reason }) => {
+    const now = there?.modules.find((one) => one.module === module);
+    return now?.status === status && (now.reason || null) === reason;
+  },
+  send: ({ year, month, module, ...body }, signal) =>
+    put<MonthLocks>(`${locksOf(year, month)}/${pathId(module)}`, body, { signal }),
+});
+/** Gives the locks of the whole month. */
+export const setPeriodLock = async (year: number, month: number, module: string, status: LockLevel, reason: string) =>
+  (await lock({ year, month, module, status, reason: reason.trim() || null })) as MonthLocks;
 
 /** Year and month of "2026-03"; of anything else those of `today`. */
 export function readPeriod(text: string | undefined, today: string) {

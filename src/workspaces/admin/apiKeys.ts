@@ -31,6 +31,7 @@ export const createApiKey = createsRecord({
 
 export const revokeApiKey = changesState({
   kind: 'api_key_revocation',
+  decides: false,
   of: (id: string) => id,
   read: fetchApiKey,
   reached: (key) => key === null || key.revoked_at !== null,
@@ -39,6 +40,7 @@ export const revokeApiKey = changesState({
 
 export const deleteApiKey = changesState({
   kind: 'api_key_deletion',
+  decides: false,
   of: (id: string) => id,
   read: fetchApiKey,
   reached: (key) => key === null,

@@ -20,6 +20,7 @@ const createRegion = createsRecord({
 /** After a lost answer a renamed region is no longer there under its old name. */
 const changeRegion = changesState({
   kind: 'region_change',
+  decides: false,
   of: ({ was }: { was: string; now: RegionInput }) => was,
   read: (_, signal) => fetchRegions(signal),
   reached: (regions, { was, now }) =>

@@ -25,6 +25,7 @@ const createRegister = createsRecord({
 export const saveRegister = savesRecord(createRegister, (id, body) => patch<unknown>(at(id), body));
 export const deleteRegister = changesState({
   kind: 'cash_register_deletion',
+  decides: false,
   of: (id: string) => id,
   read: async (id, signal) => (await fetchRegisters(signal)).find((register) => register.id === id) ?? null,
   reached: (register) => register === null,

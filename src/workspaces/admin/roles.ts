@@ -50,6 +50,7 @@ export const saveRole = savesRecord(createRole, (id, { code: _, ...body }) => pu
 
 export const deleteRole = changesState({
   kind: 'role_deletion',
+  decides: false,
   of: (id: string) => id,
   read: fetchRole,
   reached: (role) => role === null,

@@ -160,6 +160,7 @@ export const costDocExportPath = (id: string) => `${one(id)}/export`;
 
 export const postCostDoc = changesState({
   kind: 'cost_doc_posting',
+  decides: true,
   of: (id: string) => id,
   read: fetchCostDoc,
   reached: (there) => there?.status === 'posted' || there?.status === 'scheduled',
@@ -169,6 +170,7 @@ export const postCostDoc = changesState({
 
 export const deleteCostDoc = changesState({
   kind: 'cost_doc_deletion',
+  decides: false,
   of: (id: string) => id,
   read: fetchCostDoc,
   reached: (there) => there === null,
@@ -192,6 +194,7 @@ export const fetchValuation = ({ on, location_id, method, category_id }: Valuati
 /** Closes the difference to the ledger at a day by one entry. */
 export const reconcileValuation = changesState({
   kind: 'valuation_reconciling',
+  decides: true,
   of: (on: string) => on,
   read: (on, signal) => fetchValuation({ on }, signal),
   reached: (report) => report !== null && Number(report.gl_diff ?? 0) === 0,

@@ -188,6 +188,7 @@ export const createOpeningAdvance = createsRecord({
 export const updateOpeningAdvance = (id: string, input: OpeningAdvanceInput) => put<OpeningAdvance>(opening(id), input);
 export const postOpeningAdvance = changesState({
   kind: 'opening_advance_post',
+  decides: true,
   of: (id: string) => id,
   read: fetchOpeningAdvance,
   reached: (doc) => doc?.status === 'posted',
@@ -195,13 +196,15 @@ export const postOpeningAdvance = changesState({
 });
 export const reverseOpeningAdvance = changesState({
   kind: 'opening_advance_reverse',
+  decides: true,
   of: (input: { id: string; reason: string }) => input.id,
   read: fetchOpeningAdvance,
-  reached: (doc) => doc?.status === 'reversed',
+  reached: (doc, { reason }) => doc?.status === 'reversed' && doc.reversal_reason === reason,
   send: ({ id, reason }, signal) => post<unknown>(`${opening(id)}/reverse`, { reason }, { signal }),
 });
 export const deleteOpeningAdvance = changesState({
   kind: 'opening_advance_delete',
+  decides: false,
   of: (id: string) => id,
   read: fetchOpeningAdvance,
   reached: (doc) => doc === null,

@@ -1,7 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
-import { changesState, changesTotals, createsRecord } from '@/core/booked';
+import { changesState, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { bakuDay } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { isSameMoney, type PayAccount } from './money';
 import { fetchCustomerReceipt, receiptsOf } from './receipts';
@@ -77,13 +78,16 @@ const take = createsRecord({
   }),
   // The first branch's receipt tells of the payment that it is a share of.
   list: async (branch, signal) => {
-    const rows = await receiptsOf(branch, signal);
+    const rows = (await receiptsOf(branch, signal)).filter((row) => isSameMoney(row.amount, branch.amount));
     const receipts = await Promise.all(rows.map(({ id }) => fetchCustomerReceipt(id, signal)));
     const ids = receipts.flatMap(({ business_payment_id }) => business_payment_id ?? []);
     return Promise.all([...new Set(ids)].map((id) => fetchBusinessPayment(id, signal)));
   },
   same: (there, { body }) =>
-    there.business_customer_id === body.business_customer_id && isSameMoney(there.amount, body.amount),
+    there.business_customer_id === body.business_customer_id &&
+    isSameMoney(there.amount, body.amount) &&
+    there.method === body.method &&
+    (there.reference_no || null) === body.reference_no,
   send: ({ body }, signal) => post<{ id: string; doc_no: string | null }>(PATH, body, { signal }),
 });
 /** `branchName`: of the first branch that gets a share. */
@@ -92,21 +96,36 @@ export const createBusinessPayment = (
   branchName: string | null,
 ): Promise<Pick<BusinessPayment, 'id' | 'doc_no'>> => take({ body, branch: branchName });
 
-const edit = changesTotals({
+const edit = changesState({
   kind: 'business_payment_edit',
+  decides: true,
   of: ({ id }: { id: string; body: BusinessPaymentEdit }) => id,
   read: fetchBusinessPayment,
-  totals: ({ edit_count }) => ({ edits: edit_count ?? 0 }),
-  change: () => ({ edits: 1 }),
+  // A colleague's correction is not this one.
+  reached: (there, { body }) =>
+    there?.edit_reason === body.reason &&
+    isSameMoney(there.amount, body.amount) &&
+    there.method === body.method &&
+    (there.reference_no || null) === body.reference_no &&
+    (there.note || null) === body.note &&
+    (!body.cash_location_id || there.cash_location_id === body.cash_location_id) &&
+    (!body.doc_date || bakuDay(there.created_at) === body.doc_date) &&
+    there.lines.length === body.splits.length &&
+    body.splits.every((split) =>
+      there.lines.some(
+        (line) => line.branch_customer_id === split.branch_customer_id && isSameMoney(line.amount, split.amount),
+      ),
+    ),
   send: ({ id, body }, signal) => post<unknown>(`${one(id)}/edit`, body, { signal }),
 });
 export const editBusinessPayment = (id: string, body: BusinessPaymentEdit) => edit({ id, body });
 
 const cancel = changesState({
   kind: 'business_payment_cancel',
+  decides: true,
   of: ({ id }: { id: string; reason: string }) => id,
   read: fetchBusinessPayment,
-  reached: (there) => there?.status === 'cancelled',
+  reached: (there, { reason }) => there?.status === 'cancelled' && there.cancel_reason === reason,
   send: ({ id, reason }, signal) => post<unknown>(`${one(id)}/cancel`, { reason }, { signal }),
 });
 export const cancelBusinessPayment = (id: string, reason: string) => cancel({ id, reason });

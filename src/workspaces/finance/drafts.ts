@@ -44,6 +44,7 @@ export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf
   });
   const postOne = changesState({
     kind: `${kind}_post`,
+    decides: true,
     of: ({ id }: { id: string; body: B | null }) => id,
     read: fetchOne,
     // What a colleague has posted with other figures, or from another kassa, is not this.

@@ -93,9 +93,13 @@ export const postExpense = documents.post;
 type Cancelled = { id: string; body?: { reason: string; make_copy: boolean } };
 const cancel = changesState({
   kind: 'expense_cancel',
+  decides: true,
   of: ({ id }: Cancelled) => id,
   read: fetchExpense,
-  reached: (there, { body }) => there?.status === 'cancelled' && Boolean(there.replaced_by_id) === !!body?.make_copy,
+  reached: (there, { body }) =>
+    there?.status === 'cancelled' &&
+    Boolean(there.replaced_by_id) === !!body?.make_copy &&
+    (!body || there.cancel_reason === body.reason),
   send: ({ id, body }, signal) => post<Expense>(`${one(id)}/cancel`, body, { signal }),
 });
 /** A draft. */

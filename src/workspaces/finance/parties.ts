@@ -92,23 +92,6 @@ const add = createsRecord({
 });
 export const addPartyBankAccount = (type: PartyType, id: string, body: NewBankAccount) => add({ type, id, body });
 
-export type BankAction = 'approve' | 'reject' | 'make-default' | 'deactivate';
-const AFTER = { approve: 'active', reject: 'rejected', deactivate: 'inactive' } as const;
-type Acted = { owner: { type: PartyType; id: string }; account: string; action: BankAction };
-const act = changesState({
-  kind: 'party_bank_action',
-  of: ({ owner, account }: Acted) => ({ ...owner, id: account, party: owner.id }),
-  read: async ({ type, party, id }, signal) =>
-    (await fetchCounterparty(type, party, signal)).bank_accounts.find((one) => one.id === id) ?? null,
-  reached: (there, { action }) =>
-    there !== null && (action === 'make-default' ? there.is_default : there.status === AFTER[action]),
-  send: ({ account, action }, signal) =>
-    post<unknown>(`/finance/bank-accounts/${pathId(account)}/${action}`, undefined, { signal }),
-});
-/** `owner`: the party whose account it is. */
-export const partyBankAction = (owner: Acted['owner'], account: string, action: BankAction) =>
-  act({ owner: { type: owner.type, id: owner.id }, account, action });
-
 /** The bank account of a counterparty that a second person has to approve. */
 export type PendingBankAccount = Pick<PartyBankAccount, 'id' | 'iban' | 'bank_name' | 'currency_code'> & {
   party_name: string;
@@ -117,14 +100,30 @@ export type PendingBankAccount = Pick<PartyBankAccount, 'id' | 'iban' | 'bank_na
 export const fetchPendingBanks = (signal?: AbortSignal) =>
   api<PendingBankAccount[]>('/finance/bank-accounts/pending', { signal });
 
-type Decision = { id: string; decision: 'approve' | 'reject' };
-const decide = changesState({
-  kind: 'bank_account_decision',
+export type BankAction = 'approve' | 'reject' | 'make-default' | 'deactivate';
+const AFTER = { approve: 'active', reject: 'rejected', deactivate: 'inactive' } as const;
+type Owner = { type: PartyType; id: string };
+type Acted = { account: string; action: BankAction; owner: Owner | null };
+const act = changesState({
+  kind: 'party_bank_action',
   decides: true,
-  of: ({ id }: Decision) => id,
-  read: (_, signal) => fetchPendingBanks(signal),
-  reached: (pending, { id }) => pending !== null && !pending.some((one) => one.id === id),
-  send: ({ id, decision }, signal) =>
-    post<unknown>(`/finance/bank-accounts/${pathId(id)}/${decision}`, undefined, { signal }),
+  of: ({ account, owner }: Acted) => ({ id: account, owner }),
+  read: async ({ id, owner }, signal) => {
+    const all = owner
+      ? (await fetchCounterparty(owner.type, owner.id, signal)).bank_accounts
+      : await fetchPendingBanks(signal);
+    return all.find((one) => one.id === id) ?? null;
+  },
+  reached: (there, { action, owner }) => {
+    if (!owner) return there === null; // what is decided leaves the list
+    if (there === null || !('status' in there)) return false;
+    return action === 'make-default' ? there.is_default : there.status === AFTER[action];
+  },
+  send: ({ account, action }, signal) =>
+    post<unknown>(`/finance/bank-accounts/${pathId(account)}/${action}`, undefined, { signal }),
 });
-export const decideBank = (id: string, decision: Decision['decision']) => decide({ id, decision });
+/** `owner`: the party whose account it is. */
+export const partyBankAction = ({ type, id }: Owner, account: string, action: BankAction) =>
+  act({ owner: { type, id }, account, action });
+/** Of an account in the list of those that wait, where nobody knows whose it is. */
+export const decideBank = (account: string, action: 'approve' | 'reject') => act({ owner: null, account, action });

@@ -43,8 +43,7 @@ const createCurrencyRate = createsRecord({
   kind: 'currency_rate',
   of: ({ currency_code }: RateInput) => currency_code,
   list: fetchCurrencyRates,
-  same: (there, { rate_date, rate: typed }) =>
-    there.rate_date === rate_date && Math.abs(numberOf(there.rate) - typed) < 0.0001, // a colleague's may differ
+  same: (there, { rate_date, rate: typed }) => there.rate_date === rate_date && numberOf(there.rate) === typed, // a colleague's may differ
   send: (body, signal) => post<CurrencyRate>(RATES, body, { signal }),
 });
 /** Without an id a new one. */
@@ -53,6 +52,7 @@ export const saveCurrencyRate = savesRecord<RateInput, CurrencyRate, CurrencyRat
 );
 export const deleteCurrencyRate = changesState({
   kind: 'currency_rate_delete',
+  decides: false,
   of: (id: string) => id,
   read: fetchCurrencyRate,
   reached: (there) => there === null,

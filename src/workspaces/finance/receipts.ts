@@ -4,6 +4,7 @@ import { changesState, createsRecord } from '@/core/booked';
 import type { MoneyNode } from '@/core/company/moneyPlaces';
 import { pathId, query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
+import { joined, money } from '@/ui/format';
 import type { PayMethod } from '@/workspaces/customers/receivables';
 import type { CustomerProfile } from '@/workspaces/customers/records';
 import { isSameMoney, type PayAccount } from './money';
@@ -132,19 +133,25 @@ export type NewReceipt = Money & {
 };
 /** How a customer's payments show in the list, where rows carry no id of his. */
 export const receiptsOf = async (
-  { name, amount, from }: { name: string | null | undefined; amount: number; from: string },
+  { name, from }: { name: string | null | undefined; from: string },
   signal: AbortSignal,
 ) =>
   (await fetchReceipts({ date_from: from, date_to: businessToday(), q: name ?? '' }, signal)).rows.filter(
-    (row) => (row.customer_name || null) === (name || null) && isSameMoney(row.amount, amount),
+    (row) => (row.customer_name || null) === (name || null),
   );
 
 type Taken = { body: NewReceipt; name: string | null | undefined; manats: number };
 const take = createsRecord({
   kind: 'customer_receipt',
-  of: ({ body, name, manats }: Taken) => ({ id: body.customer_id, name, amount: manats, from: body.doc_date }),
+  of: ({ body, name }: Taken) => ({ id: body.customer_id, name, from: body.doc_date }),
   list: receiptsOf,
-  same: () => true,
+  // One in dollars comes to another sum once a colleague has changed the rate.
+  same: (there, { body, manats }) =>
+    isSameMoney(there.amount, manats) &&
+    there.method === body.method &&
+    (there.reference_no || null) === body.reference_no &&
+    (!body.cash_location_id || there.cash_location_id === body.cash_location_id),
+  name: ({ doc_no, amount, where }) => joined(doc_no, money(amount), where),
   send: ({ body }, signal) => post<CustomerReceipt>(PAYMENTS, { ...body, account: body.method }, { signal }),
 });
 /** `manats`: what the payment comes to, also when it is made in another currency. */
@@ -169,6 +176,7 @@ export type ReceiptEdit = {
 };
 const edit = changesState({
   kind: 'customer_receipt_edit',
+  decides: true,
   of: ({ id }: { id: string; body: ReceiptEdit }) => id,
   read: async (id, signal) => {
     const { replaced_by_id } = await fetchCustomerReceipt(id, signal);
@@ -190,9 +198,11 @@ export const editCustomerReceipt = async (id: string, body: ReceiptEdit) =>
 
 const cancel = changesState({
   kind: 'customer_receipt_cancel',
+  decides: true,
   of: ({ id }: { id: string; reason: string }) => id,
   read: fetchCustomerReceipt,
-  reached: (there) => there?.status === 'cancelled' && !there.replaced_by_id,
+  reached: (there, { reason }) =>
+    there?.status === 'cancelled' && !there.replaced_by_id && there.cancel_reason === reason,
   send: ({ id, reason }, signal) => post<unknown>(`${payment(id)}/cancel`, { reason }, { signal }),
 });
 export const cancelCustomerReceipt = (id: string, reason: string) => cancel({ id, reason });

@@ -120,9 +120,13 @@ export const saveSupplierInvoice = documents.save as {
 type Ended = { id: string; action: 'cancel' | 'reverse'; reason?: string };
 const end = changesState({
   kind: 'supplier_invoice_end',
+  decides: true,
   of: ({ id }: Ended) => id,
   read: fetchSupplierInvoice,
-  reached: (there, { action }) => there?.status === (action === 'reverse' ? 'reversed' : 'cancelled'),
+  reached: (there, { action, reason }) =>
+    action === 'cancel'
+      ? there?.status === 'cancelled'
+      : there?.status === 'reversed' && there.reverse_reason === reason,
   send: ({ id, action, reason }, signal) =>
     post<SupplierInvoice>(`${one(id)}/${action}`, action === 'reverse' ? { reason } : undefined, { signal }),
 });

@@ -109,6 +109,7 @@ export const saveCountLines = (id: string, lines: CountLineInput[], header?: Sto
 const STATES = { post: 'posted', cancel: 'cancelled' } as const;
 const close = changesState({
   kind: 'stock_count_end',
+  decides: true,
   of: ({ id }: { id: string; action: keyof typeof STATES }) => id,
   read: getCount,
   reached: (count, { action }) => count?.status === STATES[action],

@@ -82,6 +82,7 @@ export const updateStockTransfer = (id: string, body: StockTransferInput) => put
 
 const confirm = changesState({
   kind: 'stock_transfer_confirmation',
+  decides: true,
   of: (id: string) => id,
   read: fetchStockTransfer,
   reached: (transfer) => transfer?.status === 'confirmed',
@@ -95,6 +96,7 @@ export async function confirmStockTransfer(id: string): Promise<TransferConfirmR
 
 export const cancelStockTransfer = changesState({
   kind: 'stock_transfer_cancel',
+  decides: false,
   of: (id: string) => id,
   read: fetchStockTransfer,
   reached: (transfer) => transfer?.status === 'cancelled',

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import type { StockLocation } from '@/core/company/places';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
@@ -93,19 +93,13 @@ export const fetchWriteoffList = (filter: WriteOffFilter, signal?: AbortSignal) 
   api<WriteOffList>(`${PATH}${query({ ...filter, limit: 200 })}`, { signal });
 export const fetchWriteoff = (id: string, signal?: AbortSignal) => api<WriteOff>(one(id), { signal });
 
-const goodsOf = (lines: readonly { product_id: string; qty: Amount }[]) =>
-  lines
-    .map((line) => `${line.product_id} ${Number(line.qty)}`)
-    .sort()
-    .join();
-
 export const createWriteoff = createsRecord({
   kind: 'write_off',
   of: (body: WriteOffInput) => body.location_id,
   list: async (location_id, signal) => (await fetchWriteoffList({ location_id }, signal)).items,
   same: async ({ id }, body, signal) => {
     const there = await fetchWriteoff(id, signal);
-    return there.category_id === body.category_id && goodsOf(there.lines) === goodsOf(body.lines);
+    return there.category_id === body.category_id && sameGoods(there.lines, body.lines);
   },
   send: (body, signal) => post<WriteOff>(PATH, body, { signal }),
 });
@@ -115,6 +109,7 @@ export const updateWriteoff = (id: string, body: WriteOffInput) => put<WriteOff>
 
 export const postWriteoff = changesState({
   kind: 'write_off_posting',
+  decides: true,
   of: (id: string) => id,
   read: fetchWriteoff,
   reached: (there) => there?.status === 'posted',
@@ -123,15 +118,17 @@ export const postWriteoff = changesState({
 
 const cancel = changesState({
   kind: 'write_off_cancel',
+  decides: true,
   of: ({ id }: { id: string; reason: string }) => id,
   read: fetchWriteoff,
-  reached: (there) => there?.status === 'cancelled',
+  reached: (there, { reason }) => there?.status === 'cancelled' && there.cancel_reason === reason,
   send: ({ id, reason }, signal) => post<WriteOff>(`${one(id)}/cancel`, { reason }, { signal }),
 });
 export const cancelWriteoff = async (id: string, reason: string) => (await cancel({ id, reason })) as WriteOff;
 
 export const deleteWriteoff = changesState({
   kind: 'write_off_deletion',
+  decides: false,
   of: (id: string) => id,
   read: fetchWriteoff,
   reached: (there) => there === null,

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
-import { changesState, changesTotals, createsRecord } from '@/core/booked';
+import { changesState, changesTotals, createsRecord, sameGoods } from '@/core/booked';
 import { pathId } from '@/core/paths';
 
 export type PurchaseOrderStatus =
@@ -127,20 +127,13 @@ export const fetchPurchaseOrder = (id: string, signal?: AbortSignal) => api<Purc
 export const fetchPOLanded = (id: string, signal?: AbortSignal) => api<POLanded>(`${order(id)}/landed`, { signal });
 export const fetchPOEvents = (id: string) => api<{ events: POEvent[] }>(`${order(id)}/events`);
 
-/** The same goods in the same quantities, in whatever order. */
-const goodsOf = (lines: readonly { product_id: string; qty: Amount }[]) =>
-  lines
-    .map((line) => `${line.product_id} ${Number(line.qty)}`)
-    .sort()
-    .join();
-
 export const createPurchaseOrder = createsRecord({
   kind: 'purchase_order',
   of: (body: PurchaseOrderPayload) => body.supplier_id,
   list: (_, signal) => fetchPurchaseOrders(signal),
   same: async ({ id }, body, signal) => {
     const there = await fetchPurchaseOrder(id, signal);
-    return there.supplier_id === body.supplier_id && goodsOf(there.lines) === goodsOf(body.lines);
+    return there.supplier_id === body.supplier_id && sameGoods(there.lines, body.lines);
   },
   send: (body, signal) => post<PurchaseOrder>(PATH, body, { signal }),
 });
@@ -157,6 +150,7 @@ const ACTIONS = {
 
 const act = changesState({
   kind: 'purchase_order_status',
+  decides: true,
   of: ({ id }: { id: string; action: keyof typeof ACTIONS }) => id,
   read: fetchPurchaseOrder,
   reached: (there, { action }) => there !== null && (ACTIONS[action] as readonly string[]).includes(there.status),

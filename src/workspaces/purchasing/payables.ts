@@ -58,6 +58,7 @@ export const updatePayable = (id: string, body: PayableFacts) => put<void>(payab
 
 const changeStatus = changesState({
   kind: 'payable_status',
+  decides: true,
   of: ({ id }: { id: string; status: 'on_hold' | 'open' | 'cancelled' }) => id,
   read: fetchPayable,
   // Released, a debt that is paid in part is "partial" again.

@@ -84,9 +84,10 @@ export const settleAdvance = (supplier: string) => payAhead.settle(supplier);
 const isCancelled = (there: SupplierPayment | null) => there?.status === 'cancelled';
 const cancel = changesState({
   kind: 'supplier_payment_cancel',
+  decides: true,
   of: ({ id }: { id: string; reason: string }) => id,
   read: fetchSupplierPayment,
-  reached: (there) => isCancelled(there) && !there?.replaced_by_id,
+  reached: (there, { reason }) => isCancelled(there) && !there?.replaced_by_id && there?.cancel_reason === reason,
   send: ({ id, reason }, signal) => post<void>(`${one(id)}/cancel`, { reason }, { signal }),
 });
 export const cancelSupplierPayment = (id: string, reason: string) => cancel({ id, reason });
@@ -103,6 +104,7 @@ export type SupplierPaymentEdit = {
 };
 const edit = changesState({
   kind: 'supplier_payment_edit',
+  decides: true,
   of: ({ id }: { id: string; body: SupplierPaymentEdit }) => id,
   read: async (id, signal) => {
     const there = await fetchSupplierPayment(id, signal);

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, sameGoods } from '@/core/booked';
 import { fetchPurchaseOrder, fetchPurchaseOrders, type PurchaseOrder } from './orders';
 
 /** A product at or below its reorder point. */
@@ -29,13 +29,8 @@ export type CreatedPo = { po_id: string; doc_no?: string | null; line_count: num
 export const fetchReorderRows = async () =>
   (await api<{ suggestions: ReorderSuggestion[] }>('/reorder/suggestions')).suggestions;
 
-const goodsOf = (lines: readonly { product_id: string; qty: Amount }[]) =>
-  lines
-    .map((line) => `${line.product_id} ${Number(line.qty)}`)
-    .sort()
-    .join();
 const answers = (there: PurchaseOrder, { supplier_id, lines }: ReorderPoRequest) =>
-  there.supplier_id === supplier_id && goodsOf(there.lines) === goodsOf(lines);
+  there.supplier_id === supplier_id && sameGoods(there.lines, lines);
 
 const create = createsRecord({
   kind: 'reorder',

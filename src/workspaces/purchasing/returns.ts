@@ -91,6 +91,7 @@ export const createPurchaseReturn = (body: PurchaseReturnPayload, product: strin
 type Confirm = { id: string; credit_action: 'advance' | 'cash'; account: string };
 const confirm = changesState({
   kind: 'purchase_return_confirmation',
+  decides: true,
   of: ({ id }: Confirm) => id,
   read: fetchPurchaseReturn,
   reached: (there) => there?.status === 'confirmed',
@@ -102,6 +103,7 @@ export const confirmPurchaseReturn = (id: string, credit_action: Confirm['credit
 
 export const cancelPurchaseReturn = changesState({
   kind: 'purchase_return_cancel',
+  decides: false,
   of: (id: string) => id,
   read: fetchPurchaseReturn,
   reached: (there) => there?.status === 'cancelled',

@@ -96,6 +96,7 @@ export const saveSupplier = savesRecord(create, (id, body) => put<void>(supplier
 
 const setActive = changesState({
   kind: 'supplier_status',
+  decides: false,
   of: ({ id }: { id: string; active: boolean }) => id,
   read: fetchSupplier,
   reached: (there, { active }) => there?.status === (active ? 'active' : 'inactive'),
