@@ -1,3 +1,4 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
@@ -5,6 +6,7 @@ import { fetchLocationMovements, fetchMoneyNodes } from '@/core/company/moneyPla
 import { settleScope } from '@/core/scope';
 import { pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { createBusinessPayment, editBusinessPayment, fetchBusinessPayment } from './businessPayments';
 import { createCashOrder } from './cash';
 import { cancelPostedExpense, type ExpenseInput, fetchExpense, fetchExpenses, saveExpense } from './expenses';
@@ -86,12 +88,11 @@ test('a payment of a business is found by the receipt of its first branch, and i
   expect((await fetchBusinessPayment(id)).edit_count).toBe(1);
 });
 
-test('a cash order whose answer is lost moves the money once', async () => {
+test('the user tells his cash order from one that a colleague has written meanwhile', async () => {
   const node = (await fetchMoneyNodes()).find((one) => one.kind === 'safe' && one.active)!;
   const moves = async () => (await fetchLocationMovements(node.id, day(), day())).length;
   const before = await moves();
-  loses('POST /cash/adjustments');
-  await createCashOrder({
+  const order = {
     direction: 'in',
     reason: 'owner_topup',
     amount: 77.7,
@@ -100,8 +101,31 @@ test('a cash order whose answer is lost moves the money once', async () => {
     location_id: company.tables.locations[0].id,
     entry_date: day(),
     node: node.id,
-  });
+  } as const;
+  const press = async (answer: string) => {
+    const sent = createCashOrder(order);
+    await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Bu sizinkidir?'));
+    pressAlert(answer);
+    await sent.finally(() => {
+      phone.alerts = [];
+    });
+  };
+  loses('POST /cash/adjustments');
+  await press('Bəli');
   expect(await moves()).toBe(before + 1);
+
+  company.faults.next({ kind: 'dead', match: 'POST /cash/adjustments' });
+  const { fetch } = company;
+  company.fetch = (request) => {
+    if (request.method === 'POST') {
+      company.fetch = fetch;
+      company.books.money.move({ from: null, to: node.id, amount: 77.7, kind: 'adjustment', title: 'Xırda pul' });
+    }
+    return fetch(request);
+  };
+  await expect(press('Xeyr')).rejects.toThrow();
+  await createCashOrder(order);
+  expect(await moves()).toBe(before + 3);
 });
 
 test('the draft of an expense whose answer is lost is the one that is posted next', async () => {

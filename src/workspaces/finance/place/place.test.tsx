@@ -50,6 +50,9 @@ describe('a cash order', () => {
 
     await fill();
     await press('Orderi yaz');
+    await told('Bu sizinkidir?'); // a colleague's may be like it
+    expect(phone.alerts.at(-1)?.message).toContain('1 250,50 ₼');
+    await act(async () => pressAlert('Bəli'));
     await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb/);
     expect(company.tables.cashOrders).toHaveLength(1);
     await press('Orderi yaz');
@@ -65,7 +68,7 @@ describe('a cash order', () => {
       money.move({ from: null, to: id, amount: 1, kind: 'adjustment', created_at: `${day(-2)}T08:00:00.000Z` });
     }
     company.faults.next({ kind: 'drop', match: 'POST /cash/adjustments' });
-    await createCashOrder({
+    const sent = createCashOrder({
       direction: 'out',
       reason: 'other_out',
       amount: 40,
@@ -75,6 +78,9 @@ describe('a cash order', () => {
       entry_date: day(-4),
       node: id,
     });
+    await told('Bu sizinkidir?');
+    pressAlert('Bəli');
+    await sent;
     expect(company.tables.cashOrders).toHaveLength(1);
   });
 });
