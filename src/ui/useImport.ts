@@ -14,24 +14,28 @@ export type ImportResult = {
   skipped_barcodes?: string[];
 };
 export type ImportRowError = { row: number; field?: string | null; message: string };
-type Outcome = { error?: string; rows?: ImportRowError[]; result?: ImportResult };
+type Outcome<R> = { error?: string; rows?: ImportRowError[]; result?: R };
 
-/** Picks a filled-in workbook, sends it, and keeps what became of its rows; `silent` is said without an answer. */
-export function useImport(silent: string) {
+/**
+ * Picks a filled-in workbook, sends it, and keeps what became of its rows; `silent` is said without an answer. `errorText`:
+ * for refusals that have texts of their own.
+ */
+export function useImport<R = ImportResult>(silent: string, errorText?: (e: unknown) => string) {
   const { t } = useTranslation();
-  const [file, setFile] = useState<PickedFile | null>(null);
+  const [chosen, setFile] = useState<PickedFile | null>(null);
   const [busy, setBusy] = useState(false);
   const begin = useWork();
-  const [outcome, setOutcome] = useState<Outcome>({});
+  const [outcome, setOutcome] = useState<Outcome<R>>({});
   const unsure = useRef<string | null>(null); // its rows may be there although no answer came
 
   const choose = async () => {
     const picked = await pickFile();
-    if (!picked) return;
+    if (!picked) return null;
     setFile(picked);
     setOutcome({});
+    return picked;
   };
-  const upload = async (path: string) => {
+  const upload = async (path: string, file = chosen) => {
     if (!file) return false;
     const sent = `${path} ${file.name} ${file.size}`;
     if (unsure.current === sent) {
@@ -41,10 +45,10 @@ export function useImport(silent: string) {
     const end = begin();
     setBusy(true);
     setOutcome({});
-    let done = false;
+    let done: { answer: R } | false = false;
     try {
-      setOutcome({ result: await uploadFile<ImportResult>(path, file) });
-      done = true;
+      done = { answer: await uploadFile<R>(path, file) };
+      setOutcome({ result: done.answer });
       unsure.current = null;
     } catch (e) {
       unsure.current = isRefusal(e) ? null : sent;
@@ -52,7 +56,7 @@ export function useImport(silent: string) {
       setOutcome(
         e instanceof ApiError
           ? {
-              error: typeof message === 'string' && message ? message : e.message,
+              error: errorText?.(e) ?? (typeof message === 'string' && message ? message : e.message),
               rows: Array.isArray(errors) && errors.length > 0 ? errors : undefined,
             }
           : { error: silent },
@@ -66,5 +70,5 @@ export function useImport(silent: string) {
     setFile(null);
     setOutcome({});
   };
-  return { ...outcome, file, busy, choose, upload, clear, setOutcome };
+  return { ...outcome, file: chosen, busy, choose, upload, clear, setOutcome };
 }

@@ -4,7 +4,7 @@ import { type HubItem, UrgentRows } from '@/ui/hub';
 import { PageScroll } from '@/ui/pageScroll';
 import { TileGroup, tile } from '@/ui/tileGroup';
 import { useFresh } from '@/ui/useFresh';
-import { fetchTaxCalendar } from '@/workspaces/accounting/taxCalendar';
+import { fetchTaxCalendar } from '@/workspaces/tax/filings';
 
 const TAX = '/manage/finance/tax' as HubItem['href'];
 export default function FinanceHub() {

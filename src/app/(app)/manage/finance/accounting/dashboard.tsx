@@ -17,10 +17,10 @@ import { Tap } from '@/ui/tap';
 import { colors, TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { nextDeadlines } from '@/workspaces/accounting/deadlines';
 import { fetchFinanceDashboard } from '@/workspaces/accounting/reports';
 import { mobileRoute } from '@/workspaces/accounting/serverLinks';
-import { fetchTaxCalendar } from '@/workspaces/accounting/taxCalendar';
+import { nextDeadlines } from '@/workspaces/tax/deadlines';
+import { fetchTaxCalendar } from '@/workspaces/tax/filings';
 
 const TONES: Record<string, Tone> = { red: 'red', amber: 'orange', blue: 'blue' };
 const AGES = ['#5B3FE5', '#8B76EE', '#F59E0B', '#D97706', '#92400E'];

@@ -1,0 +1,17 @@
+const isNone = (value: unknown) => value === null || value === undefined || value === '';
+const DECIMAL = /^-?\d+(\.\d+)?$/;
+const isDecimal = (value: unknown) => DECIMAL.test(String(value));
+
+/** The same value however it is written: "500.00" is 500, and an empty text is nothing. */
+function isSame(there: unknown, sent: unknown): boolean {
+  if (isNone(there) || isNone(sent)) return isNone(there) && isNone(sent);
+  if (typeof there === 'object' && typeof sent === 'object') {
+    const names = [...new Set([...Object.keys(there as object), ...Object.keys(sent as object)])];
+    return names.every((name) => isSame((there as never)[name], (sent as never)[name]));
+  }
+  return there === sent || (isDecimal(there) && isDecimal(sent) && Number(there) === Number(sent));
+}
+
+/** Whether a record has what was sent, as far as it has such fields: to find out after a lost answer that it is there. */
+export const sameFields = (there: object, sent: object): boolean =>
+  Object.entries(sent).every(([name, value]) => !(name in there) || isSame((there as never)[name], value));

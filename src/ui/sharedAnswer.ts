@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { onOtherCompany, sameCompany } from '@/core/stored';
+import { useFresh } from './useFresh';
+
+/**
+ * Lists that many forms choose from, asked for once for all of them. `renews`: a form shows at once what came last, and asks
+ * for it again. Otherwise only `forget` has them asked for anew. They go when another company signs in.
+ */
+export function sharedAnswer<T>(load: () => Promise<T>, { renews = false } = {}) {
+  let last: T | null = null;
+  let asking: Promise<T> | null = null;
+  const forget = () => {
+    last = null;
+    asking = null;
+  };
+  onOtherCompany(forget);
+
+  const ask = (): Promise<T> => {
+    if (last !== null && !renews) return Promise.resolve(last);
+    if (asking) return asking;
+    const check = sameCompany();
+    const mine = load().then(
+      (answer) => {
+        check();
+        if (asking === mine) [last, asking] = [answer, null];
+        return answer;
+      },
+      (e) => {
+        if (asking === mine) asking = null;
+        throw e;
+      },
+    );
+    asking = mine;
+    return mine;
+  };
+  return { ask, forget, last: () => last };
+}
+
+/** What a form sees of it, as `ListField` takes it. */
+export function useShared<T>({ ask, last }: ReturnType<typeof sharedAnswer<T>>) {
+  const [before] = useState(last);
+  const fresh = useFresh(ask, { focus: false });
+  return { ...fresh, data: fresh.data ?? before };
+}

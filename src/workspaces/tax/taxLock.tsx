@@ -1,0 +1,86 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { kit } from '@/ui/styles';
+import { TextSheet } from '@/ui/textSheet';
+import { useRowAction } from '@/ui/useRecord';
+import { taxErr } from './errors';
+import { lockFiling, unlockFiling } from './filings';
+
+type Props = {
+  tax: string;
+  period: string;
+  /** The filing or report as it was loaded. After a lock the buttons wait for a new one. */
+  report: { locked: boolean };
+  reload: () => unknown;
+  /** False where the lock needs no question. */
+  asks?: boolean;
+};
+
+/** Whether the tax of a period is locked, and the button that changes it for those who may. */
+export function TaxLock({ tax, period, report, reload, asks = true }: Props) {
+  const { t } = useTranslation();
+  const claims = useAuthStore((session) => session.claims);
+  const [open, setOpen] = useState(false);
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    errorText: taxErr,
+    row: report,
+  });
+  const lock = async () => {
+    const question = { title: t('tax.lock'), message: t('tax.lock_hint'), yes: t('tax.lock') };
+    if (!asks || (await ask(question))) await act('lock', () => lockFiling({ tax, period }));
+  };
+  const unlock = (reason: string) =>
+    act(
+      'unlock',
+      () => unlockFiling({ tax, period, reason }),
+      () => setOpen(false),
+    );
+
+  if (!report.locked) {
+    if (!hasPerm(claims, 'finance.tax_reports.lock')) return null;
+    return (
+      <Button
+        size="s"
+        look="soft"
+        tone="grey"
+        icon="lock-outline"
+        label={t('tax.lock')}
+        busy={busy !== null}
+        onPress={lock}
+      />
+    );
+  }
+  return (
+    <>
+      <Text style={kit.text}>{`🔒 ${t('tax.locked')}`}</Text>
+      {hasPerm(claims, 'finance.tax_reports.unlock') ? (
+        <Button
+          size="s"
+          look="soft"
+          tone="orange"
+          icon="lock-open-variant-outline"
+          label={t('tax.unlock')}
+          busy={busy !== null}
+          onPress={() => setOpen(true)}
+        />
+      ) : (
+        <Text style={kit.muted}>{t('tax.unlock_chief_only')}</Text>
+      )}
+      <TextSheet
+        visible={open}
+        title={t('tax.unlock')}
+        label={t('tax.unlock_reason')}
+        confirm={t('tax.unlock')}
+        min={3}
+        busy={busy !== null}
+        onSubmit={unlock}
+        onClose={() => setOpen(false)}
+      />
+    </>
+  );
+}
