@@ -1,9 +1,7 @@
 import { create } from 'zustand';
 import type { Amount } from '@/core/amount';
-import { api, post } from '@/core/api';
-import { changesState } from '@/core/booked';
+import { api } from '@/core/api';
 import { useAuthStore } from '@/core/session';
-import { fetchSalesOrder, orderPath } from '@/workspaces/sales/orders';
 
 export const APPROVAL_KINDS = ['settlement', 'customer_request', 'deposit_return', 'portal_order'] as const;
 export type ApprovalKind = (typeof APPROVAL_KINDS)[number];
@@ -86,21 +84,3 @@ export type QueuedOrder = {
 };
 export const fetchApprovalQueue = (signal?: AbortSignal) =>
   api<QueuedOrder[]>('/sales-orders/approval-queue', { signal });
-
-type Decision = { id: string; action: 'approve' | 'reject'; body: object };
-const decide = changesState({
-  kind: 'order_decision',
-  decides: true,
-  of: ({ id }: Decision) => id,
-  read: async (id, signal) => {
-    const waits = (await fetchApprovalQueue(signal)).some((order) => order.id === id);
-    return waits ? 'waits' : (await fetchSalesOrder(id, signal)).status;
-  },
-  reached: (status, { action }) =>
-    action === 'reject' ? status === 'rejected' : !['waits', 'rejected', 'cancelled', null].includes(status),
-  send: ({ id, action, body }, signal) => post<unknown>(`${orderPath(id)}/${action}`, body, { signal }),
-});
-/** All lines when a quantity was lowered; otherwise none. */
-export const approveOrder = (id: string, lines?: { line_id: string; qty: string }[]) =>
-  decide({ id, action: 'approve', body: lines ? { lines } : {} });
-export const rejectOrder = (id: string, reason: string) => decide({ id, action: 'reject', body: { reason } });

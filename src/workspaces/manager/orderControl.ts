@@ -109,7 +109,8 @@ export const saveReorderSettings = (id: string, changes: Partial<ReorderSettings
 export type Snooze = ({ days: number } | { until: string }) & { reason?: string };
 export const snoozeReorder = (id: string, snooze: Snooze) => post<ReorderCustomer>(`${one(id)}/snooze`, snooze);
 
-type Assignment = { customer: string; body: { expeditor_id?: string; note?: string } };
+/** `to`, the expeditor's name, only serves to find the task again. */
+type Assignment = { customer: string; to: string | null; body: { expeditor_id: string; note?: string } };
 const assign = createsRecord({
   kind: 'reorder_task',
   of: ({ customer }: Assignment) => customer,
@@ -117,12 +118,12 @@ const assign = createsRecord({
     const { open_task } = await fetchReorderCustomer(customer, signal);
     return open_task ? [open_task] : [];
   },
-  same: (task, { body }) => (task.note ?? '') === (body.note ?? ''), // a colleague's may have come meanwhile
+  same: (task, { to, body }) => task.expeditor_name === to && (task.note ?? '') === (body.note ?? ''),
   name: (task) => task.expeditor_name ?? '',
   send: ({ customer, body }, signal) => post<unknown>(`${one(customer)}/assign-expeditor`, body, { signal }),
 });
 /** Asks an expeditor to call the customer. */
-export const assignReorderToExpeditor = (customer: string, body: Assignment['body']) => assign({ customer, body });
+export const assignReorderToExpeditor = (assignment: Assignment) => assign(assignment);
 export const markTaskOpened = (task: string) => post<unknown>(`/reorder/tasks/${pathId(task)}/opened`);
 /** The server looks for late customers at once. */
 export const reorderRunNow = () => post<unknown>('/reorder/run-now');

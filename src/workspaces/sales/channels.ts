@@ -30,7 +30,10 @@ const create = createsRecord({
   kind: 'sales_channel',
   of: (_: SalesChannelBody) => 'new',
   list: (_, signal) => allChannels(signal),
-  same: (channel, body) => channel.name === body.name,
+  same: (channel, body) =>
+    channel.name === body.name &&
+    Number(channel.commission_pct) === Number(body.commission_pct) &&
+    channel.active === body.active,
   send: (body, signal) => post<SalesChannel>(PATH, body, { signal }),
 });
 export const saveSalesChannel = savesRecord(create, (id, body) => put(`${PATH}/${pathId(id)}`, body));

@@ -1,5 +1,8 @@
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { ordersOf } from 'demo/sales/orderBook';
 import { signInAs, startCompany } from 'demo/testing';
+import { NoAnswerError } from '@/core/api';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { eqfXmlPath } from './eqf';
@@ -8,6 +11,7 @@ import {
   completeOrder,
   deleteDraftOrder,
   fetchOrderCounts,
+  isPaidAs,
   listOrders,
   proposeChange,
   rejectOrder,
@@ -70,15 +74,43 @@ test('an order whose answer is lost is completed once, with its money', async ()
   expect(company.books.money.balance(desk)).toBeCloseTo(cash + 63.75);
 });
 
-test('money is not taken as booked when a colleague has given the goods on account', async () => {
+test('money is not taken as booked when a colleague has given the goods on account meanwhile', async () => {
   const order = orderIn('confirmed', { currency_code: 'USD' });
   const desk = company.books.money.safeOf(company.tables.locations[1].id) as string;
   for (const customer of company.tables.customers) customer.credit_limit = null;
-  await completeOrder(order.id, 'credit', null);
+  company.faults.next({ kind: 'dead', match: `POST /sales-orders/${order.id}/complete` });
+  await expect(completeOrder(order.id, 'cash', desk)).rejects.toThrow(NoAnswerError);
+  ordersOf(company).complete(order as Row, { tender_type: 'credit' }, null);
   await expect(completeOrder(order.id, 'cash', desk)).rejects.toMatchObject({ code: 'already_completed' });
 });
 
-test('what a colleague has done already counts as done; what he has prevented does not', async () => {
+test.each([
+  [{ tender_type: 'cash' }, [['cash', '80.00']], true],
+  [{ tender_type: 'credit' }, [['cash', '80.00']], false],
+  [{ tender_type: 'credit' }, [['credit', 80]], true],
+  [{ tender_type: 'internal_credit', down_payment: 5 }, [['credit', 80]], false],
+  [
+    { tender_type: 'internal_credit', down_payment: 5 },
+    [
+      ['cash', '5.00'],
+      ['internal_credit', '75.00'],
+    ],
+    true,
+  ],
+  [
+    { tender_type: 'internal_credit', down_payment: 5 },
+    [
+      ['cash', '10.00'],
+      ['internal_credit', '70.00'],
+    ],
+    false,
+  ],
+] as const)('what was sent as %j and stands as %j is the same: %s', (sent, tenders, same) => {
+  const there = { tenders: tenders.map(([type, amount]) => ({ type, amount })) };
+  expect(isPaidAs(there, { account: 'cash', ...sent })).toBe(same);
+});
+
+test('of two who decide at the same moment one is told that the other was quicker', async () => {
   const [approved, cancelled, draft] = [
     orderIn('submitted'),
     orderIn('submitted', { source: 'portal' }),
@@ -87,9 +119,9 @@ test('what a colleague has done already counts as done; what he has prevented do
   approved.status = 'preparing';
   cancelled.status = 'cancelled';
   company.tables.salesOrders.splice(company.tables.salesOrders.indexOf(draft), 1);
-  expect(await approveOrder(approved.id)).toMatchObject({ status: 'preparing' });
+  await expect(approveOrder(approved.id)).rejects.toMatchObject({ code: 'invalid_state' });
   await expect(rejectOrder(cancelled.id, 'Mal yoxdur')).rejects.toMatchObject({ code: 'invalid_state' });
-  await deleteDraftOrder(draft.id);
+  await deleteDraftOrder(draft.id); // it is gone, whoever did it
 });
 
 test('a change is proposed once, and is not the one that a colleague has proposed', async () => {

@@ -7,8 +7,10 @@ import { pathId, query } from '@/core/paths';
 import { ToldError } from '@/core/sendOnce';
 import { drainOutbox } from '@/core/sync';
 import { i18n } from '@/i18n/i18n';
-import { numberOf } from '@/ui/numbers';
+import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
+import type { Sale } from '@/workspaces/pos/till';
 import type { DeliveryMethod, OrderStatus, SalesOrder, SalesOrderLine } from './orderRecord';
+import { fetchSaleDetail } from './sales';
 
 export const orderPath = (id: string) => `/sales-orders/${pathId(id)}`;
 
@@ -101,9 +103,9 @@ export const markOrderSeen = (id: string) => post<void>(`${orderPath(id)}/seen`)
 // ---------------------------------------------------------------- what is done with an order
 
 /*
- * Each of these gives the order as it then is, or null when the server answers without it. When the answer is lost, or the
- * server refuses because the order is no longer where it was, the order is read again: has it arrived where the action
- * takes it, the action has succeeded.
+ * Each of these gives the order as it then is, or null when the server answers without it. After a lost answer the order is
+ * read again: has it arrived where the action takes it, with what was sent, the action has succeeded. So it has when the
+ * server refuses because a colleague was quicker, but for what somebody decides.
  */
 
 const WAY: string[] = [
@@ -130,9 +132,16 @@ async function afterEdit(id: string) {
 }
 
 type Sent = { id: string; body?: object };
-function moves<I extends Sent>(step: string, reached: (order: SalesOrder, input: I) => boolean, call = post) {
+type Way<I> = {
+  reached: (order: SalesOrder, input: I) => boolean;
+  /** As of `changesState`. */
+  decides: boolean;
+  call?: typeof post;
+};
+function moves<I extends Sent>(step: string, { reached, decides, call = post }: Way<I>) {
   const move = changesState({
     kind: `order_${step}`,
+    decides,
     of: (input: I) => input.id,
     read: (id, signal): Promise<SalesOrder> => fetchSalesOrder(id, signal),
     reached: (order, input) => order !== null && reached(order, input),
@@ -144,70 +153,93 @@ function moves<I extends Sent>(step: string, reached: (order: SalesOrder, input:
   };
 }
 
-const confirm = moves('confirm', cameTo('submitted'));
+const confirm = moves('confirm', { decides: true, reached: cameTo('submitted') });
 /** Sends a draft for approval, or confirms it where none is needed. */
 export const sendDraftOrder = (id: string) => confirm({ id });
-const accept = moves('accept', cameTo('accepted'));
+const accept = moves('accept', { decides: true, reached: cameTo('accepted') });
 export const acceptOrder = (id: string) => accept({ id });
-const approve = moves('approve', cameTo('confirmed'));
-export const approveOrder = (id: string) => approve({ id, body: {} });
 
-const reject = moves('reject', (order) => order.status === 'rejected');
+/** Quantities by line, as decimal texts. */
+export type LineQty = { line_id: string; qty: string };
+const hasQuantities = ({ lines }: SalesOrder, sent: readonly LineQty[]) => {
+  const there = new Map(lines?.map((line) => [line.id, numberOf(line.qty)]));
+  return sent.every(({ line_id, qty }) => (there.get(line_id) ?? 0) === numberOf(qty));
+};
+
+const approve = moves('approve', {
+  decides: true,
+  reached: (order, { body }: { id: string; body: { lines?: readonly LineQty[] } }) =>
+    cameTo('confirmed')(order) && hasQuantities(order, body.lines ?? []),
+});
+/** With `lines` where a quantity was lowered: all of them. */
+export const approveOrder = (id: string, lines?: readonly LineQty[]) => approve({ id, body: lines ? { lines } : {} });
+
+const reject = moves('reject', {
+  decides: true,
+  reached: ({ status, reject_reason }, { body }: { id: string; body: { reason: string } }) =>
+    status === 'rejected' && reject_reason === body.reason,
+});
 export const rejectOrder = (id: string, reason: string) => reject({ id, body: { reason } });
-const cancel = moves('cancel', (order) => order.status === 'cancelled');
+const cancel = moves('cancel', { decides: false, reached: (order) => order.status === 'cancelled' });
 export const cancelOrder = (id: string) => cancel({ id });
 
 type Step = { id: string; body: { to: 'preparing' | 'ready' } };
-const advance = moves('advance', (order, { body }: Step) => cameTo(body.to)(order));
+const advance = moves('advance', { decides: false, reached: (order, { body }: Step) => cameTo(body.to)(order) });
 export const advanceOrder = (id: string, to: Step['body']['to']) => advance({ id, body: { to } });
 
-/** Quantities that the customer is asked to accept, as decimal texts. */
-export type ProposedLine = { line_id: string; qty: string };
-type Change = { id: string; body: { lines: ProposedLine[]; note: string } };
-/** A colleague's proposal, of other quantities, is another one. */
-const propose = moves('propose-change', (order, { body }: Change) => {
-  const left = new Map(order.lines?.map((line) => [line.id, numberOf(line.qty)]));
-  const same = body.lines.every(({ line_id, qty }) => (left.get(line_id) ?? 0) === numberOf(qty));
-  return order.status === 'awaiting_customer' && (order.change_note ?? '') === body.note && same;
+/** What the customer is asked to accept. A colleague's proposal, of other quantities, is another one. */
+const propose = moves('propose-change', {
+  decides: true,
+  reached: (order, { body }: { id: string; body: { lines: LineQty[]; note: string } }) =>
+    order.status === 'awaiting_customer' && (order.change_note ?? '') === body.note && hasQuantities(order, body.lines),
 });
-export const proposeChange = (id: string, lines: ProposedLine[], note: string) =>
-  propose({ id, body: { lines, note } });
+export const proposeChange = (id: string, lines: LineQty[], note: string) => propose({ id, body: { lines, note } });
 
-type Handover = { id: string; body: { expeditor_id: string } };
-const handover = moves(
-  'handover',
-  (order, { body }: Handover) =>
-    cameTo('handed_to_expeditor')(order) && (order.handover_expeditor_id ?? body.expeditor_id) === body.expeditor_id,
-);
+const handover = moves('handover', {
+  decides: true,
+  reached: (order, { body }: { id: string; body: { expeditor_id: string } }) =>
+    cameTo('handed_to_expeditor')(order) && order.handover_expeditor_id === body.expeditor_id,
+});
 export const handoverOrder = (id: string, expeditorId: string) => handover({ id, body: { expeditor_id: expeditorId } });
 
-type Reset = { id: string; body: { reason: string } };
-const reset = moves(
-  'handover-reset',
-  (order, { body }: Reset) => order.status === 'confirmed' && order.handover_reset_reason === body.reason,
-);
+const reset = moves('handover-reset', {
+  decides: true,
+  reached: (order, { body }: { id: string; body: { reason: string } }) =>
+    order.status === 'confirmed' && order.handover_reset_reason === body.reason,
+});
 export const resetHandover = (id: string, reason: string) => reset({ id, body: { reason } });
 
 /** The deliveries that are under way. */
 export const COURIER_ACTIVE = ['new', 'picking', 'on_the_way'];
 /** Without a courier the dispatcher chooses one. */
 export type CourierBody = { courier_id: string | null; address: string | null; time_window: string | null };
-const courier = moves('courier', ({ courier_delivery: there }, { body }: { id: string; body: CourierBody }) => {
-  const same = there?.address === body.address && (there?.time_window ?? null) === body.time_window;
-  return same && COURIER_ACTIVE.includes(there?.status ?? '');
+const courier = moves('courier', {
+  decides: true,
+  reached: ({ courier_delivery: there }, { body }: { id: string; body: CourierBody }) =>
+    COURIER_ACTIVE.includes(there?.status ?? '') &&
+    there?.address === body.address &&
+    (there?.time_window ?? null) === body.time_window,
 });
 export const sendToCourier = (id: string, body: CourierBody) => courier({ id, body });
 
-type Delivery = { id: string; body: { delivery_method: DeliveryMethod } };
-const deliver = moves('delivery', (order, { body }: Delivery) => order.delivery_method === body.delivery_method, put);
+const deliver = moves('delivery', {
+  decides: false,
+  reached: (order, { body }: { id: string; body: { delivery_method: DeliveryMethod } }) =>
+    order.delivery_method === body.delivery_method,
+  call: put,
+});
 export const setDeliveryMethod = (id: string, method: DeliveryMethod) =>
   deliver({ id, body: { delivery_method: method } });
 
-const approveGift = moves('gift-approve', (order) => order.gift_approval === 'approved');
+const approveGift = moves('gift-approve', {
+  decides: true,
+  reached: (order) => order.gift_approval === 'approved',
+});
 export const approveGifts = (id: string) => approveGift({ id });
 
 export const deleteDraftOrder = changesState({
   kind: 'order_deletion',
+  decides: false,
   of: (id: string) => id,
   read: (id, signal): Promise<SalesOrder> => fetchSalesOrder(id, signal),
   reached: (order) => order === null || order.status === 'cancelled',
@@ -216,26 +248,42 @@ export const deleteDraftOrder = changesState({
 
 // ---------------------------------------------------------------- an order becomes a sale
 
+type OnCredit = { down_payment: number; cash_location_id: string | null };
 type Completion = { id: string; body: { tender_type: string; account: 'cash' } & Partial<OnCredit> };
-/** Money in hand is not booked when a colleague has given the goods on account meanwhile. */
-const complete = moves('complete', (order, { body }: Completion) => {
-  const owed = ['cash', 'card'].includes(body.tender_type) && numberOf(order.balance_amount) > 0;
-  return order.status === 'completed' && !owed;
-});
 
-export const completeOrder = (id: string, tender_type: 'cash' | 'card' | 'credit', deskId: string | null) => {
-  const cash_location_id = tender_type === 'credit' ? null : deskId;
-  return complete({ id, body: { tender_type, account: 'cash', cash_location_id } });
+/** Whether a sale was paid for as sent: by that tender, and but for a down payment by no other. */
+export function isPaidAs({ tenders }: Pick<Sale, 'tenders'>, { tender_type, down_payment = 0 }: Completion['body']) {
+  const others = tenders.filter(({ type }) => type !== tender_type);
+  return others.length < tenders.length && sumMoney(others.map(({ amount }) => amount)) === roundMoney(down_payment);
+}
+
+const complete = changesState({
+  kind: 'order_complete',
+  decides: true,
+  of: ({ id }: Completion) => id,
+  read: async (id, signal): Promise<SalesOrder & { sale?: Sale }> => {
+    const order = await fetchSalesOrder(id, signal);
+    const { completed_sale_id: sale } = order;
+    return sale ? { ...order, sale: await fetchSaleDetail(sale, signal) } : order;
+  },
+  reached: (order, { body }) => !!order?.sale && isPaidAs(order.sale, body),
+  send: ({ id, body }, signal) => post<SalesOrder | null>(`${orderPath(id)}/complete`, body, { signal }),
+});
+const completeAs = async (id: string, body: Completion['body']) => {
+  await afterEdit(id);
+  return complete({ id, body });
 };
 
-type OnCredit = { down_payment: number; cash_location_id: string | null };
+export const completeOrder = (id: string, tender_type: 'cash' | 'card' | 'credit', deskId: string | null) =>
+  completeAs(id, { tender_type, account: 'cash', cash_location_id: tender_type === 'credit' ? null : deskId });
+
 export type PartnerCreditSale = OnCredit & { partner_id: string; term_months: number; contract_no: string | null };
 export const completeOrderPartnerCredit = (id: string, extra: PartnerCreditSale) =>
-  complete({ id, body: { tender_type: 'partner_credit', account: 'cash', ...extra } });
+  completeAs(id, { tender_type: 'partner_credit', account: 'cash', ...extra });
 
 export type InternalCreditSale = OnCredit & { months: number; rate_pct: number; first_due: string | null };
 export const completeOrderInternalCredit = (id: string, extra: InternalCreditSale) =>
-  complete({ id, body: { tender_type: 'internal_credit', account: 'cash', ...extra } });
+  completeAs(id, { tender_type: 'internal_credit', account: 'cash', ...extra });
 
 // ---------------------------------------------------------------- its files
 

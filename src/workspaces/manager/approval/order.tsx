@@ -10,7 +10,8 @@ import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
-import { approveOrder, fetchApprovalQueue, type QueuedLine, type QueuedOrder, rejectOrder } from '../approvals';
+import { approveOrder, rejectOrder } from '@/workspaces/sales/orders';
+import { fetchApprovalQueue, type QueuedLine, type QueuedOrder } from '../approvals';
 import { type Acts, DecisionForm, Loaded, useDecision } from './decision';
 import { isRaised, linesToSend, orderedQuantities, orderTotal, type Quantities } from './rules';
 

@@ -22,6 +22,8 @@ export type OrderCard = {
   reload: () => Promise<void>;
 };
 
+const DECIDE_NOTHING = ['prep', 'ready', 'delivery'];
+
 /** One order on the office's card. */
 export function useOrderCard(id: string) {
   const { t } = useTranslation();
@@ -40,7 +42,8 @@ export function useOrderCard(id: string) {
     {
       question: id,
       copy: () => keptSalesOrder(id),
-      terms: ({ status, total, lines }) => [status, total, lines.map(({ product_id, qty }) => [product_id, qty])],
+      terms: ({ status, total, lines }, action) =>
+        DECIDE_NOTHING.includes(action) ? undefined : [status, total, lines.map((line) => [line.product_id, line.qty])],
       errorText: (e, action) => (action ? creditErrText(t, e, apiText) : errorText(e)),
       title: t('mobile.sales2.action_failed'),
     },

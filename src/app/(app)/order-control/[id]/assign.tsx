@@ -37,7 +37,13 @@ function AssignForm({ customer }: { customer: ReorderCustomer }) {
   ];
   const send = () =>
     save(async () => {
-      if (chosen) await assignReorderToExpeditor(id, { expeditor_id: chosen, note: note.trim() || undefined });
+      if (!chosen) return;
+      const to = chosen === own ? expeditor_name : (list.data?.find((one) => one.id === chosen)?.name ?? null);
+      await assignReorderToExpeditor({
+        customer: id,
+        to,
+        body: { expeditor_id: chosen, note: note.trim() || undefined },
+      });
     });
 
   return (
