@@ -2,13 +2,16 @@ import type { Amount } from '@/core/amount';
 import { api, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { businessToday } from '@/ui/days';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import { isSameMoney } from './money';
 
 /** What a list shows of a document that is written as a draft and then posted. */
 export type DocRow = { id: string; doc_no: string | null; status: string; total: Amount };
 type Doc = Omit<DocRow, 'total'> & { supplier_id: string | null };
-type Body = { supplier_id: string | null; action: 'draft' | 'post'; lines: readonly unknown[] };
+/** An expense and an invoice call their day differently. */
+type Dated = { doc_date?: string; invoice_date?: string };
+type Body = Dated & { supplier_id: string | null; action: 'draft' | 'post'; lines: readonly unknown[] };
 
 type Kind<D, B> = {
   /** As `createsRecord` takes it. */
@@ -16,6 +19,10 @@ type Kind<D, B> = {
   path: string;
   totalOf: (doc: D | B) => number;
 };
+
+const dayOf = (doc: Dated) => doc.doc_date ?? doc.invoice_date ?? '';
+const PAGE = 30;
+const FARTHEST = 5 * PAGE;
 
 /** Whether it names the same place, party, category and so on. What the body leaves open the server may have filled in. */
 const hasIdsOf = (body: object, there: object) =>
@@ -31,11 +38,24 @@ export function keepsDrafts<D extends Doc, B extends Body>({ kind, path, totalOf
   const create = createsRecord({
     kind,
     // The server may round each line.
-    of: (body: B) => ({ id: 'new', total: totalOf(body), off: 0.01 * Math.max(1, body.lines.length) }),
-    list: async ({ total, off }, signal) =>
-      (await api<PageResult<DocRow>>(`${path}?limit=30&offset=0`, { signal })).items.filter(
-        (row) => roundMoney(Math.abs(numberOf(row.total) - total)) <= roundMoney(off),
-      ),
+    of: (body: B) => ({
+      id: 'new',
+      day: dayOf(body),
+      total: totalOf(body),
+      off: 0.01 * Math.max(1, body.lines.length),
+    }),
+    list: async ({ day, total, off }, signal) => {
+      const rows: (DocRow & Dated)[] = [];
+      // One of an earlier day may stand behind those written since.
+      for (let more = true; more && rows.length < FARTHEST; ) {
+        const { items } = await api<PageResult<DocRow & Dated>>(`${path}?limit=${PAGE}&offset=${rows.length}`, {
+          signal,
+        });
+        rows.push(...items);
+        more = day < businessToday() && items.length === PAGE && dayOf(items[PAGE - 1]) >= day;
+      }
+      return rows.filter((row) => roundMoney(Math.abs(numberOf(row.total) - total)) <= roundMoney(off));
+    },
     same: async ({ id }, body, signal) => {
       const there = await fetchOne(id, signal);
       return there.supplier_id === body.supplier_id && hasIdsOf(body, there);

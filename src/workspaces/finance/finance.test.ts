@@ -147,6 +147,20 @@ test('the draft of an expense whose answer is lost is the one that is posted nex
   expect(await fetchExpense(draft)).toMatchObject({ status: 'draft', memo: 'taksi' });
 });
 
+test('an expense dated back is found behind the newer ones, in a list by date', async () => {
+  const { expenses } = company.tables;
+  const { total } = await fetchExpenses();
+  const { fetch } = company;
+  company.fetch = (request) => {
+    expenses.sort((a, b) => b.doc_date.localeCompare(a.doc_date));
+    return fetch(request);
+  };
+  loses('POST /finance/expenses');
+  const { id } = await saveExpense(null, { ...expense, doc_date: day(-35) });
+  expect(expenses.findIndex((one) => one.id === id)).toBeGreaterThan(30);
+  expect((await fetchExpenses()).total).toBe(total! + 1);
+});
+
 test('a supplier invoice whose answer is lost is there once', async () => {
   const [supplier] = await fetchSuppliers();
   const { total } = await fetchSupplierInvoices();
