@@ -1,68 +1,76 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useRef } from 'react';
+import { ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { ask } from './dialog';
-import { errorText } from './errors';
 import { FormScreen } from './formScreen';
-import { PageState } from './pageState';
-import { useAction } from './useAction';
 import { useClose } from './useClose';
-import { useFill } from './useFill';
-import { useFresh } from './useFresh';
-import { useStay } from './useStay';
+import { useForm } from './useRecord';
 
-type Props<R, F extends object> = {
-  /** The list that it belongs to. */
+type Listed = { id: string };
+
+/** One record of a short list, which the server gives only as a whole. */
+export async function fromList<R extends Listed>(list: Promise<readonly R[]>, id: string): Promise<R> {
+  const found = (await list).find((one) => one.id === id);
+  if (!found) throw new ToldError(i18n.t('mobile.common.gone'));
+  return found;
+}
+
+type Props<R extends Listed, F extends object> = {
+  /** The screen of the list. */
   home: Parameters<typeof useClose>[0];
-  /** Reads the record to change; null for a new one. */
-  load: (() => Promise<R | undefined>) | null;
+  list: () => Promise<readonly R[]>;
+  /** The record to change; without it a new one is made. */
+  id?: string;
   toForm: (record: R) => F;
   start: F;
+  /** Whether the form also opens, as it starts, for a record that is not in the list. */
+  opensAnyway?: boolean;
   /** What is missing. */
   check: (form: F) => string | null;
   save: (form: F) => Promise<unknown>;
   saveLabel: string;
-  remove?: { title: (form: F) => string; message: string; yes: string; no: string; run: () => Promise<unknown> };
-  children: (form: F, set: (change: Partial<F>) => void, off: boolean) => ReactNode;
+  remove?: {
+    title: (form: F) => string;
+    message: string;
+    yes: string;
+    no?: string;
+    run: (id: string) => Promise<unknown>;
+  };
+  children: (form: F, set: (change: Partial<F>) => void) => ReactNode;
 };
 
-const actionError = (e: unknown, name: string) =>
-  errorText(e, { none: name === 'delete' ? 'mobile.mgmt.delete_failed' : 'mobile.mgmt.save_failed' });
-
-/** The form of a record of a short list, which the server gives only as a whole. */
-export function RecordForm<R, F extends object>({ load, remove, children, ...p }: Props<R, F>) {
+/** The form of a record of a short list. */
+export function RecordForm<R extends Listed, F extends object>({ id, remove, children, ...p }: Props<R, F>) {
   const close = useClose(p.home);
-  const loaded = useFresh(load && (async () => ({ record: (await load()) ?? null })), { focus: false });
-  const { form, set } = useFill(loaded.data?.record ?? null, p.toForm, p.start);
-  const { busy, error, setError, run } = useAction(actionError);
-  useStay(busy !== null);
-  if (load && !loaded.data) return <PageState error={loaded.error} onRetry={loaded.reload} />;
-
-  const off = busy !== null;
+  const last = useRef<R>(undefined);
+  const load = async (id: string) => {
+    if (!p.opensAnyway) return { found: await fromList(p.list(), id) };
+    last.current = (await p.list()).find((one) => one.id === id) ?? last.current; // a renamed one may have no other id
+    return { found: last.current };
+  };
+  const record = useForm(
+    id === undefined ? null : () => load(id),
+    ({ found }) => (found ? p.toForm(found) : p.start),
+    p.start,
+  );
+  const { form, set } = record;
   const save = () => {
     const missing = p.check(form);
-    if (missing) return setError(missing);
-    return run('save', async () => {
-      await p.save(form);
-      close();
-    });
+    return missing ? record.refuse(missing) : record.act('save', () => p.save(form), close);
   };
-  const drop = async ({ title, message, yes, no, run: send }: NonNullable<typeof remove>) => {
-    if (!(await ask({ title: title(form), message, yes, no, danger: true }))) return;
-    await run('delete', async () => {
-      await send();
-      close();
-    });
+  const drop = async (id: string, { title, message, yes, no, run }: NonNullable<typeof remove>) => {
+    if (await ask({ title: title(form), message, yes, no, danger: true }))
+      await record.act('delete', () => run(id), close);
   };
   return (
     <FormScreen
       saveLabel={p.saveLabel}
       onSave={save}
-      saving={busy === 'save'}
-      disabled={off}
-      error={error}
-      onDelete={remove && !off ? () => drop(remove) : undefined}
+      record={record}
+      onDelete={id !== undefined && remove ? () => drop(id, remove) : undefined}
       deleteLabel={remove?.yes}
     >
-      {children(form, set, off)}
+      {children(form, set)}
     </FormScreen>
   );
 }

@@ -6,12 +6,11 @@ import { ask } from '@/ui/dialog';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { PageState } from '@/ui/pageState';
+import { fromList } from '@/ui/listRecordForm';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { type Brand, type BrandForm, brandBody, brandForm, countryCode, emptyBrand } from './brands';
 import { errText } from './errors';
 import { Pick } from './product/fields';
@@ -23,19 +22,24 @@ export function BrandScreen({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/inventory/brands');
   const writes = useAuthStore((session) => hasPerm(session.claims, 'catalog.write'));
-  const brands = useFresh(() => fetchBrands<Brand>(), { question: id, focus: false, errorText: whyNot });
+  const { data: brands } = useFresh(() => fetchBrands<Brand>(), { focus: false });
   const { data: suppliers } = useFresh(fetchSupplierOptions, { focus: false });
-  const { busy, error, run } = useAction(whyNot);
-  const brand = id ? brands.data?.find((one) => one.id === id) : undefined;
-  const { form, set } = useFill<Brand, BrandForm>(brand ?? null, brandForm, emptyBrand);
-  if (id && !brands.data) return <PageState error={brands.error} onRetry={() => brands.reload()} />;
-
+  const record = useForm<Brand, BrandForm>(
+    id ? () => fromList(fetchBrands<Brand>(), id) : null,
+    brandForm,
+    emptyBrand,
+    { errorText: whyNot },
+  );
+  const { data: brand, form, set } = record;
   const send = (change: Partial<BrandForm> = {}) =>
-    run('save', async () => {
-      const body = brandBody({ ...form, ...change });
-      await (brand ? updateBrand(brand, body) : createBrand(body));
-      close();
-    });
+    record.act(
+      'save',
+      async (now) => {
+        const body = brandBody({ ...form, ...change });
+        await (now ? updateBrand(now, body) : createBrand(body));
+      },
+      close,
+    );
   const deactivate = async () => {
     const sure = await ask({
       title: t('mobile.inv2.brands.deactivate_title'),
@@ -45,14 +49,13 @@ export function BrandScreen({ id }: { id?: string }) {
     });
     if (sure) await send({ status: 'inactive' });
   };
-  const missing = id !== undefined && !brand;
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={() => send()}
-      saving={busy !== null}
-      disabled={!writes || !form.name.trim() || missing}
-      error={error ?? (missing ? t('mobile.mgmt.load_failed') : writes ? null : t('mobile.inv2.no_permission'))}
+      record={record}
+      disabled={!writes || !form.name.trim()}
+      error={writes ? null : t('mobile.inv2.no_permission')}
       onDelete={writes && brand?.status === 'active' ? deactivate : undefined}
       deleteLabel={t('mobile.inv2.brands.deactivate')}
       deleteIcon="cancel"
@@ -105,7 +108,7 @@ export function BrandScreen({ id }: { id?: string }) {
           onChange={(parent_brand_id) => set({ parent_brand_id })}
           options={[
             { id: null, label: t('mobile.inv2.brands.no_parent') },
-            ...(brands.data ?? []).filter((one) => one.id !== id).map((one) => ({ id: one.id, label: one.name })),
+            ...(brands ?? []).filter((one) => one.id !== id).map((one) => ({ id: one.id, label: one.name })),
           ]}
         />
         <Text style={kit.muted}>{t('mobile.inv2.brands.parent_hint')}</Text>

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { telUrl } from '@/core/phone';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { fmtDateTime, money } from '@/ui/format';
@@ -88,7 +89,7 @@ export function OrderState({ order, status }: Omit<Props, 'sending'>) {
             icon="phone-outline"
             label={t('delivery.call')}
             leads
-            onPress={() => openLink(`tel:${encodeURIComponent(order.customer_phone ?? '')}`)}
+            onPress={() => openLink(telUrl(order.customer_phone ?? ''))}
           />
         )}
       </View>

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { telUrl } from '@/core/phone';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
@@ -117,7 +118,7 @@ function StopActions({ stop }: { stop: RouteStop }) {
           tone="green"
           icon="phone-outline"
           label={t('delivery.call')}
-          onPress={() => openLink(`tel:${encodeURIComponent(phone)}`)}
+          onPress={() => openLink(telUrl(phone))}
         />
       )}
       <Button

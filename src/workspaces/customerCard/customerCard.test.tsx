@@ -111,12 +111,12 @@ describe('the card', () => {
     await screen.findByText(/hələ bilinmir/);
   });
 
-  test('dials a number as it is written', async () => {
+  test('dials the digits of a number', async () => {
     const [customer] = await begin('agent');
     customer.phone = '+994 (50) 1#2';
     open(customer.id);
     await press('Zəng et');
-    expect(phone.links.at(-1)).toBe('tel:%2B994%20(50)%201%232');
+    expect(phone.links.at(-1)).toBe('tel:+9945012');
   });
 
   test('saves the place where the phone is, but nothing without the permission', async () => {

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { telUrl } from '@/core/phone';
 import { openInMaps, toLatLng } from '@/core/position';
 import { textOf } from '@/i18n/i18n';
 import { openLink } from '@/platform/links';
@@ -69,7 +70,7 @@ export function Head({ summary, name, details, onLocate, locating }: HeadProps) 
             icon="phone-outline"
             label={t('mobile.field.call')}
             style={kit.fill}
-            onPress={() => openLink(`tel:${encodeURIComponent(phone)}`)}
+            onPress={() => openLink(telUrl(phone))}
           />
         )}
         {place ? (

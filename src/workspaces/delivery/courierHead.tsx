@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { courierKey, useFeaturesStore } from '@/core/features';
+import { telUrl } from '@/core/phone';
 import { textOf } from '@/i18n/i18n';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
@@ -59,7 +60,7 @@ export function CallButton({ phone, label }: { phone: string; label: string }) {
       icon="phone-outline"
       label={label}
       leads
-      onPress={() => openLink(`tel:${encodeURIComponent(phone)}`)}
+      onPress={() => openLink(telUrl(phone))}
     />
   );
 }

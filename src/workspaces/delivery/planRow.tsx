@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { telUrl } from '@/core/phone';
 import { openInMaps, toLatLng } from '@/core/position';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
@@ -117,7 +118,7 @@ function Details({ r }: { r: DayPlanRow }) {
       {r.state === 'returned' && <Text style={kit.text}>{stateText(rt, r)}</Text>}
       {r.received_by_name && <Text style={kit.text}>{`${rt('received_by')}: ${r.received_by_name}`}</Text>}
       <View style={kit.wrap}>
-        {phone && <Way label={rt('call')} onPress={() => openLink(`tel:${encodeURIComponent(phone)}`)} />}
+        {phone && <Way label={rt('call')} onPress={() => openLink(telUrl(phone))} />}
         {sale && (
           <Way
             label={rt('open_so')}

@@ -17,7 +17,8 @@ export function CurrencyForm({ id }: { id?: string }) {
   return (
     <RecordForm
       home="/manage/admin/currencies"
-      load={id ? async () => (await fetchCurrencies()).find((currency) => currency.id === id) : null}
+      id={id}
+      list={fetchCurrencies}
       toForm={toForm}
       start={{ code: '', symbol: '', decimals: '2', is_base: false, active: true }}
       check={({ code, symbol }) =>
@@ -36,19 +37,15 @@ export function CurrencyForm({ id }: { id?: string }) {
         })
       }
       saveLabel={t('mobile.currencies_form.save')}
-      remove={
-        id
-          ? {
-              title: () => t('mobile.currencies_form.delete_confirm_title'),
-              message: t('mobile.currencies_form.delete_confirm_message'),
-              yes: t('mobile.currencies_form.delete'),
-              no: t('mobile.currencies_form.cancel'),
-              run: () => deleteCurrency(id),
-            }
-          : undefined
-      }
+      remove={{
+        title: () => t('mobile.currencies_form.delete_confirm_title'),
+        message: t('mobile.currencies_form.delete_confirm_message'),
+        yes: t('mobile.currencies_form.delete'),
+        no: t('mobile.currencies_form.cancel'),
+        run: deleteCurrency,
+      }}
     >
-      {(form, set, off) => (
+      {(form, set) => (
         <>
           <FormSection
             icon="currency-usd"
@@ -65,7 +62,6 @@ export function CurrencyForm({ id }: { id?: string }) {
                 autoCorrect={false}
                 value={form.code}
                 onChangeText={(code) => set({ code: code.toUpperCase() })}
-                editable={!off}
               />
               <Field
                 required
@@ -74,7 +70,6 @@ export function CurrencyForm({ id }: { id?: string }) {
                 maxLength={10}
                 value={form.symbol}
                 onChangeText={(symbol) => set({ symbol })}
-                editable={!off}
               />
             </Across>
             <DigitField
@@ -82,7 +77,6 @@ export function CurrencyForm({ id }: { id?: string }) {
               maxLength={1}
               value={form.decimals}
               onChange={(decimals) => set({ decimals })}
-              editable={!off}
             />
           </FormSection>
           <FormSection icon="cog-outline" title={t('mobile.mgmt.settings')}>
@@ -91,13 +85,11 @@ export function CurrencyForm({ id }: { id?: string }) {
               subtitle={t('mobile.mgmt.currency_base_sub')}
               value={form.is_base}
               onChange={(is_base) => set({ is_base })}
-              disabled={off}
             />
             <ToggleRow
               title={t('mobile.currencies_form.active')}
               value={form.active}
               onChange={(active) => set({ active })}
-              disabled={off}
             />
           </FormSection>
         </>

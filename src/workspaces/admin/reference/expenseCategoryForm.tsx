@@ -14,14 +14,15 @@ export function ExpenseCategoryForm({ id }: { id?: string }) {
   return (
     <RecordForm
       home="/manage/admin/expense-categories"
-      load={id ? async () => (await fetchAllExpenseCategories()).find((category) => category.id === id) : null}
+      id={id}
+      list={fetchAllExpenseCategories}
       toForm={({ name, active, account_id }: ExpenseCategory) => ({ name, active, account_id })}
       start={{ name: '', active: true, account_id: null as string | null }}
       check={({ name }) => (name.trim() ? null : t('mobile.expense_cat.required_name'))}
       save={(form) => saveExpenseCategory(id, { ...form, name: form.name.trim() })}
       saveLabel={t('mobile.expense_cat.save')}
     >
-      {(form, set, off) => (
+      {(form, set) => (
         <>
           <FormSection
             icon="shape-outline"
@@ -35,7 +36,6 @@ export function ExpenseCategoryForm({ id }: { id?: string }) {
               maxLength={120}
               value={form.name}
               onChangeText={(name) => set({ name })}
-              editable={!off}
             />
             {accounts && (
               <SelectField
@@ -46,7 +46,6 @@ export function ExpenseCategoryForm({ id }: { id?: string }) {
                 options={[{ id: null, label: usual }, ...accountOptions(accounts)]}
                 selectedId={form.account_id}
                 onSelect={(account_id) => set({ account_id })}
-                disabled={off}
               />
             )}
           </FormSection>
@@ -56,7 +55,6 @@ export function ExpenseCategoryForm({ id }: { id?: string }) {
               subtitle={t('mobile.expense_cat.active_sub')}
               value={form.active}
               onChange={(active) => set({ active })}
-              disabled={off}
             />
           </FormSection>
         </>

@@ -18,12 +18,12 @@ function useWords() {
 }
 
 type NameProps = { value: string; onChangeText: (name: string) => void; maxLength: number; placeholder?: string };
-function Name({ off, ...field }: NameProps & { off: boolean }) {
+function Name(field: NameProps) {
   const { t } = useTranslation();
-  return <Field required label={t('mobile.admin_lists.name')} editable={!off} {...field} />;
+  return <Field required label={t('mobile.admin_lists.name')} {...field} />;
 }
 
-type ActiveProps = { value: boolean; onChange: (active: boolean) => void; disabled: boolean };
+type ActiveProps = { value: boolean; onChange: (active: boolean) => void };
 function Active(toggle: ActiveProps) {
   const { t } = useTranslation();
   return <ToggleRow title={t('mobile.admin_lists.active')} {...toggle} />;
@@ -36,20 +36,22 @@ export function RegionForm({ name: was }: { name?: string }) {
     <RecordForm
       {...useWords()}
       home="/manage/admin/regions"
-      load={was === undefined ? null : async () => (await fetchRegions()).find(({ name }) => name === was)}
+      id={was}
+      list={async () => (await fetchRegions()).map((region) => ({ ...region, id: region.name }))}
+      opensAnyway
       toForm={({ name, area_description, active }: Region) => ({ name, area: area_description ?? '', active })}
       start={{ name: was ?? '', area: '', active: true }}
       save={({ name, area, active }) =>
         saveRegion(was, { name: name.trim(), area_description: area.trim() || null, active })
       }
     >
-      {(form, set, off) => (
+      {(form, set) => (
         <FormSection
           icon="map-outline"
           title={t('mobile.admin_lists.region')}
           subtitle={t('mobile.admin_lists.region_sub')}
         >
-          <Name maxLength={40} value={form.name} onChangeText={(name) => set({ name })} off={off} />
+          <Name maxLength={40} value={form.name} onChangeText={(name) => set({ name })} />
           <Field
             multiline
             label={t('mobile.admin_lists.area')}
@@ -57,9 +59,8 @@ export function RegionForm({ name: was }: { name?: string }) {
             maxLength={1000}
             value={form.area}
             onChangeText={(area) => set({ area })}
-            editable={!off}
           />
-          {was !== undefined && <Active value={form.active} onChange={(active) => set({ active })} disabled={off} />}
+          {was !== undefined && <Active value={form.active} onChange={(active) => set({ active })} />}
         </FormSection>
       )}
     </RecordForm>
@@ -72,19 +73,21 @@ export function BranchTypeForm({ id }: { id?: string }) {
     <RecordForm
       {...useWords()}
       home="/manage/admin/branch-types"
-      load={id ? async () => (await fetchBranchTypes()).find((type) => type.id === id) : null}
+      id={id}
+      list={fetchBranchTypes}
+      opensAnyway
       toForm={({ name, active }: BranchType) => ({ name, active })}
       start={{ name: '', active: true }}
       save={({ name, active }) => saveBranchType(id, { name: name.trim(), active })}
     >
-      {(form, set, off) => (
+      {(form, set) => (
         <FormSection
           icon="store-cog-outline"
           title={t('mobile.admin_lists.branch_type')}
           subtitle={t('mobile.admin_lists.branch_type_sub')}
         >
-          <Name maxLength={60} value={form.name} onChangeText={(name) => set({ name })} off={off} />
-          {id && <Active value={form.active} onChange={(active) => set({ active })} disabled={off} />}
+          <Name maxLength={60} value={form.name} onChangeText={(name) => set({ name })} />
+          {id && <Active value={form.active} onChange={(active) => set({ active })} />}
         </FormSection>
       )}
     </RecordForm>
@@ -100,23 +103,21 @@ export function RegisterForm({ id }: { id?: string }) {
     <RecordForm
       {...useWords()}
       home="/manage/admin/registers"
-      load={id ? async () => (await fetchRegisters()).find((register) => register.id === id) : null}
+      id={id}
+      list={fetchRegisters}
+      opensAnyway
       toForm={({ name, location_id, pos_locked, active }: CashRegister) => ({ name, location_id, pos_locked, active })}
       start={{ name: '', location_id: null as string | null, pos_locked: false, active: true }}
       save={(form) => saveRegister(id, { ...form, name: form.name.trim() })}
-      remove={
-        id
-          ? {
-              title: ({ name }) => t('mobile.admin_lists.register_delete_q', { name }),
-              message: t('mobile.admin_lists.delete_body'),
-              yes: t('mobile.admin_lists.delete'),
-              no: t('mobile.admin_lists.no'),
-              run: () => deleteRegister(id),
-            }
-          : undefined
-      }
+      remove={{
+        title: ({ name }) => t('mobile.admin_lists.register_delete_q', { name }),
+        message: t('mobile.admin_lists.delete_body'),
+        yes: t('mobile.admin_lists.delete'),
+        no: t('mobile.admin_lists.no'),
+        run: deleteRegister,
+      }}
     >
-      {(form, set, off) => (
+      {(form, set) => (
         <FormSection
           icon="cash-register"
           title={t('mobile.admin_lists.register')}
@@ -127,7 +128,6 @@ export function RegisterForm({ id }: { id?: string }) {
             placeholder={t('mobile.admin_lists.register_ph')}
             value={form.name}
             onChangeText={(name) => set({ name })}
-            off={off}
           />
           <SelectField
             captioned
@@ -137,16 +137,14 @@ export function RegisterForm({ id }: { id?: string }) {
             options={[{ id: null, label: none }, ...stores]}
             selectedId={form.location_id}
             onSelect={(location_id) => set({ location_id })}
-            disabled={off}
           />
           <ToggleRow
             title={t('mobile.admin_lists.pos_locked')}
             subtitle={t('mobile.admin_lists.pos_locked_sub')}
             value={form.pos_locked}
             onChange={(pos_locked) => set({ pos_locked })}
-            disabled={off}
           />
-          {id && <Active value={form.active} onChange={(active) => set({ active })} disabled={off} />}
+          {id && <Active value={form.active} onChange={(active) => set({ active })} />}
         </FormSection>
       )}
     </RecordForm>

@@ -79,6 +79,16 @@ test('a register is deleted after a question', async () => {
   await waitFor(() => expect(tables.registers).not.toContain(register));
 });
 
+test('a currency that is gone opens no form, a register does', async () => {
+  await startAs('owner');
+  const { unmount } = open('currencies/gone');
+  await screen.findByText(/tapılmadı/);
+  expect(screen.queryByText('Yadda saxla')).toBeNull();
+  unmount();
+  open('registers/gone');
+  await screen.findByText('Yadda saxla');
+});
+
 test.each([
   ['', 2],
   ['0', 0],

@@ -16,7 +16,8 @@ export function UnitForm({ id }: { id?: string }) {
   return (
     <RecordForm
       home="/manage/admin/units"
-      load={id ? async () => (await fetchUoms()).find((unit) => unit.id === id) : null}
+      id={id}
+      list={fetchUoms}
       toForm={toForm}
       start={{ code: '', name_az: '', name_ru: '', active: true, allows_decimal: true }}
       check={({ code, name_az }) =>
@@ -30,19 +31,15 @@ export function UnitForm({ id }: { id?: string }) {
         saveUom(id, { ...flags, code: code.trim(), name_az: name_az.trim(), name_ru: name_ru.trim() || null })
       }
       saveLabel={t('mobile.units_form.save')}
-      remove={
-        id
-          ? {
-              title: () => t('mobile.units_form.delete_confirm_title'),
-              message: t('mobile.units_form.delete_confirm_message'),
-              yes: t('mobile.units_form.delete'),
-              no: t('mobile.units_form.cancel'),
-              run: () => deleteUom(id),
-            }
-          : undefined
-      }
+      remove={{
+        title: () => t('mobile.units_form.delete_confirm_title'),
+        message: t('mobile.units_form.delete_confirm_message'),
+        yes: t('mobile.units_form.delete'),
+        no: t('mobile.units_form.cancel'),
+        run: deleteUom,
+      }}
     >
-      {(form, set, off) => (
+      {(form, set) => (
         <>
           <FormSection icon="ruler" title={t('mobile.mgmt.sec_unit')} subtitle={t('mobile.mgmt.sec_unit_sub')}>
             <Field
@@ -54,20 +51,17 @@ export function UnitForm({ id }: { id?: string }) {
               autoCorrect={false}
               value={form.code}
               onChangeText={(code) => set({ code })}
-              editable={!off}
             />
             <Field
               required
               label={t('mobile.units_form.name_az')}
               value={form.name_az}
               onChangeText={(name_az) => set({ name_az })}
-              editable={!off}
             />
             <Field
               label={t('mobile.units_form.name_ru')}
               value={form.name_ru}
               onChangeText={(name_ru) => set({ name_ru })}
-              editable={!off}
             />
           </FormSection>
           <FormSection icon="cog-outline" title={t('mobile.mgmt.settings')}>
@@ -76,14 +70,12 @@ export function UnitForm({ id }: { id?: string }) {
               subtitle={t('mobile.mgmt.unit_decimal_sub')}
               value={form.allows_decimal}
               onChange={(allows_decimal) => set({ allows_decimal })}
-              disabled={off}
             />
             <ToggleRow
               title={t('mobile.units_form.active')}
               subtitle={t('mobile.mgmt.unit_active_sub')}
               value={form.active}
               onChange={(active) => set({ active })}
-              disabled={off}
             />
           </FormSection>
         </>

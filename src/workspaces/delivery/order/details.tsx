@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { telUrl } from '@/core/phone';
 import { openInMaps, toLatLng } from '@/core/position';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
@@ -60,7 +61,7 @@ export function OrderFacts({ order }: { order: OfficeOrder }) {
               icon="phone-outline"
               label={dl('call')}
               leads
-              onPress={() => openLink(`tel:${encodeURIComponent(phone)}`)}
+              onPress={() => openLink(telUrl(phone))}
             />
           )}
           {at && (

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { telUrl } from '@/core/phone';
 import { textOf } from '@/i18n/i18n';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
@@ -55,7 +56,7 @@ export function OrderCard({ o, busy, onTick, onDeliver }: Props) {
         </View>
       )}
       {phone && (
-        <Tap role="link" onPress={() => openLink(`tel:${encodeURIComponent(phone)}`)} style={s.line}>
+        <Tap role="link" onPress={() => openLink(telUrl(phone))} style={s.line}>
           <Icon name="phone-outline" size={20} color={colors.primary} />
           <Text style={kit.link}>{phone}</Text>
         </Tap>

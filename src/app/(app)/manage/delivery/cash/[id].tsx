@@ -1,5 +1,6 @@
 import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
+import { telUrl } from '@/core/phone';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { openLink } from '@/platform/links';
 import { Figure, Figures } from '@/ui/figure';
@@ -52,7 +53,7 @@ function CourierCash({ id }: { id: string }) {
             icon="phone-outline"
             tint="green"
             title={`${dl('call')} · ${data.phone}`}
-            onPress={() => openLink(`tel:${encodeURIComponent(data.phone ?? '')}`)}
+            onPress={() => openLink(telUrl(data.phone ?? ''))}
           />
         </MenuGroup>
       )}
