@@ -70,6 +70,31 @@ test('a payment whose answer is lost is booked once, also in another currency', 
   expect((await fetchCustomerReceipt(next)).status).toBe('cancelled');
 });
 
+test.each([
+  ['a colleague has taken by transfer', { amount: 20 }, { method: 'transfer' }, '20,00 ₼'],
+  [
+    'in dollars, whose rate has changed meanwhile',
+    { currency_code: 'USD', amount_fc: 100 },
+    { fx_rate: 1.75 },
+    '175,00 ₼',
+  ],
+])('the user is asked about a payment that %s', async (_, sum, booked, told) => {
+  const [customer] = company.tables.customers.filter((one) => one.status === 'active');
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method !== 'POST') return fetch(request);
+    company.fetch = fetch;
+    const body = JSON.stringify({ ...(await request.json()), ...booked });
+    await fetch(new Request(request.url, { method: 'POST', headers: request.headers, body }));
+    throw new Error('no answer');
+  };
+  const body = { ...money, ...sum, fx_rate: null, customer_id: customer.id, contract_id: null, doc_date: day() };
+  const sent = recordCustomerPayment(body as never, customer as never, 'amount' in sum ? 20 : 170);
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toContain(told));
+  pressAlert('Xeyr');
+  await expect(sent).rejects.toThrow();
+});
+
 test('a payment of a business is found by the receipt of its first branch, and is corrected once', async () => {
   const { customers, businessPayments } = company.tables;
   const [branch] = customers.filter((one) => one.parent_customer_id);
