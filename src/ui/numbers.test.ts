@@ -51,6 +51,9 @@ test.each([
   ['12,3456', { decimals: 2 }, '12.34'],
   ['1.2.34', { decimals: 2 }, '1.23'],
   ['12', { decimals: 2 }, '12'],
+  ['1 000,50', { decimals: 2 }, '1000.50'],
+  [',5', { decimals: 2 }, '.5'],
+  ['abc', { decimals: 2 }, ''],
 ] as const)('typing %j with %j keeps %j', (text, rule, kept) => {
   expect(keepNumber(text, rule)).toBe(kept);
 });

@@ -62,7 +62,8 @@ export const isBadMoney = (...texts: string[]): boolean =>
   isBadCount(...texts) || isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, texts);
 
 /** The same where the field makes a comma a point, so that an English 1,234 has become 1.234. */
-export const isBadAmount = (...texts: string[]): boolean => isBadMoney(...texts) || isWritten('en', /\.\d{3}$/, texts);
+export const isBadAmount = (...texts: string[]): boolean =>
+  isBadMoney(...texts) || isWritten('en', /^-?[1-9]\d{0,2}\.\d{3}$/, texts);
 
 /** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
 export function dec(value: unknown): string {

@@ -17,24 +17,14 @@ import {
 } from './calls';
 import { contractText, isBehind, scheduleTotals } from './contract';
 import { dayEntries, groupLabel, periodText } from './dayReport';
-import { creditErr, digits, moneyInput } from './kit';
+import { creditErr } from './kit';
 import { categoryPaths, newPartner, partnerBody, partnerDraft } from './partner';
 import { compare } from './settlement';
 import { usePayment } from './usePayment';
 
 beforeAll(() => initI18n());
 
-test.each([
-  ['12,345', '12.34'],
-  ['1.2.3', '1.23'],
-  ['1 000,50', '1000.50'],
-  ['-5', '5'],
-  [',5', '.5'],
-  ['abc', ''],
-])('a money field keeps "%s" as "%s"', (typed, kept) => expect(moneyInput(typed)).toBe(kept));
-
-test('a number field keeps the first digits, and an instant is shown by the day it names', () => {
-  expect([digits('12a34', 2), digits('0071'), digits('')]).toEqual(['12', '007', '']);
+test('an instant is shown by the day it names', () => {
   expect([dmy('2024-12-31T21:30:00Z'), dmy(''), dmy(null)]).toEqual(['31.12.2024', '', '']);
 });
 

@@ -4,16 +4,16 @@ import { Text, View } from 'react-native';
 import { KV } from '@/ui/cards';
 import { DayField } from '@/ui/dayField';
 import { dmy } from '@/ui/days';
-import { Across, Field } from '@/ui/form';
+import { Across } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { keepNumber, numberOf } from '@/ui/numbers';
+import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TINT } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { type CreditQuoteLine, fetchCreditSettings, fetchInternalQuote, type InternalCreditQuote } from './calls';
-import { digits } from './kit';
 import { QuoteBox } from './sale/quoteBox';
 import { useQuote } from './sale/useQuote';
 import { coversAll, type InternalCreditInput, refusalText, withDefaults } from './saleCredit';
@@ -68,27 +68,27 @@ export function InternalCreditPanel({ total, lines, value, onChange, onQuote, cu
       {customerName === null && <Notice tone="orange" text={t('mobile.sales2.cr.need_customer')} />}
       <KV label={t('mobile.sales2.cr.customer')} value={customerName ?? '—'} />
       <Across>
-        <Field
+        <MoneyField
           label={t('mobile.sales2.cr.down_payment')}
-          keyboardType="decimal-pad"
+          comma="first"
           placeholder="0,00"
           value={value.down_payment}
-          onChangeText={(text) => set({ down_payment: keepNumber(text) })}
+          onChange={(paid) => set({ down_payment: paid })}
         />
-        <Field
+        <DigitField
           label={t('mobile.sales2.cr.months_label')}
-          keyboardType="number-pad"
+          most={2}
           value={value.months}
-          onChangeText={(text) => set({ months: digits(text, 2) })}
+          onChange={(count) => set({ months: count })}
         />
       </Across>
       <Across>
-        <Field
+        <DecimalField
           label={t('mobile.sales2.cr.rate')}
-          keyboardType="decimal-pad"
+          comma="first"
           placeholder="0"
           value={value.rate_pct}
-          onChangeText={(text) => set({ rate_pct: keepNumber(text) })}
+          onChange={(rate) => set({ rate_pct: rate })}
         />
         <DayField
           label={t('mobile.sales2.cr.first_due')}

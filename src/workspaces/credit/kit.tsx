@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { errorIn } from '@/ui/errors';
-import { keepDigits, keepNumber } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { type Tone, toneOf } from '@/ui/theme';
 import type { InternalCreditRow } from './calls';
@@ -15,11 +14,6 @@ export const creditErr = (
   action?: string,
   none = action ? 'mobile.kredit4.err.generic' : 'mobile.mgmt.load_failed',
 ) => inWords(e, action, none) || textOf(none);
-
-/** What a money field keeps of the typing. */
-export const moneyInput = (text: string) => keepNumber(text, { decimals: 2 });
-/** What a field for a whole number keeps of the typing. */
-export const digits = (text: string, most = 3) => keepDigits(text, most);
 
 /** The card of a sale, which the sales office shows. */
 export const saleCard = (id: string) => ({ pathname: '/manage/sales/[id]', params: { id } }) as unknown as Href;

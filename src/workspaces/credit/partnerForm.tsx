@@ -7,6 +7,7 @@ import { DateField } from '@/ui/dateField';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { DecimalField, DigitField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -18,7 +19,7 @@ import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCreditBanks, fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
-import { creditErr, digits, moneyInput } from './kit';
+import { creditErr } from './kit';
 import {
   bankOptions,
   categoryPaths,
@@ -88,11 +89,11 @@ export function PartnerForm({ id }: { id?: string }) {
           onSelect={(kind) => set({ kind })}
           labelOf={(kind) => t(`mobile.kredit4.kind.${kind}`)}
         />
-        <Field
+        <DigitField
           label={t('mobile.kredit4.partners.pay_days')}
-          keyboardType="number-pad"
+          most={3}
           value={form.pay_days}
-          onChangeText={(text) => set({ pay_days: digits(text) })}
+          onChange={(pay_days) => set({ pay_days })}
         />
         <SelectField
           captioned
@@ -162,20 +163,21 @@ function Tariff({ n, row, categories, onChange, onRemove }: TariffProps) {
         onSelect={(category) => onChange({ category_id: category ?? '' })}
       />
       <Across>
-        <Field
+        <DigitField
           label={t('mobile.kredit4.tariffs.term')}
-          keyboardType="number-pad"
+          most={2}
           helper={t('mobile.kredit4.month_short')}
           value={row.term_months}
-          onChangeText={(text) => onChange({ term_months: digits(text, 2) })}
+          onChange={(term_months) => onChange({ term_months })}
         />
-        <Field
+        <DecimalField
           label={t('mobile.kredit4.tariffs.pct')}
-          keyboardType="decimal-pad"
+          comma="first"
+          decimals={2}
           placeholder="0"
           helper="%"
           value={row.pct}
-          onChangeText={(text) => onChange({ pct: moneyInput(text) })}
+          onChange={(pct) => onChange({ pct })}
         />
       </Across>
       <DateField

@@ -5,7 +5,8 @@ import { KV } from '@/ui/cards';
 import { Across, Field } from '@/ui/form';
 import { minus, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { keepNumber, numberOf } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { TINT } from '@/ui/theme';
@@ -86,12 +87,12 @@ function Terms({ total, lines, value, onChange, onQuote, partners }: Props & { p
         />
       )}
       <Across>
-        <Field
+        <MoneyField
           label={t('mobile.sales2.cr.down_payment')}
-          keyboardType="decimal-pad"
+          comma="first"
           placeholder="0,00"
           value={value.cash_part}
-          onChangeText={(text) => onChange({ ...value, cash_part: keepNumber(text) })}
+          onChange={(cash_part) => onChange({ ...value, cash_part })}
         />
         <Field
           label={t('mobile.sales2.cr.contract_no')}

@@ -39,7 +39,7 @@ test.each<[string, Partial<PartnerCreditInput>, PartnerCreditQuote | null, boole
   ['no partner', { partner_id: '' }, quoted, false],
   ['no term', { term_months: null }, quoted, false],
   ['nearly all paid at once', { cash_part: '99.996' }, quoted, false],
-  ['an amount that is no number', { cash_part: '1.2.3' }, quoted, true],
+  ['an amount that is no number', { cash_part: '1.2.3' }, quoted, false],
   ['no quote', {}, null, false],
   ['a refused quote', {}, { ...quoted, ok: false }, false],
 ])('a sale for a partner with %s', (_, change, quote, ready) => {

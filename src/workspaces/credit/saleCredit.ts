@@ -2,7 +2,7 @@ import type { TFunction } from 'i18next';
 import { ApiError } from '@/core/api';
 import { i18n, textOf } from '@/i18n/i18n';
 import { writeNumber } from '@/ui/format';
-import { numberOf, type Typed } from '@/ui/numbers';
+import { isBadAmount, numberOf, type Typed } from '@/ui/numbers';
 import type { CreditPartner, CreditSettings, InternalCreditQuote, PartnerCreditQuote } from './calls';
 
 /** What the seller has entered for a sale that a partner finances. */
@@ -40,7 +40,8 @@ export const creditPart = (total: number, cashPart: string) => Math.round((total
 /** Whether what is paid now leaves nothing to finance. */
 export const coversAll = (total: number, paid: string) => total > 0 && numberOf(paid) >= total - 0.005;
 
-const leavesCredit = (total: number, paid: string) => numberOf(paid) >= 0 && numberOf(paid) < total - 0.005;
+const leavesCredit = (total: number, paid: string) =>
+  !isBadAmount(paid) && numberOf(paid) >= 0 && numberOf(paid) < total - 0.005;
 
 export const partnerCreditReady = (value: PartnerCreditInput, total: number, quote: PartnerCreditQuote | null) =>
   value.partner_id !== '' && !!value.term_months && leavesCredit(total, value.cash_part) && quote?.ok === true;

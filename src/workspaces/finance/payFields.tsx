@@ -7,7 +7,7 @@ import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
 import { bakuDay } from '@/ui/format';
 import { ListField } from '@/ui/listField';
-import { isBadMoney, num, roundMoney } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
 import { withOwn } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCollectors } from '@/workspaces/customers/receivables';
@@ -56,9 +56,6 @@ export const correctionOf = (paid: Paid): PayForm & { day: string } => {
 export const newDayOf = ({ date, day }: { date: string; day: string }) => (date === day ? null : date);
 
 export const dayOf = ({ date }: Pick<PayForm, 'date'>) => date || businessToday();
-/** In whole qəpik; 0 for nothing, for no number and for less than nothing. */
-export const amountOf = ({ amount }: Pick<PayForm, 'amount'>) =>
-  isBadMoney(amount) ? 0 : Math.max(0, roundMoney(num(amount) || 0));
 /** What of it every request carries. */
 export const payBody = ({ method, desk, reference, note }: PayForm) => ({
   method,
@@ -111,13 +108,11 @@ export function PayFields({
   return (
     <>
       <DocDateField doc="customer_payment" value={form.date} onChange={(date) => set({ date })} disabled={disabled} />
-      <Field
+      <MoneyField
         label={amountLabel ?? t('mobile.fin2.pay.amount')}
         required
         value={form.amount}
-        onChangeText={(amount) => set({ amount })}
-        fault={isBadMoney(form.amount) ? t('mobile.crm2.bad_number') : null}
-        keyboardType="decimal-pad"
+        onChange={(amount) => set({ amount })}
         placeholder="0.00"
         editable={!disabled}
       />

@@ -8,7 +8,8 @@ import { errorText } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { money, moneyWhole } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { isBadMoney, keepNumber } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { isBadMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
@@ -136,16 +137,13 @@ function Float({ opening, set, expected, hold }: FloatProps) {
           {off && <Text style={[kit.muted, { color: TINT.orange.fg }]}>{t('mobile.pos2.open.carry_mismatch')}</Text>}
         </Panel>
       )}
-      <Field
+      <MoneyField
         accessibilityLabel={t('mobile.mgmt.opening_float')}
         value={opening.float}
-        fault={isBadMoney(opening.float) ? t('mobile.crm2.bad_number') : null}
         onFocus={() => hold(opening.float)}
         onBlur={() => hold(null)}
-        onChangeText={(text) => set({ float: keepNumber(text, { comma: 'keep' }) })}
+        onChange={(float) => set({ float })}
         placeholder="0"
-        keyboardType="decimal-pad"
-        selectTextOnFocus
         style={s.amount}
       />
       <Chips>

@@ -1,14 +1,15 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { DecimalField, DigitField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { type CreditSettings, fetchCreditSettings, saveCreditSettings } from '@/workspaces/credit/calls';
-import { creditErr, digits, moneyInput } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/kit';
 
 const typed = (settings: CreditSettings) => ({
   default_months: String(settings.default_months),
@@ -41,23 +42,24 @@ export default function CreditSettingsScreen() {
   return (
     <FormScreen saveLabel={t('mobile.kredit4.save')} onSave={submit} saving={save.busy !== null} error={save.error}>
       <FormSection icon="cash-clock" title={t('mobile.kredit4.set.section')} subtitle={t('mobile.kredit4.set.hint')}>
-        <Field
+        <DigitField
           label={t('mobile.kredit4.set.default_months')}
-          keyboardType="number-pad"
+          most={2}
           value={form.default_months}
-          onChangeText={(text) => set({ default_months: digits(text, 2) })}
+          onChange={(default_months) => set({ default_months })}
         />
-        <Field
+        <DecimalField
           label={t('mobile.kredit4.set.default_rate')}
-          keyboardType="decimal-pad"
+          comma="first"
+          decimals={2}
           value={form.default_rate_pct}
-          onChangeText={(text) => set({ default_rate_pct: moneyInput(text) })}
+          onChange={(default_rate_pct) => set({ default_rate_pct })}
         />
-        <Field
+        <DigitField
           label={t('mobile.kredit4.set.max_months')}
-          keyboardType="number-pad"
+          most={2}
           value={form.max_months}
-          onChangeText={(text) => set({ max_months: digits(text, 2) })}
+          onChange={(max_months) => set({ max_months })}
         />
         <ToggleRow
           title={t('mobile.kredit4.set.sms')}

@@ -8,14 +8,14 @@ import { detailOf, errorText } from '@/ui/errors';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { isBadMoney, keepNumber } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { amountOf } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
-import { amountOf } from '@/workspaces/pos/amounts';
 import { ManagerApprovalSheet } from '@/workspaces/pos/approvalSheets';
 import { moveCash, NeedsManagerError } from '@/workspaces/pos/moveCash';
 import { loadCurrentShift, useShiftStore } from '@/workspaces/pos/shiftStore';
@@ -106,13 +106,11 @@ export default function CashAdjustmentScreen() {
           />
         </FormSection>
         <FormSection icon="cash" title={t('mobile.pos2.cash.amount')}>
-          <Field
+          <MoneyField
             accessibilityLabel={t('mobile.pos2.cash.amount')}
             value={text}
-            fault={isBadMoney(text) ? t('mobile.crm2.bad_number') : null}
-            onChangeText={(typed) => setText(keepNumber(typed, { comma: 'keep' }))}
+            onChange={setText}
             placeholder="0"
-            keyboardType="decimal-pad"
             style={[
               { ...kit.amount, fontSize: 22, minHeight: 52 },
               over && { borderColor: colors.danger, outlineColor: colors.danger },

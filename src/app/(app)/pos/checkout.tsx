@@ -12,6 +12,7 @@ import { FitText } from '@/ui/fitText';
 import { minus, money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { amountOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -25,7 +26,6 @@ import {
   internalCreditReady,
   partnerCreditReady,
 } from '@/workspaces/credit/saleCredit';
-import { amountOf } from '@/workspaces/pos/amounts';
 import { renewPrices, useCartStore, useSaleExtras, useSaleTotals } from '@/workspaces/pos/cart';
 import { AccountPanel } from '@/workspaces/pos/checkout/accountPanel';
 import { sellOnce } from '@/workspaces/pos/checkout/attempt';

@@ -65,7 +65,7 @@ export default function CloseShiftScreen() {
       saveLabel={t('mobile.pos.close_shift')}
       onSave={close}
       saving={busy !== null}
-      disabled={figures.over || figures.lacksNote}
+      disabled={figures.bad || figures.over || figures.lacksNote}
       danger
       error={error}
     >

@@ -1,6 +1,6 @@
 import type { GlAccount } from '@/core/company/ledgerAccounts';
 import type { Chosen } from '@/ui/listField';
-import { aboveZero, dec, isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
+import { aboveZero, amountOf, dec, isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import type { EntryInput, JournalEntry, JournalLine, LineInput } from '../entries';
 import type { PostingError } from '../posting';
 
@@ -65,7 +65,6 @@ export const withAmount = (side: 'debit' | 'credit', text: string): Partial<Form
   [side]: text,
 });
 
-const amountOf = (text: string) => roundMoney(numberOf(text)); // the ledger keeps whole qəpik, line by line
 export const hasBadAmount = (lines: readonly FormLine[]) => lines.some((line) => isBadMoney(line.debit, line.credit));
 const hasAmount = ({ debit, credit }: FormLine) => amountOf(debit) > 0 || amountOf(credit) > 0;
 /** The number of the first line whose amount would be lost for want of an account; 0 for none. */

@@ -5,11 +5,11 @@ import { UnsureError } from '@/core/sendOnce';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
-import { Field, FieldLabel } from '@/ui/form';
+import { FieldLabel } from '@/ui/form';
 import { fmtDate, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
-import { isBadNumber, keepNumber } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -132,13 +132,13 @@ function Debt({ debt, first, typed, onType }: DebtProps) {
       title={doc_no || '—'}
       sub={joined(t('mobile.cust3.adv.outstanding', { v: money(outstandingOf(debt)) }), due_date && fmtDate(due_date))}
       right={
-        <Field
+        <MoneyField
           accessibilityLabel={`${doc_no || '—'}: ${t('mobile.cust3.adv.amount')}`}
-          keyboardType="decimal-pad"
+          comma="first"
+          terse
           placeholder="0"
           value={typed}
-          fault={isBadNumber(typed) ? '' : null}
-          onChangeText={(text) => onType((all) => ({ ...all, [id]: keepNumber(text) }))}
+          onChange={(text) => onType((all) => ({ ...all, [id]: text }))}
           style={styles.amount}
         />
       }

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { numberOf, readDecimal } from '@/ui/numbers';
+import { isBadAmount, numberOf, readDecimal } from '@/ui/numbers';
 import type { ReceiptAllocation } from '@/workspaces/customers/accounts';
 
 /** How an advance is spread over debts by the amounts typed for them, by the debts' ids. */
@@ -12,5 +12,5 @@ export function allocationOf(typed: Record<string, string>, available: Amount) {
   const rest = numberOf(available) - total;
   const over = rest < -0.005;
   const remaining = over || rest >= 0.005 ? rest : 0; // sums of fractions miss by a hair
-  return { allocations, remaining, over, ready: total > 0 && !over };
+  return { allocations, remaining, over, ready: total > 0 && !over && !isBadAmount(...Object.values(typed)) };
 }

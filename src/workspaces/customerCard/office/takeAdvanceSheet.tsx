@@ -8,7 +8,8 @@ import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
-import { keepNumber, readDecimal } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { amountOf, isBadAmount } from '@/ui/numbers';
 import { useAction } from '@/ui/useAction';
 import { ADVANCE_ACCOUNTS, ADVANCE_METHODS, type AdvanceInput, takeAdvance } from '@/workspaces/customers/accounts';
 import { custErr } from '@/workspaces/customers/errors';
@@ -42,7 +43,7 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
     day: '',
   }));
   const set = (change: Partial<Form>) => setForm({ ...form, ...change });
-  const amount = readDecimal(form.amount);
+  const amount = amountOf(form.amount, isBadAmount);
   const save = () =>
     run('save', async () => {
       const { method, account, note, day } = form;
@@ -74,14 +75,14 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
       }
     >
       <DocDateField doc="customer_payment" value={form.day} onChange={(day) => set({ day })} />
-      <Field
+      <MoneyField
         label={t('mobile.cust3.adv.amount')}
         required
-        keyboardType="decimal-pad"
+        comma="first"
         placeholder="0.00"
         autoFocus
         value={form.amount}
-        onChangeText={(text) => set({ amount: keepNumber(text) })}
+        onChange={(text) => set({ amount: text })}
       />
       <View style={{ gap: 6 }}>
         <FieldLabel>{t('mobile.cust3.adv.method')}</FieldLabel>

@@ -1,5 +1,5 @@
 import { fmtDate, parseDmy } from '@/ui/format';
-import { isBadMoney, numberOf } from '@/ui/numbers';
+import { isBadMoney, isBadNumber, numberOf } from '@/ui/numbers';
 import type { CustomerInput, CustomerProfile } from '../records';
 
 /** The form as it is typed: texts where the record has amounts and days. */
@@ -64,8 +64,9 @@ export function faultOf({ name, phone, birthday, credit_limit }: CustomerDraft) 
   if (!name.trim()) return 'mobile.customers_form.required_name';
   if (!phone.trim()) return 'mobile.customers_form.required_phone';
   if (birthday.trim() && !parseDmy(birthday)) return 'mobile.cust2.err_birthday';
-  // A limit of points alone, such as 1.2.3, is only marked; one with a comma is an amount that would be lost.
-  if (credit_limit.includes(',') && isBadMoney(credit_limit)) return 'mobile.crm2.bad_number';
+  // A limit of points that is no number, such as 1.2.3, is only marked; any other is an amount that would be lost.
+  if (isBadMoney(credit_limit) && (credit_limit.includes(',') || !isBadNumber(credit_limit)))
+    return 'mobile.crm2.bad_number';
   return null;
 }
 

@@ -12,7 +12,8 @@ import { FieldBox } from '@/ui/fieldBox';
 import { Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { keepNumber, numberOf } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
@@ -206,14 +207,14 @@ function Document({ doc, customer: first, onChange }: Props) {
           value={form.date || now}
           onChange={(date) => set({ date })}
         />
-        <Field
+        <MoneyField
           label={t('mobile.cust3.oa.amount')}
           required={editable}
-          keyboardType="decimal-pad"
+          comma="first"
           placeholder="0.00"
           editable={!locked}
           value={form.amount}
-          onChangeText={(text) => set({ amount: keepNumber(text) })}
+          onChange={(amount) => set({ amount })}
         />
         <Field
           label={t('mobile.cust3.oa.note')}

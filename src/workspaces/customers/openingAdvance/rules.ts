@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { today } from '@/ui/days';
-import { numberOf, readDecimal } from '@/ui/numbers';
+import { amountOf, isBadAmount, numberOf } from '@/ui/numbers';
 import { type Tone, toneOf } from '@/ui/theme';
 import type { OpeningAdvance, OpeningAdvanceInput } from '../accounts';
 
@@ -35,7 +35,7 @@ export const advanceForm = (doc: OpeningAdvance): AdvanceForm => ({
   reference: doc.reference ?? '',
   external: doc.external_ref ?? '',
 });
-export const isComplete = (form: AdvanceForm) => !!form.customer && readDecimal(form.amount) > 0;
+export const isComplete = (form: AdvanceForm) => !!form.customer && amountOf(form.amount, isBadAmount) > 0;
 
 export const advanceBody = (form: AdvanceForm): OpeningAdvanceInput => ({
   customer_ref: form.customer?.id ?? '',

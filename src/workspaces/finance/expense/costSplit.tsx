@@ -14,8 +14,7 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import type { useLines } from '@/ui/useLines';
-import { amountOf } from '../payFields';
-import { type ExpenseForm, newShare, type Share, splitOf } from './form';
+import { type ExpenseForm, netOf, newShare, type Share, splitOf } from './form';
 
 const fetchCenters = orNone(fetchCostCenters);
 
@@ -33,7 +32,7 @@ export function CostSplit({ form, split, campaigns, disabled }: Props) {
   const { t } = useTranslation();
   const centers = useFresh(fetchCenters, { focus: false });
   const { lines } = split;
-  const [net, sum] = [amountOf(form), splitOf(lines)];
+  const [net, sum] = [netOf(form), splitOf(lines)];
   const centerChoice = (centers.error || (centers.data?.length ?? 0) > 0) && {
     list: centers,
     options: [{ id: null, label: '—' }, ...(centers.data ?? [])],
@@ -96,7 +95,7 @@ function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemov
     <View style={styles.share}>
       <View style={kit.row}>
         <Text style={[kit.strong, styles.no]}>
-          {no}.{net > 0 ? ` ${Math.round((amountOf(share) / net) * 100)}%` : ''}
+          {no}.{net > 0 ? ` ${Math.round((netOf(share) / net) * 100)}%` : ''}
         </Text>
         <View style={kit.fill}>
           <MoneyField

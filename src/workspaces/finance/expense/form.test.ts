@@ -1,6 +1,5 @@
 import { vatOf } from '../expenses';
-import { amountOf } from '../payFields';
-import { bodyOf, type ExpenseForm, formOf, hasBadShare, newShare, problemOf, type Share } from './form';
+import { bodyOf, type ExpenseForm, formOf, hasBadShare, netOf, newShare, problemOf, type Share } from './form';
 
 const form = (change: Partial<ExpenseForm> = {}): ExpenseForm => ({
   ...formOf(null),
@@ -22,7 +21,7 @@ test.each([
   ['1.2.3', '18', 0, 0, 0],
   ['', '18', 0, 0, 0],
 ])('the amount "%s" with %s %% VAT', (amount, rate, net, vat, total) => {
-  expect(amountOf({ amount })).toBe(net);
+  expect(netOf({ amount })).toBe(net);
   expect(vatOf(net, rate)).toEqual({ vat, total });
 });
 

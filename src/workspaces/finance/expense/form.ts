@@ -1,7 +1,6 @@
 import type { Chosen } from '@/ui/listField';
-import { dec, isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
+import { amountOf, dec, isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
 import type { Expense, ExpenseInput, ExpenseMethod } from '../expenses';
-import { amountOf } from '../payFields';
 
 export const VAT_RATES = ['0', '18'] as const;
 
@@ -110,13 +109,15 @@ export const sharesOf = (doc: Expense | null): Share[] =>
     ad: line.crm_ad_id ?? '',
   }));
 
-export const splitOf = (shares: readonly Share[]) => sumMoney(shares.map(amountOf));
+/** The typed amount without VAT; 0 for less than nothing. */
+export const netOf = ({ amount }: Pick<Share, 'amount'>) => Math.max(0, amountOf(amount));
+export const splitOf = (shares: readonly Share[]) => sumMoney(shares.map(netOf));
 const isSplit = (net: number, shares: readonly Share[]) => shares.length === 0 || splitOf(shares) === net;
 
 /** The code of what an expense still lacks before it can be posted. */
 export function problemOf(form: ExpenseForm, shares: readonly Share[]) {
   const { method } = form;
-  const net = amountOf(form);
+  const net = netOf(form);
   if (!(net > 0)) return 'invalid_amount';
   if (method === 'ap' && !form.supplier) return 'supplier_required';
   if ((method === 'cash' || method === 'bank') && !form.place) return 'cash_location_required';
@@ -142,7 +143,7 @@ export function bodyOf(
     cash_location_id: method === 'cash' || method === 'bank' ? form.place : null,
     employee_id: method === 'accountable' ? form.employee : null,
     vat_rate: form.vat,
-    net_amount: amountOf(form).toFixed(2),
+    net_amount: netOf(form).toFixed(2),
     invoice_no: textOf(form.invoice),
     due_date: method === 'ap' ? form.due || null : null,
     memo: textOf(form.memo),
@@ -153,11 +154,11 @@ export function bodyOf(
     campaign_id: form.campaign,
     crm_ad_id: textOf(form.ad),
     lines: shares
-      .filter((share) => amountOf(share) > 0)
+      .filter((share) => netOf(share) > 0)
       .map((share) => ({
         cost_center_id: share.center,
         project_id: share.project,
-        amount: amountOf(share).toFixed(2),
+        amount: netOf(share).toFixed(2),
         description: textOf(share.text),
         campaign_id: share.campaign,
         crm_ad_id: textOf(share.ad),

@@ -10,9 +10,8 @@ import { withOwn } from '@/ui/picker';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { EXPENSE_METHODS } from '../expenses';
-import { amountOf } from '../payFields';
 import { SupplierField } from '../supplierField';
-import type { FormProps } from './form';
+import { type FormProps, netOf } from './form';
 
 const ONCE = { focus: false };
 const fetchPayers = orNone(fetchEmployees);
@@ -82,7 +81,7 @@ export function HowPaid({ form, set, draft, disabled }: FormProps) {
         onChange={(supplier) => set(supplier?.id === form.supplier?.id ? { supplier } : { supplier, contract: null })}
         disabled={disabled}
       />
-      {method === 'ap' && !form.supplier && amountOf(form) > 0 && (
+      {method === 'ap' && !form.supplier && netOf(form) > 0 && (
         <Notice tone="orange" text={t('mobile.fin2.err.supplier_required')} />
       )}
       {method === 'ap' && (

@@ -5,9 +5,9 @@ import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
 import { ChipSet } from '@/ui/chipSet';
-import { Field } from '@/ui/form';
 import { minus, money } from '@/ui/format';
-import { isBadMoney, keepNumber, numberOf } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { isBadMoney, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type DiscountSpec, discountAmount, isOverCap } from '../pricing';
@@ -54,15 +54,12 @@ function Entry({ gross, initial, cap, onSave, onClose }: Omit<Props, 'visible' |
         labelOf={(one) => t(`mobile.pos2.discount_${one}`)}
         look="segment"
       />
-      <Field
+      <MoneyField
         value={text}
-        fault={isBadMoney(text) ? t('mobile.crm2.bad_number') : null}
-        onChangeText={(typed) => setText(keepNumber(typed, { comma: 'keep' }))}
+        onChange={setText}
         placeholder="0"
         accessibilityLabel={t('mobile.pos2.discount')}
-        keyboardType="decimal-pad"
         autoFocus
-        selectTextOnFocus
         style={over && { borderColor: colors.danger }}
       />
       <KV label={t('mobile.pos2.discount_preview')} value={minus(discountAmount(gross, entry))} />

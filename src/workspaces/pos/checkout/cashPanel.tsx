@@ -6,10 +6,10 @@ import { OneChip } from '@/ui/chipSet';
 import { FitText } from '@/ui/fitText';
 import { money, moneyWhole } from '@/ui/format';
 import { Icon } from '@/ui/icon';
+import { amountOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { amountOf } from '../amounts';
 import { Keypad } from '../keypad';
 import { press, suggestedTenders } from './tender';
 

@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { KV } from '@/ui/cards';
-import { Field } from '@/ui/form';
 import { money } from '@/ui/format';
+import { MoneyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -25,15 +25,15 @@ export function SplitPanel({ due, value, onChange, hasCustomer, online, accounts
   const { t } = useTranslation();
   const sums = splitSums(value, due);
   const part = (field: keyof Split, label: string, editable = true) => (
-    <Field
+    <MoneyField
       label={label}
+      comma="all"
+      decimals={99}
       placeholder="0.00"
-      keyboardType="decimal-pad"
-      selectTextOnFocus
       editable={editable}
       style={!editable && { opacity: 0.5 }}
       value={value[field]}
-      onChangeText={(text) => onChange(onSplit(value, field, text, due, hasCustomer))}
+      onChange={(text) => onChange(onSplit(value, field, text, due, hasCustomer))}
     />
   );
   return (

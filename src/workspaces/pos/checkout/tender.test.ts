@@ -36,7 +36,7 @@ test.each([
 test('each entry of a split payment leaves the rest to the next', () => {
   const first = onSplit(emptySplit, 'cash', '60', 100, true);
   expect(first).toEqual({ cash: '60', card: '40.00', account: '' });
-  expect(onSplit(first, 'card', '30,', 100, true)).toEqual({ cash: '60', card: '30.', account: '10.00' });
+  expect(onSplit(first, 'card', '30.', 100, true)).toEqual({ cash: '60', card: '30.', account: '10.00' });
   expect(onSplit(first, 'card', '30', 100, false).account).toBe('');
 });
 

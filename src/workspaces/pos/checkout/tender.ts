@@ -1,6 +1,5 @@
-import { numberOf } from '@/ui/numbers';
+import { amountOf, isBadAmount, numberOf } from '@/ui/numbers';
 import type { CustomerRow } from '@/workspaces/customers/records';
-import { amountOf, cleanAmount } from '../amounts';
 import { BACK } from '../keypad';
 import { round2 } from '../pricing';
 import type { Tender } from '../submitSale';
@@ -17,8 +16,7 @@ export const emptySplit: Split = { cash: '', card: '', account: '' };
 const filled = (amount: number) => (round2(amount) > 0 ? round2(amount).toFixed(2) : '');
 
 /** The entries after one was typed: what is left goes to the next ones. */
-export function onSplit(split: Split, field: keyof Split, typed: string, due: number, hasCustomer: boolean): Split {
-  const text = cleanAmount(typed);
+export function onSplit(split: Split, field: keyof Split, text: string, due: number, hasCustomer: boolean): Split {
   if (field === 'cash') return { cash: text, card: filled(due - amountOf(text)), account: '' };
   if (field === 'account') return { ...split, account: text };
   return {
@@ -29,7 +27,7 @@ export function onSplit(split: Split, field: keyof Split, typed: string, due: nu
 }
 
 export function splitSums(split: Split, due: number) {
-  const [cash, card, account] = [split.cash, split.card, split.account].map(amountOf);
+  const [cash, card, account] = [split.cash, split.card, split.account].map((text) => amountOf(text, isBadAmount));
   const paid = round2(cash + card + account);
   const over = card + account > due + HALF;
   return {

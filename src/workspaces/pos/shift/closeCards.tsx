@@ -1,9 +1,11 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
 import { KV } from '@/ui/cards';
 import { Field, FormSection } from '@/ui/form';
 import { decimal, fmtDateTime, money, moneyWhole, writeNumber } from '@/ui/format';
+import { MoneyField } from '@/ui/numberField';
+import { amountOf, isBadAmount } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { Chip, Chips } from '@/ui/smallForm';
@@ -11,7 +13,6 @@ import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { useNow } from '@/ui/useDay';
-import { amountOf, cleanAmount } from '../amounts';
 import type { Shift } from '../shifts';
 import { type Closing, type closingFigures, PLACES, runningFor, totalSales } from './closing';
 
@@ -55,16 +56,19 @@ export function CountedCash({ closing, set, figures: { counted, difference } }: 
   const sign = difference === null || difference === 0 ? '' : difference > 0 ? '+' : '-';
   return (
     <FormSection icon="cash" title={t('mobile.shift.counted_cash')}>
-      <View style={s.box}>
-        <TextInput
-          accessibilityLabel={t('mobile.shift.counted_cash')}
-          value={decimal(closing.counted)}
-          onChangeText={(text) => set({ counted: cleanAmount(text) })}
-          placeholder={decimal('0.00')}
-          placeholderTextColor={colors.textMuted}
-          keyboardType="decimal-pad"
-          style={s.counted}
-        />
+      <View style={[kit.row, s.top]}>
+        <View style={kit.fill}>
+          <MoneyField
+            accessibilityLabel={t('mobile.shift.counted_cash')}
+            comma="all"
+            decimals={99}
+            isBad={() => isBadAmount(closing.counted)} // in the field a comma may stand for its point
+            value={decimal(closing.counted)}
+            onChange={(counted) => set({ counted })}
+            placeholder={decimal('0.00')}
+            style={s.counted}
+          />
+        </View>
         <Text style={s.currency}>₼</Text>
       </View>
       <Chips>
@@ -96,13 +100,13 @@ export function Allocation({ closing, set, figures: { keep, over } }: Props) {
         <View key={place} style={kit.row}>
           <Text style={[kit.text, kit.fill]}>{t(`mobile.pos2.alloc.${place}`)}</Text>
           <View style={s.amount}>
-            <Field
+            <MoneyField
               accessibilityLabel={t(`mobile.pos2.alloc.${place}`)}
+              comma="all"
+              decimals={99}
               value={places[place]}
-              onChangeText={(text) => set({ places: { ...places, [place]: cleanAmount(text) } })}
+              onChange={(text) => set({ places: { ...places, [place]: text } })}
               placeholder="0.00"
-              keyboardType="decimal-pad"
-              selectTextOnFocus
               style={s.right}
             />
           </View>
@@ -126,28 +130,9 @@ export function Allocation({ closing, set, figures: { keep, over } }: Props) {
 }
 
 const s = StyleSheet.create({
-  box: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: 8,
-    minHeight: 56,
-    paddingHorizontal: 14,
-    borderWidth: 1,
-    borderColor: colors.inputBorder,
-    borderRadius: 12,
-  },
-  counted: {
-    ...kit.amount,
-    flex: 1,
-    minWidth: 0,
-    minHeight: 54,
-    paddingVertical: 0,
-    fontSize: 24,
-    textAlign: 'right',
-    outlineStyle: 'solid',
-    outlineWidth: 0,
-  },
-  currency: { ...kit.heading, fontSize: 22, color: colors.textMuted },
+  top: { alignItems: 'flex-start' },
+  counted: { ...kit.amount, minHeight: 56, fontSize: 24, textAlign: 'right' },
+  currency: { ...kit.heading, fontSize: 22, lineHeight: 56, color: colors.textMuted },
   amount: { width: 132 },
   right: { textAlign: 'right', fontVariant: ['tabular-nums'] },
   keep: { ...kit.divided, paddingTop: 10 },

@@ -1,4 +1,4 @@
-import { amountOf } from '../amounts';
+import { amountOf, isBadAmount } from '@/ui/numbers';
 import { round2 } from '../pricing';
 import type { Shift, ShiftCloseInput } from '../shifts';
 
@@ -23,6 +23,7 @@ export function closingFigures({ counted: text, places, otherNote }: Closing, ex
     counted,
     keep,
     over: keep < 0,
+    bad: isBadAmount(text, ...Object.values(places)),
     lacksNote: amountOf(places.other) > 0 && otherNote.trim() === '',
     difference: expected === null || text.trim() === '' ? null : round2(counted - expected),
   };

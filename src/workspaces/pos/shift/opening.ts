@@ -1,4 +1,4 @@
-import { amountOf } from '../amounts';
+import { amountOf } from '@/ui/numbers';
 import { round2 } from '../pricing';
 import type { CashReason, OpeningSource, ShiftOpenInput } from '../shifts';
 

@@ -1,4 +1,4 @@
-import { dotted, isBadMoney, numberOf } from '@/ui/numbers';
+import { amountOf, isBadMoney, numberOf } from '@/ui/numbers';
 import type { CostKind, ExtraCostLine } from '../extraCosts';
 
 /** One extra cost as it is typed. */
@@ -32,7 +32,6 @@ export const costPayeesOk = (rows: readonly CostRow[]) =>
 /** No typed amount is left out because it can't be read. */
 export const costNumbersOk = (rows: readonly CostRow[]) => !rows.some((row) => isBadMoney(row.amount, row.vat));
 
-const amountOf = (text: string) => Number(dotted(text)) || 0;
 export const costRowsPayload = (rows: readonly CostRow[], supplier: string): ExtraCostLine[] =>
   rows.filter(isFilled).map((row) => ({
     kind: row.kind,

@@ -1,6 +1,6 @@
 import { businessToday } from '@/ui/days';
 import { isForeign } from '@/ui/format';
-import { dotted, isBadMoney, numberOf, roundMoney } from '@/ui/numbers';
+import { amountOf, numberOf, roundMoney } from '@/ui/numbers';
 import type { PODebt, POLanded, POPayee, POPaymentPayload } from '../orders';
 import type { CashNode } from '../payments';
 
@@ -37,9 +37,8 @@ export function targetOf(landed: POLanded, payee: string, payable: string | null
 }
 
 /** To the qəpik: a debt that comes with more decimals can be paid as it is shown. */
-export const isTooMuch = (amount: string, most: number) => roundMoney(numberOf(amount)) > most;
-export const isPayable = (amount: string, most: number) =>
-  !isBadMoney(amount) && numberOf(amount) > 0 && !isTooMuch(amount, most);
+export const isTooMuch = (amount: string, most: number) => amountOf(amount) > most;
+export const isPayable = (amount: string, most: number) => amountOf(amount) > 0 && !isTooMuch(amount, most);
 
 /** Another kind of place asks for another way to pay; card and other stay. */
 export const methodFor = (node: CashNode, method: Method): Method => {
@@ -51,7 +50,7 @@ type Form = { payee: string; amount: string; node: CashNode | null; method: Meth
 export const bodyOf = (form: Form, payable_id: string | null): POPaymentPayload => ({
   payee_id: form.payee,
   payable_id,
-  amount: Number(dotted(form.amount)),
+  amount: amountOf(form.amount),
   method: form.method,
   account: (form.node ? form.node.kind === 'bank' : form.method !== 'cash') ? 'bank' : 'cash',
   cash_location_id: form.node?.id ?? null,

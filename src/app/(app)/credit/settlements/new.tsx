@@ -6,6 +6,7 @@ import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { MoneyField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -19,7 +20,7 @@ import {
   fetchCreditBanks,
   fetchPartnerOpen,
 } from '@/workspaces/credit/calls';
-import { creditErr, moneyInput } from '@/workspaces/credit/kit';
+import { creditErr } from '@/workspaces/credit/kit';
 import { OpenSales } from '@/workspaces/credit/openSales';
 import { bankOptions } from '@/workspaces/credit/partner';
 import { compare, newIn } from '@/workspaces/credit/settlement';
@@ -110,13 +111,14 @@ export default function NewSettlementScreen() {
           selectedId={partner_id}
           onSelect={choose}
         />
-        <Field
+        <MoneyField
           label={t('mobile.kredit4.st.received')}
           required
-          keyboardType="decimal-pad"
+          comma="first"
+          decimals={2}
           placeholder="0,00"
           value={form.received_amount}
-          onChangeText={(text) => set({ received_amount: moneyInput(text) })}
+          onChange={(received_amount) => set({ received_amount })}
         />
         <DateField
           label={t('mobile.kredit4.int.date')}

@@ -17,13 +17,12 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useLines } from '@/ui/useLines';
 import { useStay } from '@/ui/useStay';
-import { bodyOf, formOf, hasBadShare, problemOf, sharesOf } from '@/workspaces/finance/expense/form';
+import { bodyOf, formOf, hasBadShare, netOf, problemOf, sharesOf } from '@/workspaces/finance/expense/form';
 import { FurtherData } from '@/workspaces/finance/expense/furtherData';
 import { HowPaid } from '@/workspaces/finance/expense/howPaid';
 import { WhatFor } from '@/workspaces/finance/expense/whatFor';
 import { type Expense, fetchExpense, saveExpense, vatOf } from '@/workspaces/finance/expenses';
 import { finErr } from '@/workspaces/finance/kit';
-import { amountOf } from '@/workspaces/finance/payFields';
 
 export default function ExpenseScreen() {
   const { id } = useLocalSearchParams<{ id?: string }>();
@@ -77,7 +76,7 @@ function ExpenseForm({ draft }: { draft: Expense | null }) {
     disabled: off,
     set: (change: Partial<typeof form>) => setForm((f) => ({ ...f, ...change })),
   };
-  const net = amountOf(form);
+  const net = netOf(form);
   const { vat, total } = vatOf(net, form.vat);
   return (
     <FormScreen

@@ -11,6 +11,7 @@ import { Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { InfoGrid } from '@/ui/infoGrid';
 import { Notice } from '@/ui/notice';
+import { MoneyField } from '@/ui/numberField';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -21,7 +22,7 @@ import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCreditStores, type InternalCredit } from '@/workspaces/credit/calls';
 import { isOpen, rateText } from '@/workspaces/credit/contract';
-import { moneyInput, StatusPill, saleCard } from '@/workspaces/credit/kit';
+import { StatusPill, saleCard } from '@/workspaces/credit/kit';
 import { Payment, Schedule } from '@/workspaces/credit/schedule';
 import { usePayment } from '@/workspaces/credit/usePayment';
 
@@ -60,12 +61,13 @@ function Contract({ id }: { id: string }) {
       <Schedule lines={credit.lines} />
       {open && sells && (
         <FormSection title={t('mobile.kredit4.int.take_payment')}>
-          <Field
+          <MoneyField
             label={t('mobile.kredit4.int.amount')}
-            keyboardType="decimal-pad"
+            comma="first"
+            decimals={2}
             placeholder={money(Number(overdue_amount) > 0 ? overdue_amount : next_amount)}
             value={form.amount}
-            onChangeText={(text) => payment.set({ amount: moneyInput(text) })}
+            onChange={(amount) => payment.set({ amount })}
           />
           <SelectField
             captioned

@@ -4,10 +4,11 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { tell } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
-import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
+import { Across, ChoiceChips, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { keepNumber, numberOf, readDecimal } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { isBadAmount, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
@@ -36,8 +37,9 @@ export default function OpeningDebt() {
   const name = customer?.name || customer?.phone;
   useHeader({ title: [t('mobile.cust3.od.title'), name].filter(Boolean).join(' · ') });
 
-  const total = OPENING_BUCKETS.reduce((sum, group) => sum + numberOf(form[group]), 0);
-  const ready = (mode === 'date' ? readDecimal(form.amount) : total) > 0;
+  const typed = mode === 'date' ? [form.amount] : OPENING_BUCKETS.map((group) => form[group]);
+  const total = sumMoney(typed);
+  const ready = total > 0 && !isBadAmount(...typed);
   const save = () =>
     run('save', async () => {
       if (mode === 'date') {
@@ -57,14 +59,14 @@ export default function OpeningDebt() {
       close();
     });
   const amountField = (field: 'amount' | (typeof OPENING_BUCKETS)[number], required = false) => (
-    <Field
+    <MoneyField
       key={field}
       label={t(`mobile.cust3.od.${field}`)}
       required={required}
-      keyboardType="decimal-pad"
+      comma="first"
       placeholder="0.00"
       value={form[field]}
-      onChangeText={(text) => set({ [field]: keepNumber(text) })}
+      onChange={(text) => set({ [field]: text })}
     />
   );
   return (

@@ -7,6 +7,7 @@ import { Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { amountOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
@@ -25,7 +26,6 @@ import {
 } from '@/workspaces/finance/businessPayments';
 import { paymentErr } from '@/workspaces/finance/kit';
 import {
-  amountOf,
   correctionOf,
   dayOf,
   NEW_PAY,
@@ -74,7 +74,7 @@ function Split({ id, payment }: Params) {
   if (!card.data || (payment && !old.data)) return <PageState error={card.error ?? old.error} onRetry={reload} />;
 
   const { branches } = card.data;
-  const total = amountOf(form);
+  const total = amountOf(form.amount);
   const { left, bad, splits } = sharesOf(branches, form.shares, total);
   const cancelled = old.data?.status === 'cancelled';
   const save = async () => {

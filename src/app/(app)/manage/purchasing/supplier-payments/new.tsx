@@ -9,7 +9,7 @@ import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { fmtDate, inCurrency, isForeign, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
-import { dotted, isBadMoney, numberOf, roundMoney } from '@/ui/numbers';
+import { amountOf, numberOf, roundMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -83,16 +83,15 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
   const foreign = paysDebt && isForeign(debt?.currency_code);
   const most = paysDebt && debt ? leftOf(debt) : null;
   const amount = typed ?? (most === null ? '' : most.toFixed(2));
-  const value = roundMoney(numberOf(amount));
+  const value = amountOf(amount);
   const tooMuch = most !== null && value > most;
-  const ready =
-    supplier && !isBadMoney(amount) && value > 0 && !tooMuch && !foreign && !overdraft(balances, account, value);
+  const ready = supplier && value > 0 && !tooMuch && !foreign && !overdraft(balances, account, value);
   const save = () =>
     run('save', async () => {
       await createSupplierPayment({
         supplier_id: supplier?.id ?? '',
         payable_id: paysDebt ? (debt?.id ?? null) : null,
-        amount: Number(dotted(amount)),
+        amount: value,
         method: account,
         account,
         note: note.trim() || null,

@@ -6,6 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { amountOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { ReasonSection } from '@/ui/reasonSection';
 import { kit } from '@/ui/styles';
@@ -16,15 +17,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { paymentErr } from '@/workspaces/finance/kit';
-import {
-  amountOf,
-  correctionOf,
-  NEW_PAY,
-  newDayOf,
-  PayFields,
-  payBody,
-  usePayDesks,
-} from '@/workspaces/finance/payFields';
+import { correctionOf, NEW_PAY, newDayOf, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 
@@ -51,7 +44,7 @@ function Edit({ id }: { id: string }) {
   if (!r) return <PageState error={unread} onRetry={reload} />;
 
   const open = may && isCorrectable(r);
-  const amount = amountOf(form);
+  const amount = amountOf(form.amount);
   const save = () =>
     run('save', async () => {
       const next = await editCustomerReceipt(id, {

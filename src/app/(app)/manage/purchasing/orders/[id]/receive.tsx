@@ -9,7 +9,7 @@ import { Field, FormSection } from '@/ui/form';
 import { fmtDate, isForeign, joined, money, qty, uom, writeNumber } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { dec, dotted, isBadNumber, numberOf } from '@/ui/numbers';
+import { dec, isBadNumber, numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
@@ -69,10 +69,10 @@ function Receive({ order }: { order: PurchaseOrder }) {
   const bodyOf = (day: string): Receipt => ({
     receipt_date: date || day,
     split_method: method,
-    lines: coming.map((line) => ({ line_id: line.id, receive_now: Number(dotted(typed[line.id])) })),
+    lines: coming.map((line) => ({ line_id: line.id, receive_now: numberOf(typed[line.id]) })),
     costs: costRowsPayload(costs, order.supplier_id),
     invoice_no: invoice.trim() || null,
-    fx_rate: foreign && numberOf(rate) > 0 ? Number(dotted(rate)) : null,
+    fx_rate: (foreign && numberOf(rate)) || null,
   });
   const preview = usePreview(
     coming.length > 0 && !bad ? bodyOf(today) : null,

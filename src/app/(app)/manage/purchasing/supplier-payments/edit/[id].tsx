@@ -10,7 +10,7 @@ import { bakuDay } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
-import { dotted, isBadMoney, numberOf } from '@/ui/numbers';
+import { amountOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { ReasonSection } from '@/ui/reasonSection';
@@ -56,7 +56,7 @@ function Edit({ id }: { id: string }) {
       () =>
         editSupplierPayment(id, {
           reason: reason.trim(),
-          amount: Number(dotted(form.amount)).toFixed(2),
+          amount: amountOf(form.amount).toFixed(2),
           cash_location_id: form.desk,
           reference: form.reference.trim() || null,
           note: form.note.trim() || null,
@@ -69,7 +69,7 @@ function Edit({ id }: { id: string }) {
       saveLabel={t('apc.save_edit')}
       onSave={save}
       record={record}
-      disabled={!may || !reason.trim() || isBadMoney(form.amount) || !(numberOf(form.amount) > 0)}
+      disabled={!may || !reason.trim() || !(amountOf(form.amount) > 0)}
     >
       <SupplierPaymentFacts p={p} />
       {!allowed && <Text style={kit.muted}>{t('apc.err.forbidden')}</Text>}
