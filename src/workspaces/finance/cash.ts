@@ -4,7 +4,7 @@ import { createsRecord } from '@/core/booked';
 import { fetchLocationMovements } from '@/core/company/moneyPlaces';
 import { query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
-import { joined, money } from '@/ui/format';
+import { joined } from '@/ui/format';
 import { isSameMoney } from './money';
 
 // ---------------------------------------------------------------- what there is and how it moved
@@ -73,7 +73,7 @@ export const createCashOrder = createsRecord({
     return rows.flat().filter((row) => row.flow === direction && isSameMoney(row.amount, amount));
   },
   same: () => false, // the place's moves don't tell whose they are
-  name: ({ amount, reason, created_by_name }) => joined(money(amount), reason, created_by_name),
+  name: ({ reason, created_by_name }) => joined(reason, created_by_name),
   send: ({ node, ...order }, signal) => {
     const place = order.direction === 'in' ? 'to_location_id' : 'from_location_id';
     return post<unknown>('/cash/adjustments', { ...order, account: 'cash', [place]: node }, { signal });

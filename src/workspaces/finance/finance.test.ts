@@ -71,12 +71,12 @@ test('a payment whose answer is lost is booked once, also in another currency', 
 });
 
 test.each([
-  ['a colleague has taken by transfer', { amount: 20 }, { method: 'transfer' }, '20,00 ₼'],
+  ['a colleague has taken by transfer', { amount: 20 }, { method: 'transfer' }, '20,00'],
   [
     'in dollars, whose rate has changed meanwhile',
     { currency_code: 'USD', amount_fc: 100 },
     { fx_rate: 1.75 },
-    '175,00 ₼',
+    '175,00',
   ],
 ])('the user is asked about a payment that %s', async (_, sum, booked, told) => {
   const [customer] = company.tables.customers.filter((one) => one.status === 'active');

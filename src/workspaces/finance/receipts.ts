@@ -4,7 +4,7 @@ import { changesState, createsRecord } from '@/core/booked';
 import type { MoneyNode } from '@/core/company/moneyPlaces';
 import { pathId, query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
-import { joined, money } from '@/ui/format';
+import { joined } from '@/ui/format';
 import type { PayMethod } from '@/workspaces/customers/receivables';
 import type { CustomerProfile } from '@/workspaces/customers/records';
 import { isSameMoney, type PayAccount } from './money';
@@ -151,7 +151,7 @@ const take = createsRecord({
     there.method === body.method &&
     (there.reference_no || null) === body.reference_no &&
     (!body.cash_location_id || there.cash_location_id === body.cash_location_id),
-  name: ({ doc_no, amount, where }) => joined(doc_no, money(amount), where),
+  name: ({ doc_no, where }) => joined(doc_no, where),
   send: ({ body }, signal) => post<CustomerReceipt>(PAYMENTS, { ...body, account: body.method }, { signal }),
 });
 /** `manats`: what the payment comes to, also when it is made in another currency. */

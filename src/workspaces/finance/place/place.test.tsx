@@ -51,7 +51,7 @@ describe('a cash order', () => {
     await fill();
     await press('Orderi yaz');
     await told('Bu sizinkidir?'); // a colleague's may be like it
-    expect(phone.alerts.at(-1)?.message).toContain('1 250,50 ₼');
+    expect(phone.alerts.at(-1)?.message).toContain('1250,50');
     await act(async () => pressAlert('Bəli'));
     await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb/);
     expect(company.tables.cashOrders).toHaveLength(1);
