@@ -27,6 +27,9 @@ export class ToldError extends Error {
 }
 
 export class UnsureError extends ToldError {
+  /** For a change of state: looks once more, and tells whether it is there now and the user needn't press again. */
+  settle?: () => Promise<boolean>;
+
   constructor(
     readonly reason: Reason,
     /** For "earlier": what is booked, what was sent, and whether the form that tries now has sent it. */
@@ -258,11 +261,26 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const turn = last ? last.result.then(null, () => {}) : Promise.resolve();
     const result = turn
       .then(() => send(key, input, secret, form))
+      .catch((e) => {
+        if (way.needsNone && e instanceof UnsureError) e.settle = async () => (await settle(write.of(input))) !== null;
+        throw e;
+      })
       .finally(() => {
         if (running.get(key)?.result === result) running.delete(key);
       });
     running.set(key, { input: text, result });
     return result;
+  }
+
+  async function settle(of: P): Promise<{ input: I; record: R } | null> {
+    const key = keyOf(of);
+    if (pressing && forms.get(key) === pressing && !way.needsNone) return null;
+    const note = await recall(key);
+    if (!note || note.told || running.has(key)) return null;
+    const there = await look(key, note, false).catch(() => null);
+    if (!there || running.has(key)) return null; // the press that came meanwhile finds it, too
+    await forget(key);
+    return { input: note.input, record: there.record };
   }
 
   return Object.assign(book, {
@@ -273,19 +291,10 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
       prepared = { for: preparedFor(keyOf(of), of), at: Date.now(), before };
     },
     /**
-     * For a screen that shows what is booked: what a lost answer had left open, once it is there. But not what the form has
-     * sent that `pressedIn` names: who presses there again was promised that it is checked first.
+     * For a screen that shows what is booked: what a lost answer had left open, once it is there. But no money or goods that
+     * the form has sent which `pressedIn` names: who presses there again was promised that it is checked first.
      */
-    settle: async (of: P): Promise<{ input: I; record: R } | null> => {
-      const key = keyOf(of);
-      if (pressing && forms.get(key) === pressing) return null;
-      const note = await recall(key);
-      if (!note || note.told || running.has(key)) return null;
-      const there = await look(key, note, false).catch(() => null);
-      if (!there || running.has(key)) return null; // the press that came meanwhile finds it, too
-      await forget(key);
-      return { input: note.input, record: there.record };
-    },
+    settle,
     /** What is known of a write with this input whose fate is open, for an outbox that takes it over. */
     unsettled: async (input: I) => {
       const note = await recall(keyOf(write.of(input)));

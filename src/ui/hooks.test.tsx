@@ -4,6 +4,7 @@ import { renderRouter } from 'expo-router/testing-library';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/api';
+import { UnsureError } from '@/core/sendOnce';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { Button } from './button';
@@ -332,6 +333,15 @@ describe('a record and what is done with it', () => {
     await reads[2].answer({ left: '0', stock: 5 });
     expect(writes).toHaveLength(1);
     expect(now.hook).toMatchObject({ data: { left: '0' }, error: null });
+  });
+
+  test('"press again" goes once the record shows that the step was taken', async () => {
+    const { now, reads, writes, pay } = await start();
+    await pay();
+    await writes[0].refuse(Object.assign(new UnsureError('unknown'), { settle: async () => true }));
+    expect(now.hook.refusal).toBe(i18n.t('mobile.common.booked.unknown'));
+    await reads[1].answer({ left: '0', stock: 5 });
+    expect(now.hook).toMatchObject({ data: { left: '0' }, refusal: null, busy: null });
   });
 
   test('why an action has failed never stands above another record', async () => {

@@ -1,7 +1,7 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { fromServer } from '@/core/api';
-import { lookNow, pressedIn, ToldError } from '@/core/sendOnce';
+import { lookNow, pressedIn, ToldError, UnsureError } from '@/core/sendOnce';
 import { within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { tell } from './dialog';
@@ -99,10 +99,19 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read
   const isOld = () => seen.current !== done.current;
+  const unsure = useRef<UnsureError>(null); // the last action, as long as nobody knows whether it has taken place
+  /** "Press again" goes once the record shows that it has: by now that may be the button of the next step. */
+  const settle = async () => {
+    const open = unsure.current;
+    if (!(await open?.settle?.()) || unsure.current !== open) return;
+    unsure.current = null;
+    acts.refuse(null);
+  };
   const read = async (by: (read: () => Promise<T>) => Promise<T>) => {
     const now = done.current;
     const record = await by(() => pressedIn(form, load as () => Promise<T>));
     seen.current = Math.max(seen.current, now); // an older read can end last
+    settle();
     return record;
   };
   const record = useFresh(load && (() => read(isOld() ? fromServer : (load) => load())), {
@@ -127,7 +136,15 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   /** `work` gets the record as it is now, `after` the answer. */
   const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
     const end = begin(); // the screen's other buttons are off
-    const send = (now: T) => work(now).finally(() => done.current++);
+    const send = (now: T) => {
+      unsure.current = null;
+      return work(now)
+        .catch((e) => {
+          if (e instanceof UnsureError) unsure.current = e;
+          throw e;
+        })
+        .finally(() => done.current++);
+    };
     const show = (answer: A) => {
       if (isWhole(record.data, answer)) record.setData(answer, question);
       after?.(answer);
