@@ -54,3 +54,15 @@ export function losesAnswer(company: Company, path: string, look: string, match 
     return send(input, init);
   };
 }
+
+/** The next write never arrives; meanwhile a colleague's is booked, which differs from it by `change`. */
+export function colleagueBooks(company: Company, change: object) {
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method !== 'POST') return fetch(request);
+    company.fetch = fetch;
+    const body = JSON.stringify({ ...(await request.json()), ...change });
+    await fetch(new Request(request.url, { method: 'POST', headers: request.headers, body }));
+    throw new Error('no answer');
+  };
+}

@@ -1,7 +1,7 @@
 import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
-import { signInAs, startCompany } from 'demo/testing';
+import { colleagueBooks, signInAs, startCompany } from 'demo/testing';
 import { fetchLocationMovements, fetchMoneyNodes } from '@/core/company/moneyPlaces';
 import { settleScope } from '@/core/scope';
 import { pressedIn } from '@/core/sendOnce';
@@ -80,14 +80,7 @@ test.each([
   ],
 ])('the user is asked about a payment that %s', async (_, sum, booked, told) => {
   const [customer] = company.tables.customers.filter((one) => one.status === 'active');
-  const { fetch } = company;
-  company.fetch = async (request) => {
-    if (request.method !== 'POST') return fetch(request);
-    company.fetch = fetch;
-    const body = JSON.stringify({ ...(await request.json()), ...booked });
-    await fetch(new Request(request.url, { method: 'POST', headers: request.headers, body }));
-    throw new Error('no answer');
-  };
+  colleagueBooks(company, booked);
   const body = { ...money, ...sum, fx_rate: null, customer_id: customer.id, contract_id: null, doc_date: day() };
   const sent = recordCustomerPayment(body as never, customer as never, 'amount' in sum ? 20 : 170);
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toContain(told));

@@ -1,7 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
-import { changesState, changesTotals, createsRecord, sameGoods } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { joined } from '@/ui/format';
 
 export type PurchaseOrderStatus =
   'draft' | 'confirmed' | 'received' | 'partially_paid' | 'paid' | 'completed' | 'cancelled';
@@ -171,12 +172,20 @@ export type POPaymentPayload = {
   /** Null: the moment in which it is sent. A time of its own would make each try another payment. */
   payment_date: string | null;
 };
-const pay = changesTotals({
+const pay = createsRecord({
   kind: 'purchase_order_payment',
   of: ({ id }: { id: string; body: POPaymentPayload }) => id,
-  read: fetchPOLanded,
-  totals: ({ payees }) => Object.fromEntries(payees.map((p) => [p.payee_id, Number(p.amount) - Number(p.left) || 0])),
-  change: ({ body }) => ({ [body.payee_id]: body.amount }),
+  list: async (id, signal) => {
+    const { payees, payments } = await fetchPOLanded(id, signal);
+    const idOf = new Map(payees.map((payee) => [payee.payee_name, payee.payee_id]));
+    return payments.map((payment) => ({ ...payment, payee_id: idOf.get(payment.payee_name) }));
+  },
+  same: (there, { body }) =>
+    Number(there.amount) === body.amount &&
+    there.payee_id === body.payee_id &&
+    there.method === body.method &&
+    (there.reference || null) === body.reference,
+  name: ({ payee_name, cash_location_name }) => joined(payee_name, cash_location_name),
   send: ({ id, body }, signal) => {
     const payment_date = body.payment_date ?? new Date().toISOString();
     return post<void>(`${order(id)}/pay`, { ...body, payment_date }, { signal });

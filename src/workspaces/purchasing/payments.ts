@@ -1,8 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, isRefusal, post } from '@/core/api';
-import { changesState, changesTotals, createsRecord } from '@/core/booked';
+import { changesState, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
-import { fetchPayable } from './payables';
+import { fetchPayable, type PayablePayment } from './payables';
 import { fetchSuppliers } from './suppliers';
 
 export type AccountBalances = Record<string, number>;
@@ -60,19 +60,25 @@ export type SupplierPaymentPayload = {
 };
 const send = (body: SupplierPaymentPayload, signal: AbortSignal) => post<void>(PATH, body, { signal });
 
+type Paid = Pick<PayablePayment, 'amount' | 'method' | 'account' | 'note'>;
+const isSame = (there: Paid, body: SupplierPaymentPayload) =>
+  Number(there.amount) === body.amount &&
+  there.method === body.method &&
+  there.account === body.account &&
+  (there.note || null) === body.note;
+
 const payAhead = createsRecord({
   kind: 'supplier_advance',
   of: (body: SupplierPaymentPayload) => body.supplier_id,
   list: async (supplier, signal) => (await fetchRows(signal)).filter((row) => row.supplier_id === supplier),
-  same: (row, body) => row.is_advance && Number(row.amount) === body.amount,
+  same: (row, body) => row.is_advance && isSame(row, body),
   send,
 });
-const payDebt = changesTotals({
+const payDebt = createsRecord({
   kind: 'supplier_payment',
   of: (body: SupplierPaymentPayload) => body.payable_id ?? '',
-  read: fetchPayable,
-  totals: ({ paid_amount }) => ({ paid: Number(paid_amount) || 0 }),
-  change: ({ amount }) => ({ paid: amount }),
+  list: async (payable, signal) => (await fetchPayable(payable, signal)).payments ?? [],
+  same: (row, body) => !row.from_advance && isSame(row, body),
   send,
 });
 export const createSupplierPayment = (body: SupplierPaymentPayload): Promise<unknown> =>
@@ -111,11 +117,19 @@ const edit = changesState({
     return { ...there, next: there.replaced_by_id ? await fetchSupplierPayment(there.replaced_by_id, signal) : null };
   },
   // A colleague's correction is not this one.
-  reached: (there, { body }) =>
-    isCancelled(there) &&
-    [there?.next?.amount, there?.next?.amount_fc, there?.next?.cancelled_amount].some(
-      (amount) => amount != null && Number(amount) === Number(body.amount),
-    ),
+  reached: (there, { body }) => {
+    const next = there?.next;
+    return (
+      isCancelled(there) &&
+      !!next &&
+      [next.amount, next.amount_fc, next.cancelled_amount].some(
+        (amount) => amount != null && Number(amount) === Number(body.amount),
+      ) &&
+      (next.reference || null) === body.reference &&
+      (next.note || null) === body.note &&
+      (!body.cash_location_id || next.cash_location_id === body.cash_location_id)
+    );
+  },
   send: ({ id, body }, signal) => post<void>(`${one(id)}/edit`, body, { signal }),
 });
 /** Cancels the payment and makes another in its place. */

@@ -1,14 +1,16 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { losesAnswer } from 'demo/testing';
-import { appOf, press, startAs, type } from 'demo/user';
+import { day } from 'demo/kit';
+import { colleagueBooks, losesAnswer } from 'demo/testing';
+import { appOf, press, startAs, told, type } from 'demo/user';
 import PurchaseOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/index';
 import PayOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/pay';
 import ReceiveScreen from '@/app/(app)/manage/purchasing/orders/[id]/receive';
 import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
 import { initI18n } from '@/i18n/i18n';
-import { editSupplierPayment } from './payments';
+import { pressAlert } from '@/platform/twins/phone';
+import { createSupplierPayment, editSupplierPayment } from './payments';
 
 beforeAll(() => initI18n());
 
@@ -95,6 +97,17 @@ test('what the order shows as paid after a lost answer does not stop the next pa
   screen.unmount();
   await pay('20');
   await waitFor(() => expect(debt.paid_amount).toBe('30.00'));
+});
+
+test("a colleague's transfer for a debt is not taken for one's own payment in cash", async () => {
+  const { payables } = company.tables;
+  const debt = payables.find((one) => !one.cancelled && !one.held && Number(one.amount) - Number(one.paid_amount) > 9)!;
+  const body = { payable_id: debt.id as string, supplier_id: debt.supplier_id, is_advance: false, doc_date: day() };
+  colleagueBooks(company, { method: 'transfer', account: 'transfer' });
+  const sent = createSupplierPayment({ ...body, amount: 5, method: 'cash', account: 'cash', note: null });
+  await told('Bu sizinkidir?');
+  pressAlert('Xeyr');
+  await expect(sent).rejects.toThrow();
 });
 
 test("a colleague's correction of a payment is not taken for one's own", async () => {
