@@ -49,14 +49,14 @@ export const HANDED_DONE_DAYS = 7;
 export const fetchHandedOrders = (signal?: AbortSignal) =>
   api<HandedOrder[]>(`/field/orders?done_days=${HANDED_DONE_DAYS}`, { signal });
 
-const findHanded = async (id: string, signal: AbortSignal) =>
+export const findHandedOrder = async (id: string, signal?: AbortSignal) =>
   (await fetchHandedOrders(signal)).find((order) => order.id === id) ?? null;
 
 /** The agent has taken the goods out of the warehouse. */
 export const markOrderReceived = changesState({
   kind: 'handed_order_received',
   of: (id: string) => id,
-  read: findHanded,
+  read: findHandedOrder,
   reached: (order) => order !== null && order.status !== 'handed_to_expeditor',
   send: (id, signal) => post<HandedOrder>(`/field/orders/${pathId(id)}/received`, {}, { signal }),
 });
@@ -65,7 +65,7 @@ export const markOrderReceived = changesState({
 export const deliverHandedOrder = changesState({
   kind: 'handed_order_delivered',
   of: (input: { id: string; delivery: HandedDelivery }) => input.id,
-  read: findHanded,
+  read: findHandedOrder,
   reached: (order) => order?.status === 'completed',
   send: ({ id, delivery }, signal) =>
     post<HandedOrder>(

@@ -83,7 +83,7 @@ export const sendCash = createsRecord({
   kind: 'kassa_transfer',
   of: (_: CashInput) => 'kassa',
   list: async (_, signal) => sentFrom(await fetchMyKassa(signal)),
-  by: ({ due }) => (due ? 'nobody yet' : null),
+  by: ({ due }) => (due ? 'nobody yet' : null), // the number held for one that waits is no new transfer
   same: (sent, input) =>
     roundMoney(sent.amount) === Number(input.amount) && (sent.to === null || sent.to === input.to_location_id),
   send: (input, signal) => post<CashTransfer>('/cash/transfers', input, { signal }),

@@ -14,8 +14,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useStay } from '@/ui/useStay';
 import { AmountStep, type HandedForm, paidNow } from '@/workspaces/field/handedOrder/amountStep';
 import { ClosedOrder } from '@/workspaces/field/handedOrder/closedOrder';
-import { findHandedOrder, handOver } from '@/workspaces/field/handedOrder/handOver';
-import type { HandedOrder } from '@/workspaces/field/handedOrders';
+import { deliverHandedOrder, findHandedOrder, type HandedOrder } from '@/workspaces/field/handedOrders';
 import { methodLabel } from '@/workspaces/field/payment/editPaymentForm';
 import { useKassaBanks } from '@/workspaces/field/payment/payFields';
 import { fetchPaySettings, NO_RULES } from '@/workspaces/field/payments';
@@ -63,14 +62,15 @@ function Delivery({ order }: { order: HandedOrder }) {
   const { method, bank } = form;
   const send = (signed: Signed) =>
     run('deliver', async () => {
-      const delivered = await handOver(order.id, {
+      const delivery = {
         paid_amount: paid.toFixed(2),
         method,
         ...signed,
         note: form.note.trim() || null,
         ...(method !== 'cash' && bank ? { cash_location_id: bank } : null),
-      });
-      setClosed({ order: delivered, taken: paid });
+      };
+      const delivered = await deliverHandedOrder({ id: order.id, delivery });
+      if (delivered) setClosed({ order: delivered, taken: paid });
     });
 
   if (closed) return <ClosedOrder order={closed.order} taken={closed.taken} onClose={close} />;
