@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
-import { changesState, createsRecord, sameGoods } from '@/core/booked';
+import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { joined } from '@/ui/format';
 
@@ -128,9 +128,9 @@ export const fetchPurchaseOrder = (id: string, signal?: AbortSignal) => api<Purc
 export const fetchPOLanded = (id: string, signal?: AbortSignal) => api<POLanded>(`${order(id)}/landed`, { signal });
 export const fetchPOEvents = (id: string) => api<{ events: POEvent[] }>(`${order(id)}/events`);
 
-export const createPurchaseOrder = createsRecord({
+const create = createsRecord({
   kind: 'purchase_order',
-  of: (body: PurchaseOrderPayload) => body.supplier_id,
+  of: (_: PurchaseOrderPayload) => 'new',
   list: (_, signal) => fetchPurchaseOrders(signal),
   same: async ({ id }, body, signal) => {
     const there = await fetchPurchaseOrder(id, signal);
@@ -160,6 +160,20 @@ const act = changesState({
 export const confirmPurchaseOrder = (id: string) => act({ id, action: 'confirm' });
 export const cancelPurchaseOrder = (id: string) => act({ id, action: 'cancel' });
 export const completePurchaseOrder = (id: string) => act({ id, action: 'complete' });
+
+/** A draft, or one that is confirmed at once. Corrected after a lost answer it stays the same order. */
+const saveNew = savesRecord(
+  create,
+  async (id, body): Promise<PurchaseOrderRow> => {
+    await updatePurchaseOrder(id, body);
+    const there = await fetchPurchaseOrder(id);
+    if (there.status !== 'draft' || body.save_as_draft) return there;
+    await confirmPurchaseOrder(id);
+    return { ...there, status: 'confirmed' };
+  },
+  (found) => ['draft', 'confirmed'].includes((found as PurchaseOrderRow).status),
+);
+export const createPurchaseOrder = (body: PurchaseOrderPayload) => saveNew(null, body);
 
 export type POPaymentPayload = {
   payee_id: string;

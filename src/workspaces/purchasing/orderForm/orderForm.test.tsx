@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { losesAnswer } from 'demo/testing';
 import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import { initI18n } from '@/i18n/i18n';
@@ -45,4 +46,30 @@ test('pieces and weighed goods are ordered once, by scanning, though the answer 
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Qaralama saxlanıldı'));
   expect(purchaseOrders).toHaveLength(before + 1);
   expect(purchaseOrders[0]).toMatchObject({ status: 'draft', total: '22.88', supplier_id: suppliers[0].id });
+});
+
+test('an order that is corrected after a lost answer stays one order', async () => {
+  const { purchaseOrders, suppliers, products, locations } = company.tables;
+  const before = purchaseOrders.length;
+  const { barcode, name_az } = products.find((one) => one.barcode && !one.scale_product_code)!;
+  renderRouter(
+    { 'new-order': () => <POForm presetSupplierId={suppliers[0].id} />, 'manage/purchasing/orders/index': () => null },
+    { initialUrl: '/new-order' },
+  );
+  await scan(barcode);
+  await press('Seçin');
+  await press(locations[0].name);
+  const enter = async (field: string, text: string) =>
+    act(async () => void fireEvent.changeText(await screen.findByLabelText(`${name_az}: ${field}`), text));
+  await enter('Qiymət, ƏDV ilə', '2');
+  losesAnswer(company, '/purchase-orders', 'GET /purchase-orders');
+  await press('Qaralamanı saxla');
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await enter('Qiymət, ƏDV ilə', '3');
+  await act(async () => void fireEvent(screen.getByLabelText('Qaralama kimi saxla'), 'valueChange', false));
+  await press('Yarat və təsdiqlə');
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Sifariş yaradıldı'));
+  expect(purchaseOrders).toHaveLength(before + 1);
+  expect(purchaseOrders[0]).toMatchObject({ status: 'confirmed', total: '3.00' });
 });

@@ -120,11 +120,12 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
         setSaved(true);
         return close();
       }
-      const { doc_no } = await createPurchaseOrder(body);
+      const { doc_no, status } = await createPurchaseOrder(body);
       setSaved(true);
-      const state = t(draft ? 'mobile.purchasing.saved_as_draft' : 'mobile.purchasing.confirmed');
+      const isDraft = status === 'draft';
+      const state = t(isDraft ? 'mobile.purchasing.saved_as_draft' : 'mobile.purchasing.confirmed');
       alert(
-        t(draft ? 'mobile.purchasing.draft_saved_title' : 'mobile.purchasing.po_created_title'),
+        t(isDraft ? 'mobile.purchasing.draft_saved_title' : 'mobile.purchasing.po_created_title'),
         `${doc_no || 'PO'} ${state}.`,
         [{ text: t('mobile.ui.ok'), onPress: close }],
       );
