@@ -72,6 +72,15 @@ test('a delivery whose answer was lost is no conflict; one that the office has c
   expect(await failedCourierJobs()).toMatchObject([{ order_id: other }]);
 });
 
+test('a delivery that the office has written down with another payment is a conflict', async () => {
+  const id = stop('on_the_way');
+  company.faults.next({ kind: 'dead', match: 'POST /courier/orders' });
+  await runCourierAction(id, 'delivered', CASH);
+  Object.assign(onServer(id), { status: 'delivered', paid_with: 'card' });
+  await drainOutbox();
+  expect((await failedCourierJobs()).map((job) => job.order_id)).toContain(id);
+});
+
 test.each([409, 408, 429])('a refusal with %i is told and not stored', async (status) => {
   const id = stop('new');
   company.faults.next({ kind: 'status', status, message: 'Dəyişib', match: 'POST /courier/orders' });

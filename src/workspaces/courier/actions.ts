@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { ApiError, post } from '@/core/api';
 import { setMeta } from '@/core/db';
-import { enqueueJob, unsyncedAbout } from '@/core/outbox';
+import { enqueueJob, type Kept, unsyncedAbout } from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { inScope } from '@/core/scope';
 import { useAuthStore } from '@/core/session';
@@ -9,11 +9,13 @@ import { onOtherCompany, readStored } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { timeLimit, within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
+import { joined } from '@/ui/format';
 import {
   type CourierDayRoute,
   type DeliveryOrder,
   type DeliveryStatus,
   fetchCourierOrder,
+  isPaidWith,
   type RouteStop,
 } from './calls';
 
@@ -35,9 +37,11 @@ export const BECOMES: Record<CourierAction, DeliveryStatus> = {
   returned: 'returned',
 };
 const ENDS: readonly DeliveryStatus[] = ['delivered', 'returned'];
-/** The order is where the action takes it; who has delivered it has also left with it. */
-const hasHappened = (action: CourierAction, { status }: DeliveryOrder) =>
-  status === BECOMES[action] || (action === 'depart' && ENDS.includes(status));
+/** The order is where the action takes it, with the money as it was taken; who has delivered it has also left with it. */
+const hasHappened = (action: CourierAction, sent: { payment?: unknown }, order: DeliveryOrder) =>
+  action === 'delivered'
+    ? order.status === 'delivered' && isPaidWith(order, sent.payment)
+    : order.status === BECOMES[action] || (action === 'depart' && ENDS.includes(order.status));
 
 // ---------------------------------------------------------------- the route on the phone
 
@@ -116,7 +120,7 @@ export async function failedCourierJobs(): Promise<{ order_id: string; error: st
 
 /** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
 export const actionIsSettled = async (kind: string, write: Record<string, unknown>): Promise<boolean> =>
-  hasHappened(actionOf(kind), await fetchCourierOrder(String(write.order_id)));
+  hasHappened(actionOf(kind), write, await fetchCourierOrder(String(write.order_id)));
 
 // ---------------------------------------------------------------- doing it
 
@@ -145,7 +149,9 @@ export async function runCourierAction(
     if (!isJudged(e)) return queue(order, action, body);
     // An earlier try may have reached the server without its answer reaching the phone.
     const now = e.status === 409 ? await within(QUEUE, fetchCourierOrder(order)).catch(() => null) : null;
-    return now && hasHappened(action, now) ? { kind: 'done', order: now } : { kind: 'rejected', message: e.message };
+    return now && hasHappened(action, body, now)
+      ? { kind: 'done', order: now }
+      : { kind: 'rejected', message: e.message };
   }
 }
 
@@ -153,7 +159,9 @@ async function queue(order: string, action: CourierAction, body: object): Promis
   const { route, applyLocal } = useCourierStore.getState();
   const changed = route && withAction(route, order, action);
   const also = changed ? (tx: Parameters<typeof setMeta>[2]) => setMeta(CACHE, stored(changed), tx) : undefined;
-  await enqueueJob(randomUUID(), `courier_${action}`, { order_id: order, ...body }, also);
+  const stop = useCourierStore.getState().order(order);
+  const kept: Kept = { about: joined(stop?.doc_no, stop?.customer_name) };
+  await enqueueJob(randomUUID(), `courier_${action}`, { order_id: order, ...body, kept }, also);
   applyLocal(order, action);
   return { kind: 'queued' };
 }

@@ -38,6 +38,12 @@ export type DeliveryOrder = {
   delivered_at: string | null;
   cancel_reason: string | null;
 };
+/** Whether a delivered order was paid for as somebody says. Nothing is taken for one that is prepaid, on credit or free. */
+export function isPaidWith(order: DeliveryOrder, payment: unknown) {
+  const { paid_with, payment_type, on_credit, amount_to_collect, total } = order;
+  const isFree = payment_type === 'prepaid' || on_credit || Number(amount_to_collect ?? total) === 0;
+  return paid_with ? paid_with === payment : isFree;
+}
 export type DeliveryLine = {
   id: string;
   product_id?: string;

@@ -62,6 +62,7 @@ export const fetchAssignOptions = (order: string) =>
   api<AssignOption[]>(`/delivery/orders/${pathId(order)}/assign-options`);
 const assign = changesState({
   kind: 'delivery_assign',
+  decides: true,
   of: ({ order }: { order: string; courier_id: string | null }) => order,
   read: fetchOrder,
   reached: (order, { courier_id }) => order?.courier_id === courier_id,

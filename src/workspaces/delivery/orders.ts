@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
 import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import type { DeliveryOrder, DeliveryStatus } from '@/workspaces/courier/calls';
+import { type DeliveryOrder, type DeliveryStatus, isPaidWith } from '@/workspaces/courier/calls';
 
 export const SOURCES = ['whatsapp', 'instagram', 'facebook', 'phone', 'other'] as const;
 export type Source = (typeof SOURCES)[number];
@@ -110,15 +110,20 @@ export type StatusChange = {
 };
 const changeStatus = changesState({
   kind: 'delivery_status',
+  decides: true,
   of: ({ id }: { id: string; body: StatusChange }) => id,
   read: fetchOrder,
-  reached: (order, { body }) => order?.status === body.status,
+  reached: (order, { body: { status, payment, reason } }) =>
+    order?.status === status &&
+    (status !== 'delivered' || isPaidWith(order, payment)) &&
+    (!reason || reason === (status === 'returned' ? order.return_reason : order.cancel_reason)),
   send: ({ id, body }, signal) => post<OfficeOrder>(`${one(id)}/status`, body, { signal }),
 });
 export const setOrderStatus = (id: string, body: StatusChange) => changeStatus({ id, body });
 
 export const restockOrder = changesState({
   kind: 'delivery_restock',
+  decides: false,
   of: (id: string) => id,
   read: fetchOrder,
   reached: (order) => !!order?.restocked_at,
@@ -129,6 +134,7 @@ export type Correction =
   { action: 'payment'; payment: 'cash' | 'card'; reason: string } | { action: 'reverse'; reason: string };
 const correct = changesState({
   kind: 'delivery_correction',
+  decides: true,
   of: ({ id }: { id: string; body: Correction }) => id,
   read: fetchOrder,
   reached: (order, { body }) =>

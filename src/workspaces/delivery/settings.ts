@@ -66,6 +66,7 @@ export const saveMarkupRule = createsRecord({
 });
 export const deleteMarkupRule = changesState({
   kind: 'markup_rule_delete',
+  decides: false,
   of: (id: string) => id,
   read: async (id, signal) => (await fetchMarkupRules(signal)).rules.some((rule) => rule.id === id),
   reached: (isThere) => !isThere,

@@ -16,10 +16,10 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { type AssignOption, assignOrder, fetchAssignOptions, fetchLiveCouriers } from '@/workspaces/delivery/couriers';
-import { CorrectPanel } from '@/workspaces/delivery/order/correctPanel';
+import { CorrectPanel, useCorrection } from '@/workspaces/delivery/order/correctPanel';
 import { OrderFacts, OrderGoods, OrderHistory } from '@/workspaces/delivery/order/details';
 import { trackingLink, waLink } from '@/workspaces/delivery/order/messages';
 import { ReasonPanel } from '@/workspaces/delivery/order/reasonPanel';
@@ -54,38 +54,31 @@ async function fetchChoices(order: OfficeOrder): Promise<AssignOption[]> {
   }
 }
 
+const DECIDE_NOTHING = ['picking', 'assign', 'restock'];
+const useOfficeOrder = (id: string) =>
+  useRecord(() => fetchOrder(id), {
+    errorText: deliveryError,
+    terms: ({ total, payment_type, paid_with, lines }, action) =>
+      DECIDE_NOTHING.includes(action)
+        ? undefined
+        : [total, payment_type, paid_with, lines.map(({ name, qty }) => [name, qty])],
+  });
+
 function Loaded({ id }: { id: string }) {
-  const { data, error, refreshing, reload } = useFresh(() => fetchOrder(id), { errorText: deliveryError });
-  const [answered, setAnswered] = useState<OfficeOrder | null>(null);
-  const [before, setBefore] = useState(data);
-  if (before !== data) {
-    setBefore(data);
-    setAnswered(null); // what the server shows now is newer than the answer to an action
-  }
-  const order = answered ?? data;
-  if (!order) return <PageState error={error} onRetry={reload} />;
-  return (
-    <Card
-      order={order}
-      refreshing={refreshing}
-      onReload={reload}
-      onAnswer={(answer) => {
-        setAnswered(answer);
-        reload();
-      }}
-    />
-  );
+  const record = useOfficeOrder(id);
+  const { data, error, reload } = record;
+  return data ? <Card order={data} record={record} /> : <PageState error={error} onRetry={reload} />;
 }
 
 type Short = { warehouse: string; items: { name?: string; need: Amount; have: Amount }[] };
-type Props = {
-  order: OfficeOrder;
-  refreshing: boolean;
-  onReload: (pull?: boolean) => Promise<void>;
-  onAnswer: (order: OfficeOrder) => void;
+/** What the warehouse has too little of, when that is why an order can't go yet. */
+const shortOf = (e: unknown): Short | null => {
+  const { code, warehouse, items } = detailOf(e);
+  if (code !== 'stock_short_warning') return null;
+  return { warehouse: String(warehouse ?? ''), items: Array.isArray(items) ? items : [] };
 };
 
-function Card({ order, refreshing, onReload, onAnswer }: Props) {
+function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof useOfficeOrder> }) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const router = useRouter();
@@ -96,32 +89,26 @@ function Card({ order, refreshing, onReload, onAnswer }: Props) {
   const choices = useFresh(dispatches ? () => fetchChoices(order) : null, { watch: `${order.status}` }).data ?? [];
   const [panel, setPanel] = useState<'returned' | 'cancelled' | null>(null);
   const [short, setShort] = useState<Short | null>(null);
-  const { busy, error, run } = useAction(deliveryError);
+  const { busy, refusal, refreshing, reload } = record;
+  const correction = useCorrection(order, record);
 
   const turn = useRef<Promise<unknown>>(Promise.resolve());
   /** One after another: a courier can be chosen while something else still runs. */
-  const act = (name: string, send: () => Promise<OfficeOrder | null>) => {
-    const mine = turn.current.then(() => work(name, send));
+  const act = (name: string, send: () => Promise<OfficeOrder | null>, after = () => setShort(null)) => {
+    const mine = turn.current.then(() => record.act(name, send, after));
     turn.current = mine;
     return mine;
   };
-  const work = (name: string, send: () => Promise<OfficeOrder | null>) =>
-    run(name, async () => {
-      try {
-        const answer = await send();
-        setShort(null);
-        if (answer) onAnswer(answer);
-        else await onReload();
-      } catch (e) {
-        const { code, warehouse, items } = detailOf(e);
-        if (code !== 'stock_short_warning') {
-          onReload(); // somebody else may have moved the order on
-          throw e;
-        }
-        setShort({ warehouse: String(warehouse ?? ''), items: Array.isArray(items) ? items : [] });
-      }
-    });
-  const move = (body: StatusChange) => act(body.status, () => setOrderStatus(order.id, body));
+  const move = (body: StatusChange) => {
+    let missing: Short | null = null;
+    const send = () =>
+      setOrderStatus(order.id, body).catch((e) => {
+        missing = shortOf(e);
+        if (!missing) throw e;
+        return null;
+      });
+    return act(body.status, send, () => setShort(missing));
+  };
   const deliver = async (title: string, payment?: 'cash' | 'card') => {
     const message = `${order.doc_no} · ${money(order.total)}`;
     if (await ask({ title, message, yes: dl('confirm'), no: t('common.cancel') })) {
@@ -148,7 +135,7 @@ function Card({ order, refreshing, onReload, onAnswer }: Props) {
       .filter(Boolean)
       .join(' · ');
   return (
-    <PageScroll refreshing={refreshing} onRefresh={() => onReload(true)}>
+    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
       <Stack.Screen options={{ title: order.doc_no ?? dl('order') }} />
       <OrderFacts order={order} />
       <OrderGoods order={order} />
@@ -234,9 +221,9 @@ function Card({ order, refreshing, onReload, onAnswer }: Props) {
           </View>
         </Notice>
       )}
-      {error && <Notice tone="red" text={error} />}
+      {refusal && !correction.open && <Notice tone="red" text={refusal} />}
       <Messages order={order} />
-      {reports && order.correctable && <CorrectPanel order={order} onDone={onAnswer} />}
+      {reports && order.correctable && <CorrectPanel order={order} correction={correction} />}
       <OrderHistory order={order} />
     </PageScroll>
   );
