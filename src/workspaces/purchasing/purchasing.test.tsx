@@ -137,3 +137,29 @@ test('goods go back once though nobody knows for a while whether their return is
   const made = company.tables.purchaseReturns.filter((one) => one.po_line_id === id);
   expect(made.map((one) => one.status)).toEqual(['confirmed']);
 });
+
+test.each([
+  ['made', ['/purchase-returns', 'GET /purchase-returns']],
+  ['confirmed', ['/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/']],
+] as const)(
+  'a quantity that is corrected while nobody knows whether the return is %s leaves no draft',
+  async (_, lost) => {
+    const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1);
+    const { product_id, product_name, id } = order.lines[0];
+    company.books.stock.move({ product_id, location_id: order.location_id, delta: 9, reason: 'x' });
+    open(`returns/new?po_no=${order.doc_no}`);
+    await type(product_name, '2');
+    const [path, look, match] = lost;
+    losesAnswer(company, path, look, match);
+    if (path === '/confirm') company.faults.next({ kind: 'dead', match });
+    await press(/^1 mövqeni qaytar/);
+    await screen.findByText(/Cavab gəlmədi/);
+    company.faults.clear();
+    await waitFor(() => expect(screen.getAllByLabelText(product_name).at(-1)?.props.value).toBe('2'));
+    await type(product_name, '3');
+    await press(/^1 mövqeni qaytar/);
+    await waitFor(() => expect(screen.queryByText(/mövqeni qaytar/)).toBeNull());
+    const made = company.tables.purchaseReturns.filter((one) => one.po_line_id === id);
+    expect(made.map((one) => `${Number(one.qty)} ${one.status}`)).toEqual(['3 confirmed', '2 cancelled']);
+  },
+);

@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState, changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { UnsureError } from '@/core/sendOnce';
 
 /** An order whose goods can go back. */
 export type ReturnablePO = {
@@ -85,9 +86,6 @@ const create = createsRecord({
   send: ({ body }, signal) => post<PurchaseReturn>(PATH, body, { signal }),
 });
 
-/** `product` is the name of what goes back: an order's lines may go back in the same quantity. */
-export const createPurchaseReturn = (body: PurchaseReturnPayload, product: string) => create({ body, product });
-
 type Confirm = { id: string; credit_action: 'advance' | 'cash'; account: string };
 const confirm = changesState({
   kind: 'purchase_return_confirmation',
@@ -109,6 +107,21 @@ export const cancelPurchaseReturn = changesState({
   reached: (there) => there?.status === 'cancelled',
   send: (id, signal) => post<void>(`${one(id)}/cancel`, {}, { signal }),
 });
+
+/**
+ * `product` is the name of what goes back: an order's lines may go back in the same quantity. A draft that an earlier try has
+ * made with other figures is cancelled: nobody would confirm it.
+ */
+export async function createPurchaseReturn(body: PurchaseReturnPayload, product: string) {
+  try {
+    return await create({ body, product });
+  } catch (e) {
+    const earlier = e instanceof UnsureError && e.reason === 'earlier' ? (e.found as PurchaseReturnRow) : null;
+    if (earlier?.status !== 'draft') throw e;
+    await cancelPurchaseReturn(earlier.id);
+    return create({ body, product });
+  }
+}
 
 type Refund = { id: string; amount: number; account: string; note: string | null; date?: string | null };
 const refund = changesTotals({

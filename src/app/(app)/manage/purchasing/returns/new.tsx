@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { isRefusal } from '@/core/api';
+import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
@@ -22,7 +23,12 @@ import { purError } from '@/workspaces/purchasing/errors';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
 import { OrderCard } from '@/workspaces/purchasing/return/orderCard';
 import { type Picked, pickedOf, worthOf } from '@/workspaces/purchasing/return/pick';
-import { confirmPurchaseReturn, createPurchaseReturn, searchReturnableLines } from '@/workspaces/purchasing/returns';
+import {
+  cancelPurchaseReturn,
+  confirmPurchaseReturn,
+  createPurchaseReturn,
+  searchReturnableLines,
+} from '@/workspaces/purchasing/returns';
 import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
 
 const MODES = ['po_no', 'supplier', 'barcode'] as const;
@@ -72,7 +78,8 @@ function NewReturn({ number }: { number: string }) {
   const credit = paid ? chosen : 'advance'; // what is hidden is not meant
   const bad = isBadNumber(...Object.values(typed));
 
-  const unsure = useRef(new Map<string, string>()); // made, but perhaps not confirmed: tried again, these go on
+  // By line, what was made but perhaps not confirmed: tried again it goes on, and another quantity takes its place.
+  const unsure = useRef(new Map<string, { id: string; qty: number }>());
   const giveBack = async ({ order, line, qty }: Picked) => {
     const body = {
       po_id: order.po_id,
@@ -82,27 +89,32 @@ function NewReturn({ number }: { number: string }) {
       note: note.trim() || null,
       acknowledge_paid: order.is_paid && agreed,
     };
-    const same = `${line.line_id} ${qty}`;
-    const id = unsure.current.get(same) ?? (await createPurchaseReturn(body, line.product_name)).id;
-    unsure.current.set(same, id);
+    const open = unsure.current.get(line.line_id);
     try {
+      if (open && open.qty !== qty) await cancelPurchaseReturn(open.id);
+      const { id } = open?.qty === qty ? open : await createPurchaseReturn(body, line.product_name);
+      unsure.current.set(line.line_id, { id, qty });
       await confirmPurchaseReturn(id, credit);
     } catch (e) {
-      if (!isRefusal(e)) throw e;
-      unsure.current.delete(same);
+      if (isRefusal(e)) unsure.current.delete(line.line_id);
       throw e;
     }
-    unsure.current.delete(same);
+    unsure.current.delete(line.line_id);
   };
   const save = async () => {
     if (paid && !agreed) return setError(t('mobile.pur2.ret.ack_required'));
     const failed: string[] = [];
+    const open: typeof typed = {}; // what may have gone back or not is tried again
     await run('save', async () => {
       for (const one of picked) {
-        await giveBack(one).catch((e) => failed.push(`${one.line.product_name || '—'}: ${purError(e, 'return')}`));
+        const { line_id, product_name } = one.line;
+        await giveBack(one).catch((e) => {
+          failed.push(`${product_name || '—'}: ${purError(e, 'return')}`);
+          if (e instanceof UnsureError) open[line_id] = typed[line_id];
+        });
       }
       if (failed.length === 0) return close();
-      setTyped({});
+      setTyped(open);
       await found.reload();
       setError(failed.join('\n'));
     });
