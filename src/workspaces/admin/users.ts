@@ -1,6 +1,7 @@
 import { api, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { UnsureError } from '@/core/sendOnce';
 
 export const USER_TYPES = ['manager', 'cashier', 'expeditor', 'courier', 'owner'] as const;
 export type UserType = (typeof USER_TYPES)[number];
@@ -36,7 +37,10 @@ const createUser = createsRecord({
   list: (_, signal) => fetchAdminUsers(signal),
   same: (user, { role, name, phone, email }) =>
     user.role === role && user.name === name && user.phone === phone && user.email === email,
-  send: (body, signal, secrets: Secrets | undefined) => post<UserAccount>(PATH, { ...body, ...secrets }, { signal }),
+  send: async (body, signal, secrets: Secrets | undefined) => {
+    const user = await post<UserAccount>(PATH, { ...body, ...secrets }, { signal });
+    return { ...user, answered: true };
+  },
 });
 
 async function changeUser(id: string, { account, secrets, roles }: UserInput) {
@@ -44,11 +48,22 @@ async function changeUser(id: string, { account, secrets, roles }: UserInput) {
   await put<void>(`${at(id)}/roles`, { role_ids: roles });
 }
 
-export const saveUser = savesRecord(
-  ({ account, secrets, roles }: UserInput) =>
-    createUser({ ...account, ...(roles.length > 0 && { role_ids: roles }) }, secrets),
-  changeUser,
+/** An account found after a lost answer may have another PIN and password than those typed now: it gets them once more. */
+const addUser = savesRecord(
+  async ({ account, secrets, roles }: UserInput) => {
+    const made = await createUser({ ...account, ...(roles.length > 0 && { role_ids: roles }) }, secrets);
+    if (!('answered' in made)) throw new UnsureError('earlier', made, null, true);
+  },
+  async (id, { account, secrets, roles }) => {
+    // Without any ticked it keeps the standard role that it was made with.
+    if (roles.length > 0) return changeUser(id, { account, secrets, roles });
+    await put<void>(at(id), { ...account, ...secrets });
+  },
 );
+
+/** Without an id a new one. */
+export const saveUser = (id: string | undefined, input: UserInput) =>
+  id ? changeUser(id, input) : addUser(null, input);
 
 export const fetchPermissionOverrides = (id: string) => api<PermissionOverride[]>(`${at(id)}/permission-overrides`);
 /** Replaces all that the user has. */

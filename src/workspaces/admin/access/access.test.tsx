@@ -44,9 +44,19 @@ test('a new account is made once though the answer is lost, and its PIN stays no
   expect(kept).not.toContain('481526');
 
   company.faults.clear();
+  users[0].role_ids = ['standard'];
+  const bodies: object[] = [];
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method === 'PUT') bodies.push(await request.clone().json());
+    return fetch(request);
+  };
+  await type('Kassa PIN-i', '7310');
   await press('Yadda saxla');
   await waitFor(() => expect(screen.queryByText('Yadda saxla')).toBeNull());
   expect(users).toHaveLength(before + 1);
+  expect(bodies).toMatchObject([{ name: 'Aynur Babayeva', pin: '7310' }]);
+  expect(users[0].role_ids).toEqual(['standard']);
 });
 
 test('an owner is not changed by somebody else', async () => {
