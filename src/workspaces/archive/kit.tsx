@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
 import { Figure, Figures } from '@/ui/figure';
 import { fmtDate, joined, money } from '@/ui/format';
@@ -11,9 +11,9 @@ import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { type ArchiveDocument, archiveIcon, DOC_TYPES } from './archive';
 
-export const typeLabel = (code: string) => textOf(`archive.type.${code}`, { defaultValue: code });
-export const statusLabel = (code: string) => textOf(`archive.status.${code}`, { defaultValue: code });
-export const batchStatus = (code: string) => textOf(`mobile.arch3.batch_status.${code}`, { defaultValue: code });
+export const typeLabel = (code: string) => codeText('archive.type.', code);
+export const statusLabel = (code: string) => codeText('archive.status.', code);
+export const batchStatus = (code: string) => codeText('mobile.arch3.batch_status.', code);
 
 /** Gives the text for the kind of a stock movement, live or archived. */
 export function useKindLabel(): (kind: string) => string {

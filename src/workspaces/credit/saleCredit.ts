@@ -1,6 +1,7 @@
 import type { TFunction } from 'i18next';
 import { ApiError } from '@/core/api';
-import { i18n, textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
+import { i18n } from '@/i18n/i18n';
 import { writeNumber } from '@/ui/format';
 import { isBadAmount, numberOf, type Typed } from '@/ui/numbers';
 import type { CreditPartner, CreditSettings, InternalCreditQuote, PartnerCreditQuote } from './calls';
@@ -82,4 +83,4 @@ export function creditErrText(t: TFunction, error: unknown, fallback: (error: un
 
 /** Why the server gives no quote for an in-house credit. */
 export const refusalText = ({ code, message }: { code?: string | null; message?: string | null }) =>
-  textOf(`mobile.sales2.cr.err.${code}`, { defaultValue: message ?? '' });
+  codeText('mobile.sales2.cr.err.', code ?? '', message ?? '');

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { telUrl } from '@/core/phone';
 import { openInMaps, toLatLng } from '@/core/position';
-import { textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { Figure, Figures } from '@/ui/figure';
@@ -27,7 +27,7 @@ function Marks({ profile }: { profile: CustomerProfile }) {
     <View style={s.pills}>
       {tier && <Pill tone="orange" label={statusLabel(tier)} />}
       {status && <Pill tone={statusTone(status)} label={statusLabel(status)} />}
-      {terms && <Pill tone="blue" label={textOf(`mobile.mgmt.terms_${terms}`, { defaultValue: terms })} />}
+      {terms && <Pill tone="blue" label={codeText('mobile.mgmt.terms_', terms)} />}
     </View>
   );
 }

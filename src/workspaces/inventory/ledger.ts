@@ -1,14 +1,15 @@
-import { i18n, textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
+import { i18n } from '@/i18n/i18n';
 import { fmtDate, fmtDateTime, joined } from '@/ui/format';
 import type { StockMovement } from './stock';
 
 /** Why goods have moved; a code without a text is shown as it is. */
-export const reasonText = (code: string): string => textOf(`inventory.tx_${code}`, { defaultValue: code });
+export const reasonText = (code: string): string => codeText('inventory.tx_', code);
 
 /** The same on a product's page, which has shorter words for the common ones. */
 export function kindText({ reason, opening_fix }: Pick<StockMovement, 'reason' | 'opening_fix'>): string {
   if (opening_fix) return i18n.t('mobile.inv2.sd.opening_fix');
-  return textOf(`stock_detail.kind_${reason}`, { defaultValue: reasonText(reason) });
+  return codeText('stock_detail.kind_', reason, reasonText(reason));
 }
 
 const OPENINGS = ['opening', 'consignment_opening'];

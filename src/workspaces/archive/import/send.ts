@@ -1,5 +1,6 @@
 import { ApiError } from '@/core/api';
 import { type PickedFile, pickFile, sendFile, XLSX } from '@/core/files';
+import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
 import { type ArchiveImportResult, type ImportIssue, importPath } from '../archive';
@@ -24,5 +25,4 @@ export function refusalOf(e: unknown): ImportRefusal {
 }
 
 /** The text of a warning's code, which may name its field after a colon. */
-export const warningText = (code: string) =>
-  textOf(`mobile.arch3.warn.${code.replace(':', '__')}`, { defaultValue: code });
+export const warningText = (code: string) => codeText('mobile.arch3.warn.', code.replace(':', '__'), code);

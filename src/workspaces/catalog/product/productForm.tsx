@@ -14,7 +14,7 @@ import {
 import { fetchUoms } from '@/core/company/units';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
-import { textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { FormSection, ToggleRow } from '@/ui/form';
@@ -253,7 +253,7 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
               <InnerRow
                 key={`${row.changed_at}|${row.field}`}
                 first={i === 0}
-                title={textOf(`mobile.inv2.product.ph_${row.field}`, { defaultValue: row.field })}
+                title={codeText('mobile.inv2.product.ph_', row.field)}
                 sub={fmtDateTime(row.changed_at)}
                 value={`${money(row.old_value)} → ${money(row.new_value)}`}
               />

@@ -1,3 +1,4 @@
+import { codeText } from '@/i18n/codeText';
 import { i18n, textOf } from '@/i18n/i18n';
 import { fmtDateTime, money } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
@@ -14,8 +15,7 @@ const KNOWN: Record<string, { icon: IconName; tone?: Tone }> = {
   reset: { icon: 'undo-variant', tone: 'red' },
 };
 
-export const paymentState = ({ status }: HandedPayment) =>
-  textOf(`mobile.field.ho_pay_${status}`, { defaultValue: status });
+export const paymentState = ({ status }: HandedPayment) => codeText('mobile.field.ho_pay_', status);
 
 /** Who had the goods when, and what was paid for them. */
 export function historyOf(order: HandedOrder): TimelineStep[] {

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { telUrl } from '@/core/phone';
-import { textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
 import { fmtDateTime, joined, money, serverQty, uom } from '@/ui/format';
@@ -45,7 +45,7 @@ export function OrderCard({ o, busy, onTick, onDeliver }: Props) {
       </View>
       <View style={kit.wrap}>
         <Pill
-          label={done ? t('mobile.field.ho_status_done') : textOf(`so.status_${status}`, { defaultValue: status })}
+          label={done ? t('mobile.field.ho_status_done') : codeText('so.status_', status)}
           tone={done ? 'green' : taken ? 'orange' : 'blue'}
         />
       </View>

@@ -1,10 +1,11 @@
+import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { fmtDateTime } from '@/ui/format';
 import type { TimelineStep } from '@/ui/timeline';
 import { flowKey, stepTime } from '@/workspaces/sales/orderFlow';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
-const label = (step: string) => textOf(`so.v11.flow_${step}`, { defaultValue: step });
+const label = (step: string) => codeText('so.v11.flow_', step);
 const timeOf = (order: SalesOrder, step: string) => {
   const at = stepTime(order, step);
   return at ? fmtDateTime(at) : null;

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
+import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { ChoiceChips, Field } from '@/ui/form';
 import { money } from '@/ui/format';
@@ -25,8 +26,7 @@ export type EditForm = {
 };
 
 /** The name of a payment method; a code that is not known stays as it is. */
-export const methodLabel = (method: string | null | undefined) =>
-  textOf(`dist.method.${method}`, { defaultValue: method ?? '' });
+export const methodLabel = (method: string | null | undefined) => codeText('dist.method.', method ?? '');
 
 export const changesOf = (row: PaymentRow, { typed, method, note }: Pick<EditForm, 'typed' | 'method' | 'note'>) => ({
   amount: Math.abs(numberOf(row.amount) - paidOf(typed)) > 0.001,

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useSyncStore } from '@/core/syncStore';
-import { textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
 import { DocDateField } from '@/ui/docDate';
@@ -49,9 +49,7 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
   const ownTerms = start?.order.payment_terms;
   const terms = edits && ownTerms && !TERMS.includes(ownTerms) ? [...TERMS, ownTerms] : TERMS;
   const termLabel = (code: string) =>
-    code === 'credit' || code === 'cash'
-      ? t(`mobile.field.term_${code}`)
-      : textOf(`mobile.sales2.terms_${code}`, { defaultValue: code });
+    code === 'credit' || code === 'cash' ? t(`mobile.field.term_${code}`) : codeText('mobile.sales2.terms_', code);
   const skips = settings !== null && orderSkipsApproval(settings, total * draft.rate);
   const kept = edits && start ? untouchedLines(start.order, draft) : 0;
   return (

@@ -4,6 +4,7 @@ import { type LayoutChangeEvent, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { inAzOrder } from '@/ui/azOrder';
 import { Button } from '@/ui/button';
@@ -49,7 +50,7 @@ const EMPTY: Form = { basket: new Map(), reason: '', gifts: {}, question: null, 
 
 const loadError = (e: unknown) =>
   errorText(e, { status: { 404: 'retl.not_on_server' }, none: 'mobile.mgmt.load_failed' });
-const methodText = (method: string) => textOf(`returns.method_${method}`, { defaultValue: method });
+const methodText = (method: string) => codeText('returns.method_', method);
 
 /** Why a return was refused, with the sale that it is about. */
 function refusal(e: unknown): string {

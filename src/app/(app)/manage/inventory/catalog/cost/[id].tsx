@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { fetchProductCost } from '@/core/catalog';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { textOf } from '@/i18n/i18n';
+import { codeText } from '@/i18n/codeText';
 import { errorText } from '@/ui/errors';
 import { decimal, fmtDate, money, unbroken, uom, upper } from '@/ui/format';
 import { PageScroll } from '@/ui/pageScroll';
@@ -104,7 +104,7 @@ function Average({ cost }: { cost: ProductCost }) {
               <View key={`${kind} ${i}`} style={s.legend}>
                 <View style={[s.dot, { backgroundColor: partColor(kind) }]} />
                 <Text style={kit.muted}>
-                  {`${kind === 'purchase' ? t('landed.part_purchase') : textOf(`landed.kind_${kind}`, { defaultValue: kind })} ${two(per_unit)}`}
+                  {`${kind === 'purchase' ? t('landed.part_purchase') : codeText('landed.kind_', kind)} ${two(per_unit)}`}
                 </Text>
               </View>
             ))}
