@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react';
-import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from './button';
-import { detailOf, errorText } from './errors';
 import type { IconName } from './icon';
 import { Pair } from './pair';
 import { Panel } from './panel';
@@ -69,25 +67,6 @@ type ReasonSheetProps = {
 
 export function ReasonSheet({ confirmLabel, required = true, onConfirm, ...sheet }: ReasonSheetProps) {
   return <TextSheet {...sheet} confirm={confirmLabel} min={required ? 1 : 0} max={500} onSubmit={onConfirm} />;
-}
-
-type Shortage = { name?: string | null; have?: number | string | null; need?: number | string | null };
-
-/** Gives the text for a failed call of the sales office. */
-export function useApiErrorText(): (e: unknown) => string {
-  const { t } = useTranslation();
-  return (e) => {
-    const { code, items } = detailOf(e);
-    const text = errorText(e, {
-      keys: (c) => [`mobile.sales2.err.${c}`],
-      none: 'mobile.sales2.err.network',
-    });
-    if (code !== 'insufficient_stock' || !Array.isArray(items)) return text;
-    const lines = (items as Shortage[]).map(({ name, have, need }) =>
-      t('mobile.sales2.err.stock_line', { name: name ?? '?', have: have ?? 0, need: need ?? 0 }),
-    );
-    return [text, ...lines].join('\n');
-  };
 }
 
 export function fmtBytes(n: number): string {

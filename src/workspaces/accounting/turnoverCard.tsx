@@ -10,16 +10,9 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { finErr } from '@/workspaces/finance/kit';
+import { accountName } from './accounts';
 import { BalanceGrid, closingText } from './balances';
 import { type DimFilter, fetchTurnoverByDimension, type TurnoverRow } from './reports';
-
-/** The account's name in the user's language, where the chart has one. */
-export function accountName(
-  { name, name_ru, name_en }: Pick<TurnoverRow, 'name' | 'name_ru' | 'name_en'>,
-  lang: string,
-) {
-  return (lang === 'ru' && name_ru) || (lang === 'en' && name_en) || name;
-}
 
 function useOpenCard({ from, to }: Range) {
   const router = useRouter();

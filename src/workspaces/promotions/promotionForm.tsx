@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { useApiErrorText } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
 import { detailOf } from '@/ui/errors';
 import { FormScreen } from '@/ui/formScreen';
@@ -10,6 +9,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useApiErrorText } from '@/workspaces/sales/errors';
 import { BLANK, canSave, fromExisting, isWrongWindow, toPayload } from './formRules';
 import { MainSection, RuleSection, WindowSection } from './formSections';
 import { usePromoLookups } from './lookups';

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { useApiErrorText } from '@/ui/cards';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
@@ -10,6 +9,7 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { fetchSalesChannel, type SalesChannel, saveSalesChannel } from './channels';
+import { useApiErrorText } from './errors';
 
 /** The typed commission in percent, nothing as 0; null for what can't be one. */
 export function readCommission(text: string): number | null {

@@ -1,3 +1,5 @@
+import { codeText } from '@/i18n/codeText';
+import { textOf } from '@/i18n/i18n';
 import type { Tone } from '@/ui/theme';
 import type { SalesOrder } from './orderRecord';
 
@@ -9,6 +11,12 @@ const stepOf = (order: Order) => order.display_status ?? order.status;
 
 /** The text key of the step that an order has reached. */
 export const flowKey = (order: Order) => `so.v11.flow_${stepOf(order)}`;
+
+/** The step in words; a new order of the portal that nobody has opened says so. */
+export function flowText(order: Order & Pick<SalesOrder, 'source' | 'seen_at'>): string {
+  if (order.source === 'portal' && stepOf(order) === 'new' && !order.seen_at) return textOf('so.v11.flow_new_unseen');
+  return textOf(flowKey(order), { defaultValue: codeText('mobile.sales2.st_', order.status) });
+}
 
 const TONES: Record<string, Tone> = {
   draft: 'grey',

@@ -4,9 +4,8 @@ import { fmtDate, joined, NONE } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { ListRow } from '@/ui/rows';
 import type { Tone } from '@/ui/theme';
-import { flowText } from './order/head';
 import { amountsOf } from './orderAmounts';
-import { deliveryKey, flowTone } from './orderFlow';
+import { deliveryKey, flowText, flowTone } from './orderFlow';
 import type { SalesOrder } from './orderRecord';
 
 const SOURCES: Record<string, [IconName, Tone]> = {

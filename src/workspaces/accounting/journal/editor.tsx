@@ -17,9 +17,9 @@ import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
 import { finErr } from '@/workspaces/finance/kit';
+import { accountName } from '../accounts';
 import { type EntryInput, journalAction, saveJournal } from '../entries';
 import { postingErrorText, refusedFor } from '../posting';
-import { accountName } from '../turnoverCard';
 import { Checks } from './checks';
 import {
   blankLine,

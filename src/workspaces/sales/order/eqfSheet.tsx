@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { shareDownload } from '@/core/files';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
-import { ActionButton, Card, Note, useApiErrorText } from '@/ui/cards';
+import { ActionButton, Card, Note } from '@/ui/cards';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
 import { joined } from '@/ui/format';
@@ -13,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { ADVANCE, type EqfKind, eqfXmlPath, fetchEqfCheck, fetchEqfKods, USUAL_KIND } from '../eqf';
+import { useApiErrorText } from '../errors';
 import { storableName } from './attachments';
 
 const REASONS = ['5', '6'] as const;

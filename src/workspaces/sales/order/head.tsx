@@ -1,8 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
-import { codeText } from '@/i18n/codeText';
-import { textOf } from '@/i18n/i18n';
 import { Card } from '@/ui/cards';
 import { decimal, fmtDate, fmtDateTime, joined } from '@/ui/format';
 import { Pill } from '@/ui/rows';
@@ -10,18 +8,11 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { amountsOf } from '../orderAmounts';
-import { flowKey, flowTone } from '../orderFlow';
+import { flowText, flowTone } from '../orderFlow';
 import type { SalesOrder } from '../orderRecord';
 import { fetchStockCheck } from '../orders';
 import { isEnded, isField, isPortal } from './rules';
 import { useBeside } from './useOrderCard';
-
-/** The step that an order has reached; a new one of the portal that nobody has opened says so. */
-export function flowText(order: SalesOrder): string {
-  const isNew = (order.display_status ?? order.status) === 'new';
-  if (isPortal(order) && isNew && !order.seen_at) return textOf('so.v11.flow_new_unseen');
-  return textOf(flowKey(order), { defaultValue: codeText('mobile.sales2.st_', order.status) });
-}
 
 export function OrderHead({ order }: { order: SalesOrder }) {
   const { t } = useTranslation();

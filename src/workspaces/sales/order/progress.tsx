@@ -1,11 +1,12 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { Card, Note, useApiErrorText } from '@/ui/cards';
+import { Card, Note } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { fmtDateTime } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { useApiErrorText } from '../errors';
 import { CourierCard } from './courierCard';
 import { HandoverForm, HandoverReset } from './handover';
 import { OrderSteps } from './orderSteps';

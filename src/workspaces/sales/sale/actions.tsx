@@ -5,12 +5,13 @@ import { StyleSheet, View } from 'react-native';
 import { sharePdf } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { ActionButton, useApiErrorText } from '@/ui/cards';
+import { ActionButton } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { kit } from '@/ui/styles';
 import { TextSheet } from '@/ui/textSheet';
 import { useAction } from '@/ui/useAction';
 import type { Sale } from '@/workspaces/pos/till';
+import { useApiErrorText } from '../errors';
 import { emailSale, salePdfPath } from '../sales';
 
 const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { ActionButton, Card, CardTitle, useApiErrorText } from '@/ui/cards';
+import { ActionButton, Card, CardTitle } from '@/ui/cards';
 import { ErrorLine } from '@/ui/errorLine';
 import { fmtDateTime } from '@/ui/format';
 import { Pill } from '@/ui/rows';
@@ -9,6 +9,7 @@ import { kit } from '@/ui/styles';
 import { fonts, type Tone } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useApiErrorText } from '../errors';
 import { type FiscalEvent, fetchFiscalEvents, retryFiscal } from '../sales';
 
 const TONES: Partial<Record<string, Tone>> = { success: 'green', failed: 'red', pending: 'orange' };

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { shareDownload } from '@/core/files';
-import { Note, useApiErrorText } from '@/ui/cards';
+import { Note } from '@/ui/cards';
 import { FieldBox } from '@/ui/fieldBox';
 import { DateRangeSheet, rangeLabel } from '@/ui/filters';
 import { FormSection } from '@/ui/form';
@@ -11,6 +11,7 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { type EqfKind, eqfBatchPath, fetchEqfKods, USUAL_KIND } from '@/workspaces/sales/eqf';
+import { useApiErrorText } from '@/workspaces/sales/errors';
 
 const optionOf = ({ kod, label }: EqfKind) => ({ id: kod, label: label && label !== kod ? `${kod} · ${label}` : kod });
 

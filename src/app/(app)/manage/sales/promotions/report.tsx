@@ -1,6 +1,5 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { useApiErrorText } from '@/ui/cards';
 import { Figures } from '@/ui/figure';
 import { decimal, joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -13,6 +12,7 @@ import {
   PROMO_TYPE_TINT,
   type PromotionReportRow,
 } from '@/workspaces/promotions/promotions';
+import { useApiErrorText } from '@/workspaces/sales/errors';
 
 export default function PromotionsReport() {
   const { t } = useTranslation();

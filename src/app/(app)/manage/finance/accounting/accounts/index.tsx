@@ -13,8 +13,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { type ChartAccount, depthsOf, fetchChart, findAccounts } from '@/workspaces/accounting/accounts';
-import { accountName } from '@/workspaces/accounting/turnoverCard';
+import { accountName, type ChartAccount, depthsOf, fetchChart, findAccounts } from '@/workspaces/accounting/accounts';
 
 const VIEWS = ['tree', 'flat'] as const;
 const PATH = '/manage/finance/accounting/accounts/[id]';

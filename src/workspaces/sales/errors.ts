@@ -1,0 +1,21 @@
+import { useTranslation } from 'react-i18next';
+import { detailOf, errorText } from '@/ui/errors';
+
+type Shortage = { name?: string | null; have?: number | string | null; need?: number | string | null };
+
+/** Gives the text for a failed call of the sales office. */
+export function useApiErrorText(): (e: unknown) => string {
+  const { t } = useTranslation();
+  return (e) => {
+    const { code, items } = detailOf(e);
+    const text = errorText(e, {
+      keys: (c) => [`mobile.sales2.err.${c}`],
+      none: 'mobile.sales2.err.network',
+    });
+    if (code !== 'insufficient_stock' || !Array.isArray(items)) return text;
+    const lines = (items as Shortage[]).map(({ name, have, need }) =>
+      t('mobile.sales2.err.stock_line', { name: name ?? '?', have: have ?? 0, need: need ?? 0 }),
+    );
+    return [text, ...lines].join('\n');
+  };
+}
