@@ -66,7 +66,7 @@ export function ActionTile({ icon, label, to, onPress, badge, busy }: ActionTile
       style={[s.tile, busy && s.busy]}
     >
       <Icon name={icon} size={30} color={colors.primary} />
-      <Text style={[s.label, /\S{14}/.test(label) && s.longWord]} numberOfLines={2}>
+      <Text style={[s.label, /\S{12}/.test(label) && s.longWord]} numberOfLines={2}>
         {label}
       </Text>
       {!!badge && (

@@ -21,6 +21,7 @@ type Props = {
   /** Keeps what was typed until a submission has succeeded. */
   keep?: boolean;
   keyboard?: KeyboardTypeOptions;
+  /** Answers false where it has failed without an error. */
   onSubmit: (text: string) => void | Promise<unknown>;
   onClose: () => void;
   children?: ReactNode;
@@ -37,8 +38,8 @@ export function TextSheet({ visible, title, label, hint, placeholder, confirm, c
   }
   const ready = text.trim().length >= min;
   const submit = async () => {
-    await onSubmit(text.trim());
-    if (keep) setText(initial);
+    const done = await onSubmit(text.trim());
+    if (keep && done !== false) setText(initial);
   };
   return (
     <BottomSheet

@@ -1,8 +1,25 @@
 import { fetchAllPages } from '../api';
 
-export type Employee = { id: string; name: string | null; phone: string | null; active?: boolean };
-/** All of them: of each only what a list shows. */
-export const fetchEmployees = () =>
-  fetchAllPages<Employee, Employee>('/employees', undefined, (rows) =>
-    rows.map(({ id, name, phone, active }) => ({ id, name, phone, active })),
-  );
+/** As a list or a choice shows somebody. */
+export type Employee = {
+  id: string;
+  name: string | null;
+  phone: string | null;
+  /** The personnel number. */
+  employee_no?: string | null;
+  active?: boolean;
+  /** The login that belongs to the employee. */
+  user_id?: string | null;
+};
+const forChoice = ({ id, name, phone, employee_no, active, user_id }: Employee): Employee => ({
+  id,
+  name,
+  phone,
+  employee_no,
+  active,
+  user_id,
+});
+
+/** All of them. `cut` leaves of each what is needed there: no salary stays on the phone for a choice. */
+export const fetchEmployees = <R extends { id: string } = Employee>(cut: (row: R) => R = forChoice as never) =>
+  fetchAllPages<R>('/employees', undefined, (rows) => rows.map((row) => cut(row)));

@@ -88,9 +88,31 @@ const TITLES: Record<string, ParseKeys> = {
   'fixed-assets/new': 'fa.cnt.new',
   'fixed-assets/note': 'fa.note',
   'fixed-assets/find': 'mobile.fa.find_by_qr',
+  'fixed-assets/hub': 'mobile.fa3.title',
+  'fixed-assets/register': 'mobile.fa3.m.hub.register',
+  'fixed-assets/asset-form': 'mobile.fa3.new_asset_title',
+  'fixed-assets/from-stock': 'mobile.fa3.from_stock_short',
+  'fixed-assets/opening': 'mobile.fa3.opening_short',
+  'fixed-assets/settings': 'mobile.fa3.settings',
+  'fixed-assets/category': 'mobile.fa3.new_category',
+  'fixed-assets/act/commission': 'mobile.fa3.commission',
+  'fixed-assets/act/transfer': 'mobile.fa3.transfer',
+  'fixed-assets/act/ic-transfer': 'mobile.fa3.ic.short',
+  'fixed-assets/act/pause': 'mobile.fa3.pause',
+  'fixed-assets/act/split': 'mobile.fa3.split.title',
+  'fixed-assets/act/modernise': 'mobile.fa3.modernise',
+  'fixed-assets/act/repair': 'mobile.fa3.rep.add',
+  'fixed-assets/act/revalue': 'mobile.fa3.reval.short',
+  'fixed-assets/act/dispose': 'mobile.fa3.dispose',
+  'fixed-assets/run': 'mobile.fa3.run_title_short',
+  'fixed-assets/reports/index': 'mobile.fa3.reports',
+  'fixed-assets/reports/movement': 'mobile.fa3.rep_movement',
+  'fixed-assets/reports/forecast': 'mobile.fa3.rep_forecast',
+  'fixed-assets/reports/responsible': 'mobile.fa3.rep_responsible',
+  'fixed-assets/tax-book': 'mobile.fa3.tb.title',
 };
 /** These wait for what they show. */
-const NAMELESS = ['tax/[tax]/[period]', 'fixed-assets/[id]', 'fixed-assets/asset/[id]'];
+const NAMELESS = ['tax/[tax]/[period]', 'fixed-assets/[id]', 'fixed-assets/asset/[id]', 'fixed-assets/disposal/[id]'];
 
 export default function FinanceLayout() {
   const { t } = useTranslation();

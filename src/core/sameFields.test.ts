@@ -1,0 +1,11 @@
+import { sameFields } from './sameFields';
+
+test.each([
+  ['an amount with and without its zeros', { amount: '500.00' }, { amount: '500' }, true],
+  ['another amount', { amount: '500.00' }, { amount: '500.5' }, false],
+  ['nothing, however it is said', { note: null }, { note: '' }, true],
+  ['a note that is missing', { note: null }, { note: 'x' }, false],
+  ['what the record does not tell', { name: 'A' }, { name: 'A', pin: '1234' }, true],
+  ['lists', { steps: [{ years: '5.00', days: 2 }] }, { steps: [{ years: '5', days: '2' }] }, true],
+  ['a list with one more', { steps: [{ years: '5', days: 2 }] }, { steps: [] }, false],
+])('%s', (_, there, sent, same) => expect(sameFields(there, sent)).toBe(same));

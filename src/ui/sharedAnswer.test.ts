@@ -1,0 +1,33 @@
+import { useServerStore } from '@/core/server';
+import { useAuthStore } from '@/core/session';
+import { sharedAnswer } from './sharedAnswer';
+
+const signIn = (tid: string) => useAuthStore.setState({ claims: { sub: 'u', tid, role: 'manager' } });
+beforeEach(() => {
+  useServerStore.setState({ baseUrl: 'https://server.test' });
+  signIn('first');
+});
+
+test('a list is asked for once, and again after it was forgotten or has failed', async () => {
+  const load = jest.fn(async () => load.mock.calls.length);
+  const { ask, forget } = sharedAnswer(load);
+  expect(await Promise.all([ask(), ask()])).toEqual([1, 1]);
+  forget();
+  load.mockRejectedValueOnce(new Error('x'));
+  await expect(ask()).rejects.toThrow('x');
+  expect(await ask()).toBe(3);
+});
+
+test('another company sees nothing of it, nor what was still under way', async () => {
+  let answer = (_: string) => {};
+  const { ask, last } = sharedAnswer(() => new Promise<string>((resolve) => (answer = resolve)));
+  const first = ask();
+  answer('staff of the first');
+  await first;
+  const late = sharedAnswer(() => first);
+  const waiting = late.ask();
+  signIn('second');
+  expect(last()).toBeNull();
+  await expect(waiting).rejects.toThrow('another company');
+  expect(late.last()).toBeNull();
+});

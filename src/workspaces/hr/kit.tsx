@@ -1,0 +1,43 @@
+import type { ComponentProps } from 'react';
+import type { Employee } from '@/core/company/employees';
+import { joined, money } from '@/ui/format';
+import { ListField } from '@/ui/listField';
+import { withOwn } from '@/ui/picker';
+import { type Hidden, useStaff } from './employees';
+
+/** An amount that this user may not see comes as nothing. */
+export const HIDDEN = '****';
+export const mask = (amount: Hidden | undefined) => (amount == null ? HIDDEN : money(amount));
+
+export const staffLabel = ({ name, employee_no }: Pick<Employee, 'name' | 'employee_no'>) => joined(name, employee_no);
+
+type Props = Omit<ComponentProps<typeof ListField>, 'list' | 'options' | 'selectedId' | 'onSelect' | 'captioned'> & {
+  /** The id; the empty text for nobody. */
+  value: string;
+  onChange: (id: string) => void;
+  /** What "nobody" is called, where that can be chosen. */
+  none?: string;
+  /** Who is offered. */
+  only?: (one: Employee) => boolean;
+  /** The name of the chosen one, should the list lack them. */
+  own?: string | null;
+};
+
+/** Chooses somebody of the staff. */
+export function StaffField({ value, onChange, none, only, own, ...field }: Props) {
+  const staff = useStaff();
+  const all = staff.data ?? [];
+  const options = (only ? all.filter(only) : all).map((one) => ({ id: one.id, label: staffLabel(one) }));
+  return (
+    <ListField
+      icon="account-outline"
+      placeholder={none ?? '—'}
+      {...field}
+      list={staff}
+      captioned
+      options={[...(none === undefined ? [] : [{ id: null, label: none }]), ...withOwn(options, value, own)]}
+      selectedId={value || (none === undefined ? undefined : null)}
+      onSelect={(id) => onChange(id ?? '')}
+    />
+  );
+}
