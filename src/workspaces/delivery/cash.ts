@@ -1,6 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
+import { fetchCashLocations } from '@/core/company/moneyPlaces';
 import { pathId } from '@/core/paths';
 import { isBadMoney, numberOf } from '@/ui/numbers';
 
@@ -78,7 +79,7 @@ const ON_COURIERS = 'Kuryerlərdəki nağd pul';
 const DESKS = ['drawer', 'safe', 'petty_cash'];
 /** Where a courier can hand his cash in. */
 export const fetchCloseDesks = async (): Promise<Desk[]> =>
-  (await api<(Desk & { kind: string; active: boolean })[]>('/cash/locations')).filter(
+  (await fetchCashLocations()).filter(
     ({ active, kind, name }) => active && DESKS.includes(kind) && name !== ON_COURIERS,
   );
 

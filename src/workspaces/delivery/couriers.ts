@@ -1,10 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api, del, post } from '@/core/api';
-import { changesState } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import type { Tone } from '@/ui/theme';
 import type { DeliveryStatus, Place } from '@/workspaces/courier/calls';
-import { fetchOrder, type OfficeOrder } from './orders';
 
 export type CourierState = 'offline' | 'free' | 'waiting' | 'on_the_way' | 'delivering' | 'at_warehouse';
 export const COURIER_TONE: Record<CourierState, Tone> = {
@@ -60,17 +58,6 @@ const stops = (courier: string) => `/delivery/couriers/${pathId(courier)}/route-
 export const fetchLiveCouriers = () => api<{ couriers: LiveCourier[]; warehouse: Place | null }>('/delivery/couriers');
 export const fetchAssignOptions = (order: string) =>
   api<AssignOption[]>(`/delivery/orders/${pathId(order)}/assign-options`);
-const assign = changesState({
-  kind: 'delivery_assign',
-  decides: true,
-  of: ({ order }: { order: string; courier_id: string | null }) => order,
-  read: fetchOrder,
-  reached: (order, { courier_id }) => order?.courier_id === courier_id,
-  send: ({ order, courier_id }, signal) =>
-    post<OfficeOrder>(`/delivery/orders/${pathId(order)}/assign`, { courier_id }, { signal }),
-});
-/** Null takes the order from its courier. */
-export const assignOrder = (order: string, courier_id: string | null) => assign({ order, courier_id });
 export const setRouteOrder = (courier: string, order_ids: string[]) => post<void>(stops(courier), { order_ids });
 /** Back to the order that the server finds best. */
 export const resetRouteOrder = (courier: string) => del<void>(stops(courier));

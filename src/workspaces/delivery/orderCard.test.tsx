@@ -1,10 +1,14 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { losesAnswer } from 'demo/testing';
 import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import OrderDetail from '@/app/(app)/manage/delivery/order/[id]';
 import { NoAnswerError } from '@/core/api';
+import { pressedIn } from '@/core/sendOnce';
 import { i18n, initI18n } from '@/i18n/i18n';
+import { bodyOf, NEW_ORDER, withCustomer } from './form/orderForm';
+import { createOrder } from './orders';
 import { deliveryError } from './text';
 
 beforeAll(() => initI18n());
@@ -33,6 +37,24 @@ test.each([
   expect(order.status).toBe(moving ? 'picking' : 'new');
   await waitFor(() => expect(screen.getAllByText(other.name).length).toBeGreaterThan(0));
   expect(screen.queryByText(deliveryError(new NoAnswerError(''), 'assign'))).toBeNull();
+});
+
+test('a delivery that is corrected after a lost answer stays one', async () => {
+  const { deliveries: all, couriers, customers, products } = company.tables;
+  const before = all.length;
+  const sent = {
+    ...bodyOf(withCustomer(NEW_ORDER, { id: customers[0].id, no: null, name: 'A', phone: '+994501112233' })),
+    address: 'Nizami 5',
+    lines: [{ product_id: products[0].id, qty: '1', unit_price: '2', serial_no: null }],
+  };
+  const form = {};
+  const save = (change: object) => pressedIn(form, () => createOrder({ ...sent, ...change }));
+  losesAnswer(company, '/delivery/orders', 'GET /delivery/orders');
+  await expect(save({ note: 'a' })).rejects.toMatchObject({ reason: 'unknown' });
+  company.faults.clear();
+  await save({ note: 'b', courier_id: couriers[0].id });
+  expect(all).toHaveLength(before + 1);
+  expect(all.filter((one) => one.address === 'Nizami 5')).toMatchObject([{ note: 'b', courier_id: couriers[0].id }]);
 });
 
 /** The server does the work; neither its answer nor the first look at it arrives. */

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
-import { changesState, createsRecord, sameGoods } from '@/core/booked';
+import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { type DeliveryOrder, type DeliveryStatus, isPaidWith } from '@/workspaces/courier/calls';
 
@@ -90,16 +90,43 @@ export const fetchOrders = (
 ) => api<OfficeOrder[]>(PATH + query({ status: statuses ?? [], date: day, q: text.trim() }), { signal });
 export const fetchOrder = (id: string, signal?: AbortSignal) => api<OfficeOrder>(one(id), { signal });
 
-export const createOrder = createsRecord({
+const create = createsRecord({
   kind: 'delivery_order',
   of: (input: DeliveryOrderInput) => input.customer_id,
   list: async (customer, signal) =>
     (await fetchOrders(null, '', '', signal)).filter((order) => order.customer_id === customer),
-  same: (order, input) => order.address === input.address && sameGoods(order.lines, input.lines),
+  same: (order, input) =>
+    order.address === input.address && order.payment_type === input.payment_type && sameGoods(order.lines, input.lines),
   send: (input, signal) => post<OfficeOrder>(PATH, input, { signal }),
 });
 /** Sent again it says the same, so a lost answer does no harm. */
 export const patchOrder = (id: string, changes: Partial<DeliveryOrderInput>) => patch<OfficeOrder>(one(id), changes);
+
+const assign = changesState({
+  kind: 'delivery_assign',
+  decides: true,
+  of: ({ order }: { order: string; courier_id: string | null }) => order,
+  read: fetchOrder,
+  reached: (order, { courier_id }) => order?.courier_id === courier_id,
+  send: ({ order, courier_id }, signal) => post<OfficeOrder>(`${one(order)}/assign`, { courier_id }, { signal }),
+});
+/** Null takes the order from its courier. */
+export const assignOrder = (order: string, courier_id: string | null) => assign({ order, courier_id });
+
+/** The goods and the payment of an order can change until it leaves, unless they are those of a sales order. */
+export const isEditable = ({ status, sales_order_id }: OfficeOrder) =>
+  (status === 'new' || status === 'picking') && !sales_order_id;
+
+const saveNew = savesRecord(
+  create,
+  async (id, { courier_id = null, ...changes }): Promise<OfficeOrder> => {
+    const order = await patchOrder(id, changes);
+    return order.courier_id === courier_id ? order : ((await assignOrder(id, courier_id)) ?? order);
+  },
+  (found) => isEditable(found as OfficeOrder),
+);
+/** Corrected after a lost answer it stays one order. */
+export const createOrder = (order: DeliveryOrderInput) => saveNew(null, order);
 
 export type StatusChange = {
   status: DeliveryStatus;

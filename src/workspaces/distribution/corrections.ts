@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, type PageResult, post, put } from '@/core/api';
-import { changesState, createsRecord, sameGoods } from '@/core/booked';
+import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
 import { numberOf, roundMoney } from '@/ui/numbers';
@@ -112,28 +112,44 @@ const create = createsRecord({
     return created[0] ?? null;
   },
 });
-/** One found after a lost answer may still be a draft, and then tells so. */
-export const createCorrection = (input: CorrectionInput, andPost: boolean, customer: string | null) =>
-  create({ input, customer }, andPost) as Promise<Created | null>;
 
 export const updateCorrection = (id: string, input: CorrectionInput) => put<void>(one(id), input);
 export const postCorrection = changesState({
   kind: 'opening_correction_post',
+  decides: true,
   of: (id: string) => id,
   read: fetchCorrection,
   reached: (doc) => doc?.status === 'posted',
   send: (id, signal) => post<unknown>(`${one(id)}/post`, undefined, { signal }),
 });
+
+const saveNew = savesRecord(
+  ({ andPost, ...sent }: NewCorrection & { andPost: boolean }) => create(sent, andPost) as Promise<Created | null>,
+  async (id, { input, andPost }): Promise<Created> => {
+    await updateCorrection(id, input);
+    if (andPost) await postCorrection(id);
+    return { id, status: andPost ? 'posted' : 'draft' };
+  },
+  (found) => (found as Created).status === 'draft',
+);
+/**
+ * Corrected after a lost answer it stays one document. One found as it was sent may still be a draft, and then tells so.
+ */
+export const createCorrection = (input: CorrectionInput, andPost: boolean, customer: string | null) =>
+  saveNew(null, { input, andPost, customer });
+
 const reverse = changesState({
   kind: 'opening_correction_reverse',
+  decides: true,
   of: ({ id }: { id: string; reason: string }) => id,
   read: fetchCorrection,
-  reached: (doc) => doc?.status === 'reversed',
+  reached: (doc, { reason }) => doc?.status === 'reversed' && doc.reversal_reason === reason,
   send: ({ id, reason }, signal) => post<unknown>(`${one(id)}/reverse`, { reason }, { signal }),
 });
 export const reverseCorrection = (id: string, reason: string) => reverse({ id, reason });
 export const deleteCorrection = changesState({
   kind: 'opening_correction_delete',
+  decides: false,
   of: (id: string) => id,
   read: fetchCorrection,
   reached: (doc) => doc === null,

@@ -1,10 +1,14 @@
 import type { Amount } from '@/core/amount';
 import { api, type PageResult, post } from '@/core/api';
-import { changesState, createsRecord, sameGoods } from '@/core/booked';
+import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { query } from '@/core/paths';
+import { useAuthStore } from '@/core/session';
+import { randomUUID } from '@/platform/device';
 import { businessToday } from '@/ui/days';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { fetchSalesOrder, orderPath } from '@/workspaces/sales/orders';
+import { fetchSalesOrder, orderPath, sendDraftOrder } from '@/workspaces/sales/orders';
+import { canEditOrder } from './order/rules';
+import { updateSalesOrder } from './orderEdit';
 
 /** When the orders of agents need the office's approval. */
 export type OrderFlowSettings = {
@@ -70,6 +74,21 @@ export const createFieldOrder = createsRecord({
   send: (input, signal, position: Position | null | undefined) =>
     post<SalesOrder>('/sales-orders', { ...input, ...position }, { signal }),
 });
+
+type NewOrder = { body: FieldOrderBody; position: Position | null | undefined };
+const saveNew = savesRecord(
+  ({ body, position }: NewOrder) => createFieldOrder(body, position),
+  async (id, { body }): Promise<SalesOrder> => {
+    const { location_id, payment_terms, notes = null, delivery_date = null, entry_date, lines } = body;
+    const change = { location_id, payment_terms, notes, delivery_date, entry_date, lines };
+    const order = await updateSalesOrder(await fetchSalesOrder(id), change, randomUUID());
+    return order.status === 'draft' && !body.save_as_draft ? ((await sendDraftOrder(id)) ?? order) : order;
+  },
+  (found) => canEditOrder(found as SalesOrder, useAuthStore.getState().claims),
+);
+/** Corrected after a lost answer a pre-order stays one order. */
+export const createPreOrder = (body: FieldOrderBody, position: NewOrder['position']) =>
+  saveNew(null, { body, position });
 
 /** The payment carries its own reference; after a lost answer the order tells whether it has been delivered. */
 export const deliverOrder = (id: string, payment?: DeliveryPayment, signal?: AbortSignal) =>

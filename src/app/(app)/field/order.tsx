@@ -1,11 +1,13 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { businessToday, today } from '@/ui/days';
 import { tell } from '@/ui/dialog';
+import { leadsToEarlier } from '@/ui/earlier';
 import { errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
 import { kit } from '@/ui/styles';
@@ -15,7 +17,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useBackStep } from '@/ui/useStay';
 import { CustomerGate } from '@/workspaces/field/gates';
 import type { OrderEdit } from '@/workspaces/field/orderEdit';
-import { createFieldOrder } from '@/workspaces/field/orders';
+import { createPreOrder, type FieldOrderBody } from '@/workspaces/field/orders';
 import { GoodsStep } from '@/workspaces/field/preorder/goodsStep';
 import { ReviewStep } from '@/workspaces/field/preorder/reviewStep';
 import { deliveryDay, hasBadText, linesOf, sentLines, totalOf } from '@/workspaces/field/preorder/rules';
@@ -46,6 +48,7 @@ function FieldOrder() {
   const { t } = useTranslation();
   const params = useLocalSearchParams<PreOrderParams>();
   const { from, edit } = params;
+  const router = useRouter();
   const close = useClose('/field/orders');
   const order = usePreOrder(params);
   const [step, setStep] = useState<1 | 2>(1);
@@ -74,7 +77,7 @@ function FieldOrder() {
     if (!fault) setStep(2);
   };
 
-  const create = async (location_id: string, save_as_draft: boolean) => {
+  const create = async (form: object, location_id: string, save_as_draft: boolean) => {
     const chosen = lines.map(({ product }) => product.id);
     const missing = await missingPrices(customer, chosen, order.prices);
     if (Object.keys(missing).length > 0) {
@@ -83,21 +86,20 @@ function FieldOrder() {
       if (total !== order.total) return setError(t('mobile.field.order_prices_new', { total: money(total) }));
     }
     const position = order.position.current && (await within(POSITION, order.position.current));
-    const made = await createFieldOrder(
-      {
-        customer_id: customer,
-        location_id,
-        payment_terms: draft.terms === 'cash' ? 'cash' : 'credit',
-        expeditor_type: 'pre_order',
-        notes: draft.notes.trim() || null,
-        delivery_date: deliveryDay(draft, today()),
-        entry_date: draft.entryDate || businessToday(),
-        save_as_draft,
-        ...(from && { resubmit_of: from }),
-        lines: sentLines(lines),
-      },
-      position,
-    );
+    const body: FieldOrderBody = {
+      customer_id: customer,
+      location_id,
+      payment_terms: draft.terms === 'cash' ? 'cash' : 'credit',
+      expeditor_type: 'pre_order',
+      notes: draft.notes.trim() || null,
+      delivery_date: deliveryDay(draft, today()),
+      entry_date: draft.entryDate || businessToday(),
+      save_as_draft,
+      ...(from && { resubmit_of: from }),
+      lines: sentLines(lines),
+    };
+    const open = (id: string) => router.navigate({ pathname: '/field/orders/[id]', params: { id } });
+    const made = await pressedIn(form, () => createPreOrder(body, position)).catch(leadsToEarlier(open));
     const states = {
       draft: t('mobile.field.st_draft'),
       submitted: t('mobile.field.pre_sent'),
@@ -133,12 +135,13 @@ function FieldOrder() {
 
   const send = (asDraft: boolean) =>
     run(asDraft ? 'draft' : 'send', async () => {
+      const form = pressedForm() ?? {}; // it stays the same one while prices and position are waited for
       const fault = faultOf();
       if (fault) return setError(fault);
       const warehouse = draft.warehouse ?? (await order.askWarehouses().catch(() => null));
       if (!warehouse) return setError(t('mobile.field.rr_pick_warehouse'));
       if (edit) return start && save(warehouse, start);
-      return create(warehouse, asDraft);
+      return create(form, warehouse, asDraft);
     });
 
   if (step === 1) return <GoodsStep order={order} tab={tab} onTab={setTab} error={error} onContinue={goOn} />;

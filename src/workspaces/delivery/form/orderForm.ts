@@ -84,10 +84,6 @@ export function formOf(order: OfficeOrder): OrderForm {
   };
 }
 
-/** The goods and the payment of an order can change until it leaves, unless they are those of a sales order. */
-export const isEditable = (order: OfficeOrder | null) =>
-  !order || ((order.status === 'new' || order.status === 'picking') && !order.sales_order_id);
-
 // ---------------------------------------------------------------- the customer
 
 const samePin = (a: LatLng | null, b: LatLng | null | undefined) =>

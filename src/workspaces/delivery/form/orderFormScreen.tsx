@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { leadsToEarlier } from '@/ui/earlier';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -18,6 +19,7 @@ import {
   createOrder,
   fetchCustomerDefaults,
   fetchOrder,
+  isEditable,
   type OfficeOrder,
   patchOrder,
   SLOTS,
@@ -35,7 +37,6 @@ import {
   faultOf,
   formOf,
   goodsTotal,
-  isEditable,
   isFree,
   NEW_ORDER,
   withCustomer,
@@ -43,6 +44,7 @@ import {
   withoutCustomer,
 } from './orderForm';
 
+const cardOf = (id: string) => ({ pathname: '/manage/delivery/order/[id]' as const, params: { id } });
 const PAYMENTS = ['cash', 'card', 'prepaid'] as const;
 
 /** Writes a delivery, or changes one. */
@@ -64,7 +66,7 @@ function Filled({ order }: { order: OfficeOrder | null }) {
   const [seen, setSeen] = useState<Fault[]>([]);
   const { busy, error, setError, run } = useAction(deliveryError);
   const couriers = useFresh(order ? null : fetchLiveCouriers, { focus: false }).data?.couriers ?? [];
-  const editable = isEditable(order);
+  const editable = !order || isEditable(order);
   const nextKey = useRef(form.lines.length);
   const set = (change: Partial<Form>) => setForm((now) => ({ ...now, ...change }));
 
@@ -89,8 +91,10 @@ function Filled({ order }: { order: OfficeOrder | null }) {
       return setError(faultText(fault));
     }
     await run('save', async () => {
-      const saved = order ? await patchOrder(order.id, changesOf(form, editable)) : await createOrder(bodyOf(form));
-      leave(() => router.replace({ pathname: '/manage/delivery/order/[id]', params: { id: saved.id } }));
+      const saved = order
+        ? await patchOrder(order.id, changesOf(form, editable))
+        : await createOrder(bodyOf(form)).catch(leadsToEarlier((id) => router.navigate(cardOf(id))));
+      leave(() => router.replace(cardOf(saved.id)));
     });
   };
   const windows = [

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { pressButton, type } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -94,6 +94,23 @@ describe('the document', () => {
     expect(all).toHaveLength(documents + 1);
     expect(all[0]).toMatchObject({ status: 'posted', customer_name: customer.name });
     expect(debt()).toBeCloseTo(before - 12.5);
+  });
+
+  test('stays one document when it is corrected after a lost answer', async () => {
+    const { doc } = aDraft();
+    const { openingCorrections: all } = company.tables;
+    const documents = all.length;
+    open(`new?customer=${doc.customer_id}`);
+    await type('Borcun dəyişməsi, ₼', '-12,50');
+    await type('Səbəb', 'Üzləşmə');
+    losesAnswer(company, '?post=false', 'GET /consignment/opening-corrections', 'POST /consignment');
+    await pressButton('Qaralama');
+    await screen.findByText(/^Cavab gəlmədi/);
+    company.faults.clear();
+    await type('Borcun dəyişməsi, ₼', '-7');
+    await pressButton('Qaralama');
+    expect(await screen.findByText(`Düzəliş ${all[0].doc_no}`)).toBeTruthy();
+    expect([all.length, Number(all[0].receivable_delta)]).toEqual([documents + 1, -7]);
   });
 
   test('is not sent for a customer who is not on the screen; the shops can be asked for again', async () => {

@@ -4,7 +4,7 @@ import { KV } from '@/ui/cards';
 import { DateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
+import { MoneyField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
@@ -50,13 +50,12 @@ export function CorrectionFields({ form, set, options, editable, locked }: Props
           <KV label={t('mobile.dist4.dad.date')} value={fmtDate(form.date)} />
         </>
       )}
-      <DecimalField
+      <MoneyField
         label={t('mobile.dist4.dad.debt_change')}
         helper={ph(t('mobile.dist4.dad.debt_hint'))}
         placeholder="0.00"
         comma="first"
         minus
-        keyboardType="numbers-and-punctuation"
         value={form.debt}
         onChange={(debt) => set({ debt })}
         editable={!locked}

@@ -7,6 +7,7 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { KV, Note, ReasonSheet } from '@/ui/cards';
 import { ask } from '@/ui/dialog';
+import { leadsToEarlier } from '@/ui/earlier';
 import { ErrorLine } from '@/ui/errorLine';
 import { FormSection } from '@/ui/form';
 import { fmtDateTime, money } from '@/ui/format';
@@ -126,7 +127,9 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
   };
   const create = async (body: CorrectionInput, post: boolean) => {
     const name = stores.data?.find((store) => store.customer_id === body.customer_ref)?.customer_name ?? null;
-    const saved = await createCorrection(body, post, name);
+    const saved = await createCorrection(body, post, name).catch(
+      leadsToEarlier((id) => router.navigate({ pathname: `${LIST}/[id]`, params: { id } })),
+    );
     if (!saved) return t(post ? 'mobile.dist4.dad.posted_ok' : 'mobile.dist4.dad.saved');
     if (post && saved.status === 'draft') await postCorrection(saved.id).catch(() => {}); // its page shows it
     leave(() => router.replace({ pathname: `${LIST}/[id]`, params: { id: saved.id } }));

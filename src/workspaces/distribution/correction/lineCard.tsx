@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Across } from '@/ui/form';
 import { joined, money, qty, serverQty } from '@/ui/format';
-import { DecimalField } from '@/ui/numberField';
+import { DecimalField, MoneyField } from '@/ui/numberField';
 import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { Square } from '@/ui/square';
@@ -54,13 +54,12 @@ export function LineCard({ line, stored, closed, locked, onChange, onRemove }: P
             label={t('mobile.dist4.dad.qty')}
             comma="first"
             minus
-            keyboardType="numbers-and-punctuation"
             value={line.quantity}
             onChange={(quantity) => onChange({ ...line, quantity })}
             editable={!locked}
             style={{ color }}
           />
-          <DecimalField
+          <MoneyField
             label={t('mobile.dist4.dad.price')}
             comma="first"
             placeholder={t('mobile.dist4.dad.price_shelf')}

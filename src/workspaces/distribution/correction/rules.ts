@@ -1,7 +1,7 @@
 import { inAzOrder } from '@/ui/azOrder';
 import { today } from '@/ui/days';
 import { joined } from '@/ui/format';
-import { dec, isBadNumber, numberOf, roundMoney } from '@/ui/numbers';
+import { dec, isBadAmount, isBadNumber, numberOf, roundMoney } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { CorrectionInput, CorrectionStatus, OpeningCorrection } from '../corrections';
 import type { ConsignmentStore } from '../stores';
@@ -62,10 +62,11 @@ export const correctionBody = (form: CorrectionDraft): CorrectionInput => ({
 });
 
 /** A sign alone is the beginning of a number, and counts as nothing. */
-const isUnreadable = (text: string) => text.trim() !== '-' && isBadNumber(text);
+const isSign = (text: string) => text.trim() === '-';
 
 export const hasBadNumber = ({ debt, lines }: CorrectionDraft) =>
-  [debt, ...lines.flatMap(({ quantity, price }) => [quantity, price])].some(isUnreadable);
+  (!isSign(debt) && isBadAmount(debt)) ||
+  lines.some(({ quantity, price }) => isBadAmount(price) || (!isSign(quantity) && isBadNumber(quantity)));
 
 export function isComplete(form: CorrectionDraft): boolean {
   const { customer_ref, reason, receivable_delta, lines } = correctionBody(form);

@@ -1,6 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { appOf, press } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -18,6 +18,7 @@ let agent: { id: string };
 const open = appOf({ 'field/orders/index': () => null, 'field/order': FieldOrder }, '/field/order?');
 
 beforeEach(async () => {
+  phone.alerts = [];
   company = startCompany();
   agent = await signInAs(company, 'agent');
   await settleScope();
@@ -38,6 +39,33 @@ test('a new order is there once, though its answer is lost', async () => {
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/sifarişi yaradıldı/), { timeout: 4000 });
   expect(company.tables.salesOrders).toHaveLength(before + 1);
   expect(company.tables.salesOrders[0]).toMatchObject({ customer_id: customer.id, payment_terms: 'credit' });
+});
+
+test.each([
+  ['submitted', 'stays one order', /sifarişi yaradıldı$/, '2'],
+  ['confirmed', 'is named: it can be changed no more', /^Artıq yazılıb$/, '1'],
+])('an order that is corrected after a lost answer, by then %s, %s', async (status, _, title, qty) => {
+  const customer = company.tables.customers.find((one) => one.expeditor_id === agent.id) as Record<string, any>;
+  const { salesOrders } = company.tables;
+  const before = salesOrders.length;
+  open(`customer=${customer.id}&name=Mağaza`);
+  const more = async () => {
+    const [add] = await screen.findAllByLabelText(/: artır$/);
+    await act(async () => void fireEvent.press(add));
+    await press('Davam et');
+  };
+  await more();
+  losesAnswer(company, '/sales-orders', 'GET /sales-orders');
+  await press(/^(Sifariş yarat|Təsdiqə göndər)$/);
+  await screen.findByText(/^Cavab gəlmədi/, {}, { timeout: 4000 });
+  company.faults.clear();
+  salesOrders[0].status = status;
+  await press('Geri');
+  await more();
+  await press(/^(Sifariş yarat|Təsdiqə göndər)$/);
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(title), { timeout: 4000 });
+  expect(salesOrders).toHaveLength(before + 1);
+  expect(salesOrders[0].lines).toMatchObject([{ qty }]);
 });
 
 test('back on the second step keeps the order, also when a link has opened it', async () => {

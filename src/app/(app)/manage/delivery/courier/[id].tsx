@@ -20,7 +20,6 @@ import { useFresh } from '@/ui/useFresh';
 import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
 import {
   type AssignOption,
-  assignOrder,
   fetchAssignOptions,
   fetchLiveCouriers,
   type LiveCourier,
@@ -28,6 +27,7 @@ import {
   resetRouteOrder,
   setRouteOrder,
 } from '@/workspaces/delivery/couriers';
+import { assignOrder } from '@/workspaces/delivery/orders';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function CourierDetail() {

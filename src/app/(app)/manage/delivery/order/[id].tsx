@@ -18,12 +18,13 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useRecord } from '@/ui/useRecord';
-import { type AssignOption, assignOrder, fetchAssignOptions, fetchLiveCouriers } from '@/workspaces/delivery/couriers';
+import { type AssignOption, fetchAssignOptions, fetchLiveCouriers } from '@/workspaces/delivery/couriers';
 import { CorrectPanel, useCorrection } from '@/workspaces/delivery/order/correctPanel';
 import { OrderFacts, OrderGoods, OrderHistory } from '@/workspaces/delivery/order/details';
 import { trackingLink, waLink } from '@/workspaces/delivery/order/messages';
 import { ReasonPanel } from '@/workspaces/delivery/order/reasonPanel';
 import {
+  assignOrder,
   fetchOrder,
   type OfficeOrder,
   restockOrder,
