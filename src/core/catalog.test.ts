@@ -66,6 +66,14 @@ test('a failing write leaves the old catalogue, and a sale queued meanwhile stay
   expect(await unsyncedJobs('create_sale')).toMatchObject([{ id: 'sale', status: 'pending' }]);
 });
 
+test('the search finds what contains the text, in capitals or not', async () => {
+  const names = ['Мука высшего сорта', 'Un ƏLA növ', 'İNƏK südü', 'Qıfıl [A*]', 'Duz 5%'];
+  await replaceProducts(names.map((name_az, i) => ({ ...product(String(i)), name_az })));
+  const found = async (typed: string) => (await searchProducts(typed)).map(({ id }) => id).join();
+  const typed = ['мука', 'ВЫСШ', 'əla', 'inək', 'QIFIL', '[a*', ' b3 ', 'süd_ğ', 'u%növ'];
+  expect(await Promise.all(typed.map(found))).toEqual(['0', '0', '1', '2', '3', '3', '3', '', '1']);
+});
+
 test('typed text reaches SQL as a value', async () => {
   await replaceProducts([product('1'), product("2'; DROP TABLE products; --")]);
   expect(await searchProducts("'; DROP")).toHaveLength(1);

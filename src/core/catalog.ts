@@ -1,6 +1,7 @@
 import type { FilePart } from '@/platform/files';
 import { ApiError, api, clockAhead, del, fetchAllPages, type PageResult, post, put } from './api';
 import { createsRecord, savesRecord } from './booked';
+import { fetchSettings } from './company/settings';
 import { getDb, type Statements } from './db';
 import { pathId, query } from './paths';
 import { queue } from './queue';
@@ -251,8 +252,7 @@ export async function fetchSupplierOptions(): Promise<SupplierOption[]> {
 
 export const fetchFaCategories = async () =>
   (await api<{ categories?: { id: string; name: string }[] }>('/fixed-assets/lov')).categories ?? [];
-export const fetchQuickEntryEdit = async () =>
-  Boolean((await api<{ quick_entry_catalog_edit?: boolean }>('/settings')).quick_entry_catalog_edit);
+export const fetchQuickEntryEdit = async () => Boolean((await fetchSettings()).quick_entry_catalog_edit);
 
 export const PRODUCT_FILES = {
   export: (search: string) => `/products/export.xlsx${query({ q: search.trim() })}`,
@@ -336,11 +336,18 @@ async function active(where: string, ...params: (string | number)[]): Promise<Lo
   return rows.map((row) => ({ ...row, is_favorite: row.is_favorite === 1, active: row.active === 1 }));
 }
 
+const SIGNS = new Map(Object.entries({ '%': '*', _: '?', '*': '[*]', '?': '[?]', '[': '[[]' }));
+/** A letter as GLOB finds it in either case, in every alphabet: LIKE knows only that of the Latin ones. */
+function inAnyCase(letter: string): string {
+  const forms = 'iıIİ'.includes(letter) ? 'iıIİ' : letter + letter.toLowerCase() + letter.toUpperCase();
+  return SIGNS.get(letter) ?? (/\p{L}/u.test(letter) ? `[${forms}]` : letter);
+}
+
 export function searchProducts(search: string, limit = 50): Promise<LocalProduct[]> {
   const typed = search.trim();
   if (!typed) return active('ORDER BY name_az LIMIT ?', limit);
-  const like = `%${typed}%`;
-  const where = 'AND (name_az LIKE ? OR name_ru LIKE ? OR barcode LIKE ?) ORDER BY name_az LIMIT ?';
+  const like = `*${Array.from(typed, inAnyCase).join('')}*`;
+  const where = 'AND (name_az GLOB ? OR name_ru GLOB ? OR barcode GLOB ?) ORDER BY name_az LIMIT ?';
   return active(where, like, like, like, limit);
 }
 
