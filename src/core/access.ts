@@ -1,5 +1,5 @@
 import { MENU_MODULES, MENU_PERMS } from './accessTables';
-import { barePath, pathAllowed, useFeaturesStore, workspaceAllowed } from './features';
+import { barePath, type FeaturePath, pathAllowed, useFeaturesStore, workspaceAllowed } from './features';
 import { type Claims, hasPerm, useAuthStore } from './session';
 
 /** The row that owns a path: its own or that of the nearest path above it. */
@@ -37,6 +37,12 @@ export function screenAllowed({ claims, moduleRoutes, tenantModules }: AccessCon
   return !modules || !tenantModules || modules.some((m) => tenantModules.includes(m));
 }
 
+type Switches = AccessContext & { disabled: readonly string[]; paths: readonly FeaturePath[] };
+const isOpen = (access: Switches, path: string) =>
+  workspaceAllowed(path, access.moduleRoutes) &&
+  pathAllowed(path, access.disabled, access.paths) &&
+  screenAllowed(access, path);
+
 /** For a screen: whether a tile or a link may be shown. */
 export function useMenuAllowed() {
   const claims = useAuthStore((s) => s.claims);
@@ -44,8 +50,9 @@ export function useMenuAllowed() {
   const paths = useFeaturesStore((s) => s.paths);
   const moduleRoutes = useFeaturesStore((s) => s.moduleRoutes);
   const tenantModules = useFeaturesStore((s) => s.tenantModules);
-  return (path: string) =>
-    workspaceAllowed(path, moduleRoutes) &&
-    pathAllowed(path, disabled, paths) &&
-    screenAllowed({ claims, moduleRoutes, tenantModules }, path);
+  return (path: string) => isOpen({ claims, disabled, paths, moduleRoutes, tenantModules }, path);
 }
+
+/** The same at this moment, for what is no screen. */
+export const isOpenNow = (path: string) =>
+  isOpen({ ...useFeaturesStore.getState(), claims: useAuthStore.getState().claims }, path);

@@ -1,6 +1,7 @@
 import { router } from 'expo-router';
 import { create } from 'zustand';
 import * as phone from '@/platform/push';
+import { isOpenNow } from './access';
 import { ApiError, api, del, post } from './api';
 import { useFeaturesStore } from './features';
 import { pathId, query } from './paths';
@@ -105,9 +106,15 @@ const settle = (state: PushState, token: string | null = null) => {
 
 async function register(token: string) {
   const session = useAuthStore.getState().accessToken;
-  await registerPushDevice(token, 'fcm', 'android');
-  known = token;
-  if (session && !useAuthStore.getState().accessToken) await release(); // signed out while the server took it
+  try {
+    await registerPushDevice(token, 'fcm', 'android');
+    known = token;
+  } catch (e) {
+    known ??= token; // the server may have it from an earlier start
+    throw e;
+  } finally {
+    if (session && !useAuthStore.getState().accessToken) await release(); // signed out while the server took it
+  }
 }
 
 async function release() {
@@ -288,7 +295,7 @@ export async function openTapped(data: PushData) {
 export function openNotification(data: PushData | null, id?: string, source: 'list' | 'push' = 'list'): boolean {
   markRead(id ?? (typeof data?.notification_id === 'string' ? data.notification_id : ''));
   const route = routeForPush(data, pushContext());
-  if (!route) return false;
+  if (!route || !isOpenNow(route)) return false;
   const ofCustomer = /^\/order-control\/[^/?]+(\?|$)/.test(route);
   const target = ofCustomer ? `${route}${route.includes('?') ? '&' : '?'}from=notifications` : route;
   setTimeout(() => {
