@@ -32,7 +32,7 @@ function Link({ label, danger, onPress }: { label: string; danger?: boolean; onP
 
 export default function SecurityScreen() {
   const { t } = useTranslation();
-  const status = useFresh(fetchMfaStatus, { focus: false, errorText });
+  const status = useFresh(() => fetchMfaStatus(), { focus: false, errorText });
   const { busy, error, run, setError } = useAction(actionError);
   const [setup, setSetup] = useState<MfaSetup | null>(null);
   const [switchingOff, setSwitchingOff] = useState(false);
@@ -62,6 +62,10 @@ export default function SecurityScreen() {
   const done = async () => {
     leave();
     await status.reload();
+  };
+  const cancel = () => {
+    leave();
+    status.reload(); // what was sent without an answer may have changed it
   };
   const confirm = async (secret: string) => {
     await verifyMfa(secret, code);
@@ -108,7 +112,7 @@ export default function SecurityScreen() {
         </Text>
         <Text style={styles.text}>{t('mobile.admin_extra.sec_enter_code')}</Text>
         {codeField}
-        <Link label={t('mobile.common.cancel')} onPress={leave} />
+        <Link label={t('mobile.common.cancel')} onPress={cancel} />
       </>
     );
   } else if (on) {
@@ -131,7 +135,7 @@ export default function SecurityScreen() {
               onChangeText={setPassword}
             />
             {codeField}
-            <Link label={t('mobile.common.cancel')} onPress={leave} />
+            <Link label={t('mobile.common.cancel')} onPress={cancel} />
           </>
         ) : (
           <Link danger label={t('mobile.admin_extra.sec_disable')} onPress={() => setSwitchingOff(true)} />
