@@ -202,7 +202,8 @@ export function createCompany({ products = 3000, judges = true } = {}): Company 
     const work = async () => app.fetch(inner);
     if (path.startsWith('/demo/')) return work();
 
-    const write = await readWrite(inner);
+    const sent = await readWrite(inner);
+    const write = sent && { ...sent, sent_by: sessions.whose(token)?.id };
     const accepted = write !== null && (await writes.accepted(inner, write));
     const once = () => (write && sessions.whose(token) ? writes.once(inner, write, work) : work());
     return faults.around(inner.method, path, once, accepted);

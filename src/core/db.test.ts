@@ -8,7 +8,7 @@ test('a database of an earlier version is brought up to date once, with its rows
   await old.exec(`${MIGRATIONS[0]} PRAGMA user_version = 1; INSERT INTO meta VALUES ('current_shift', 'open')`);
   const [db, same] = await Promise.all([getDb(), getDb()]);
   expect(same).toBe(db);
-  expect(await db.first('PRAGMA user_version')).toEqual({ user_version: 2 });
+  expect(await db.first('PRAGMA user_version')).toEqual({ user_version: 3 });
   expect(await db.all('SELECT * FROM read_cache')).toEqual([]);
   expect(await getMeta('current_shift')).toBe('open');
 });

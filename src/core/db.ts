@@ -50,6 +50,9 @@ export const MIGRATIONS = [
   CREATE INDEX idx_outbox_status ON outbox (status);
   CREATE TABLE meta (key TEXT PRIMARY KEY NOT NULL, value TEXT);`,
   'CREATE TABLE read_cache (key TEXT PRIMARY KEY NOT NULL, body TEXT NOT NULL, at TEXT NOT NULL);',
+  // Whose work it is: the empty text for what was stored before that was noted.
+  `ALTER TABLE outbox ADD COLUMN author TEXT AS (ifnull(payload ->> '$.kept.by', ''));
+  CREATE INDEX idx_outbox_author ON outbox (author, status);`,
 ];
 
 const statements = (raw: RawDatabase): Statements => ({

@@ -4,8 +4,8 @@ import { BASE, routeTo } from 'demo/testing';
 import * as i18n from '@/i18n/i18n';
 import { endApp, newPhone, setOnline } from '@/platform/twins/phone';
 
-// Whatever happens between a phone and its companies, a write that the app has confirmed is on its company's server once
-// and in its order, or the user can see it as refused. Each seed is one day of queueing, dead spots, refusals, lost
+// Whatever happens between a phone and its companies, a write that the app has confirmed is on its company's server once,
+// in its order and in its author's name, or he can see it as refused. Each seed is one day of queueing, dead spots, refusals, lost
 // answers, ended sessions, changes of user and of company, and ended apps. SEED=17 plays one again and tells its steps.
 
 /** A start of the app: its modules begin with nothing in memory, but for the texts, which take long to load. */
@@ -56,7 +56,7 @@ async function playDay(seed: number, steps: string[]) {
     const { claims } = session.getState();
     if (!claims) return; // signed out again by then
     const kind = KINDS[roll(KINDS.length)];
-    const write = { id: `${seed}.${stored.length}`, by: person(claims.sub).company, confirmed: false };
+    const write = { id: `${seed}.${stored.length}`, by: claims.sub, confirmed: false };
     stored.push(write);
     try {
       await outbox.enqueueJob(write.id, kind, PAYLOADS[kind](write.id));
@@ -123,8 +123,8 @@ async function playDay(seed: number, steps: string[]) {
 
   setOnline(true);
   server.faults.clear();
-  const days = [];
-  for (const key of [NEIGHBOUR, COLLEAGUES[0]]) {
+  const left = [];
+  for (const key of [NEIGHBOUR, ...COLLEAGUES]) {
     await signIn(key);
     await app.sync.startSync();
     for (let tries = 0; tries < 100 && (await app.outbox.pendingJobs()).length > 0; tries++) {
@@ -133,16 +133,19 @@ async function playDay(seed: number, steps: string[]) {
     }
     const unsent = (await Promise.all(KINDS.map(app.outbox.unsyncedJobs))).flat();
     const refused = unsent.filter((job) => job.status === 'failed').map((job) => job.id);
-    const { name, tables } = server.companyOf(person(key));
-    const received = tables.received.splice(0).map((write) => write.id);
-    const expected = stored
-      .filter(({ id, by, confirmed }) => by === name && !refused.includes(id) && (confirmed || received.includes(id)))
-      .map(({ id }) => id);
-    days.push({ name, waiting: unsent.length - refused.length, received, expected });
+    left.push({ name: key, refused, waiting: unsent.length - refused.length });
   }
   app.sync.stopSync();
   endApp();
-  return days;
+  const arrived = [NEIGHBOUR, COLLEAGUES[0]].flatMap((key) => server.companyOf(person(key)).tables.received.splice(0));
+  return left.map(({ name, refused, waiting }) => {
+    const { id: author } = person(name);
+    const received = arrived.filter((write) => write.sent_by === author).map((write) => write.id);
+    const expected = stored
+      .filter(({ id, by, confirmed }) => by === author && !refused.includes(id) && (confirmed || received.includes(id)))
+      .map(({ id }) => id);
+    return { name, waiting, received, expected };
+  });
 }
 
 const only = Number(process.env.SEED);

@@ -1,6 +1,7 @@
 import { getDb, type Statements } from './db';
 import { pathId } from './paths';
 import { currentScope, inScope } from './scope';
+import { type Claims, hasPerm, useAuthStore } from './session';
 
 export type OutboxJob = {
   id: string;
@@ -10,6 +11,8 @@ export type OutboxJob = {
   attempts: number;
   last_error: string | null;
   created_at: string;
+  /** The id of the user whose work it is; the empty text when nobody knows. */
+  author: string;
 };
 
 type Payload = Record<string, unknown>;
@@ -44,8 +47,11 @@ export type JobSpec = {
 
 /** What only the phone needs to know of a queued write: it lies in the payload under `kept` and is not sent along. */
 export type Kept = {
-  /** Whose work it is. */
+  /** Whose work it is: it goes out in his session only. */
   by?: string;
+  name?: string;
+  /** For whoever reads of it later: the customer, the number of the order. */
+  about?: string;
   /** What was on the server before a first try whose answer was lost. A refusal settles that. */
   before?: unknown;
 };
@@ -112,47 +118,72 @@ const UNSENT = "status IN ('pending', 'failed')";
 // By the order of storing, not by the time: the phone's clock may have been set back meanwhile.
 const NEWEST = 'ORDER BY rowid DESC';
 
-const insert = (db: Statements, jobId: string, kind: string, payload: object) =>
-  db.run(
+const me = () => useAuthStore.getState().claims?.sub ?? '';
+let last = me(); // whose session may just have ended while he was storing something
+useAuthStore.subscribe(() => {
+  last = me() || last;
+});
+/** One's own work, and what was stored before the phone noted whose it is. */
+const OWN = "author IN ('', ?)";
+
+/** The user's name, as the home screen last had it. */
+async function myName(tx: Statements, user: string) {
+  const home = "SELECT body ->> '$.user.name' AS name FROM read_cache WHERE key = ?";
+  const row = await tx.first<{ name: string | null }>(home, `${user}|/mobile/home`).catch(() => null);
+  return row?.name ?? undefined;
+}
+
+const insert = async (tx: Statements, by: string, jobId: string, kind: string, payload: object) => {
+  const kept: Kept = { ...(payload as { kept?: Kept }).kept, by, name: await myName(tx, by) };
+  await tx.run(
     'INSERT INTO outbox (id, kind, payload, created_at) VALUES (?, ?, ?, ?)',
     jobId,
     kind,
-    JSON.stringify(payload),
+    JSON.stringify({ ...payload, kept }),
     new Date().toISOString(),
   );
+};
 
 type Also = (tx: Statements) => Promise<unknown>;
 
 /** Stores a write for later, and in the same step what `also` stores. Both then survive the end of the app. */
 export async function enqueueJob(jobId: string, kind: string, payload: object, also?: Also) {
+  const author = last;
   await inScope(async (tx) => {
-    await insert(tx, jobId, kind, payload);
+    await insert(tx, author, jobId, kind, payload);
     await also?.(tx);
   });
 }
 
 /** Puts a new job in the place of one that has become out of date; neither both nor none is ever stored. */
 export async function replaceJob(oldId: string, jobId: string, kind: string, payload: object) {
+  const author = last;
   await inScope(async (tx) => {
     await tx.run('DELETE FROM outbox WHERE id = ?', oldId);
-    await insert(tx, jobId, kind, payload);
+    await insert(tx, author, jobId, kind, payload);
   });
 }
 
 /** What may be sent now, oldest first: nothing while the phone still holds the data of another company. */
 export async function pendingJobs(limit = 50): Promise<OutboxJob[]> {
-  const db = await getDb();
-  return db.all(
-    `SELECT * FROM outbox WHERE status = 'pending' AND (SELECT value FROM meta WHERE key = 'scope') = ?
-     ORDER BY rowid LIMIT ?`,
-    currentScope(),
+  const [user, scope] = [me(), currentScope()];
+  return (await getDb()).all(
+    // Found in the index alone: sorted with all they hold, their photos would be read each time.
+    `SELECT * FROM outbox WHERE rowid IN (
+       SELECT rowid FROM outbox
+       WHERE status = 'pending' AND ${OWN} AND (SELECT value FROM meta WHERE key = 'scope') = ?
+       ORDER BY rowid LIMIT ?
+     ) ORDER BY rowid`,
+    user,
+    scope,
     limit,
   );
 }
 
 export async function countUnsynced(): Promise<number> {
-  const row = await (await getDb()).first<{ n: number }>(`SELECT count(*) AS n FROM outbox WHERE ${UNSENT}`);
-  return row?.n ?? 0;
+  const user = me();
+  const count = `SELECT count(*) AS n FROM outbox WHERE ${UNSENT} AND ${OWN}`;
+  return (await (await getDb()).first<{ n: number }>(count, user))?.n ?? 0;
 }
 
 export async function markJobDone(jobId: string) {
@@ -196,66 +227,116 @@ export async function recordJobRetry(jobId: string, message: string) {
 }
 
 export async function retryFailedJobs() {
+  const user = me();
   // What may be booked is sent again only by who has decided so.
   await (await getDb()).run(
-    "UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND last_error IS NOT ?",
+    `UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND ${OWN} AND last_error IS NOT ?`,
+    user,
     JSON.stringify({ code: MAYBE_BOOKED }),
   );
 }
 
 /** Only this one: what has been entered anew meanwhile must not go out a second time. */
 export async function retryJob(jobId: string) {
-  await (await getDb()).run("UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND id = ?", jobId);
+  const user = me();
+  await (await getDb()).run(
+    `UPDATE outbox SET status = 'pending' WHERE status = 'failed' AND ${OWN} AND id = ?`,
+    user,
+    jobId,
+  );
 }
 
-export async function latestOutboxError(): Promise<string | null> {
-  const row = await (await getDb()).first<{ last_error: string }>(
-    `SELECT last_error FROM outbox WHERE ${UNSENT} AND last_error IS NOT NULL ${NEWEST} LIMIT 1`,
-  );
-  return row?.last_error ?? null;
+/** The newest write that has failed, for whatever reason. */
+export async function latestFailure(): Promise<OutboxJob | null> {
+  const user = me();
+  const newest = `SELECT max(rowid) FROM outbox WHERE ${UNSENT} AND ${OWN} AND last_error IS NOT NULL`;
+  return (await getDb()).first(`SELECT * FROM outbox WHERE rowid = (${newest})`, user);
 }
 
 const PATIENCE = 4; // tries, one every 15 seconds
 
 /** What somebody has to know of: refused writes, and those that don't get through although there is a network. */
 export async function stuckJobs(kinds: readonly string[], online: boolean): Promise<OutboxJob[]> {
+  const user = me();
   return (await getDb()).all(
-    `SELECT * FROM outbox WHERE ${UNSENT} AND kind IN (SELECT value FROM json_each(?)) AND last_error IS NOT NULL
-       AND (status = 'failed' OR attempts >= ?) ${NEWEST}`,
+    `SELECT * FROM outbox WHERE ${UNSENT} AND ${OWN} AND kind IN (SELECT value FROM json_each(?))
+       AND last_error IS NOT NULL AND (status = 'failed' OR attempts >= ?) ${NEWEST}`,
+    user,
     JSON.stringify(kinds),
     online ? PATIENCE : Number.MAX_SAFE_INTEGER,
   );
 }
 
 export async function unsyncedJobs(kind: string): Promise<OutboxJob[]> {
-  return (await getDb()).all(`SELECT * FROM outbox WHERE kind = ? AND ${UNSENT} ${NEWEST}`, kind);
+  const user = me();
+  return (await getDb()).all(`SELECT * FROM outbox WHERE kind = ? AND ${UNSENT} AND ${OWN} ${NEWEST}`, kind, user);
 }
 
 export type JobAbout = Pick<OutboxJob, 'id' | 'kind' | 'status' | 'last_error'> & { about: string };
 /** Of these kinds: what they are about, the field `key` of their payload, without reading their photos. Oldest first. */
 export async function unsyncedAbout(kinds: readonly string[], key: string): Promise<JobAbout[]> {
+  const user = me();
   return (await getDb()).all(
     `SELECT id, kind, status, last_error, json_extract(payload, ?) AS about FROM outbox
-     WHERE ${UNSENT} AND kind IN (SELECT value FROM json_each(?)) AND json_extract(payload, ?) IS NOT NULL ORDER BY rowid`,
+     WHERE ${UNSENT} AND ${OWN} AND kind IN (SELECT value FROM json_each(?))
+       AND json_extract(payload, ?) IS NOT NULL ORDER BY rowid`,
     `$.${key}`,
+    user,
     JSON.stringify(kinds),
     `$.${key}`,
   );
 }
 
 export async function orderEditJob(orderId: string): Promise<OutboxJob | null> {
+  const user = me();
   return (await getDb()).first(
-    `SELECT * FROM outbox WHERE kind = 'order_edit' AND ${UNSENT} AND json_extract(payload, '$.order_id') = ? ${NEWEST} LIMIT 1`,
+    `SELECT * FROM outbox WHERE kind = 'order_edit' AND ${UNSENT} AND ${OWN}
+       AND json_extract(payload, '$.order_id') = ? ${NEWEST} LIMIT 1`,
+    user,
     orderId,
   );
 }
 
+/** Only one's own, but for who looks after the users: what a colleague never comes back for can be entered by hand. */
 export async function dropJob(jobId: string) {
-  await (await getDb()).run('DELETE FROM outbox WHERE id = ?', jobId);
+  const [user, all] = [me(), canDiscardAll(useAuthStore.getState().claims)];
+  await (await getDb()).run(`DELETE FROM outbox WHERE id = ? AND (${OWN} OR ?)`, jobId, user, Number(all));
 }
+export const canDiscardAll = (claims: Claims | null) => hasPerm(claims, 'admin.users.manage');
 
 /** Whether a job of one of these kinds still waits for its turn. */
 export async function isPending(...kinds: string[]): Promise<boolean> {
-  const waiting = "SELECT 1 FROM outbox WHERE status = 'pending' AND kind IN (SELECT value FROM json_each(?)) LIMIT 1";
-  return (await (await getDb()).first(waiting, JSON.stringify(kinds))) !== null;
+  const user = me();
+  const waiting = `SELECT 1 FROM outbox WHERE status = 'pending' AND ${OWN}
+    AND kind IN (SELECT value FROM json_each(?)) LIMIT 1`;
+  return (await (await getDb()).first(waiting, user, JSON.stringify(kinds))) !== null;
 }
+
+// ---------------------------------------------------------------- what colleagues have left on this phone
+
+const OTHERS = "author NOT IN ('', ?)";
+
+/** It waits until its author signs in here again. */
+export type LeftWork = { author: string; name: string | null; count: number };
+export async function leftByOthers(): Promise<LeftWork[]> {
+  const user = me();
+  return (await getDb()).all(
+    `SELECT author, max(payload ->> '$.kept.name') AS name, count(*) AS count FROM outbox
+     WHERE ${UNSENT} AND ${OTHERS} GROUP BY author ORDER BY min(rowid)`,
+    user,
+  );
+}
+
+export const leftBy = async (author: string): Promise<OutboxJob[]> =>
+  (await getDb()).all(`SELECT * FROM outbox WHERE ${UNSENT} AND author = ? ORDER BY rowid`, author);
+
+/** Whether the server lacks something of these kinds that colleagues have done on this phone. */
+export async function othersLack(...kinds: string[]): Promise<boolean> {
+  const user = me();
+  const left = `SELECT 1 FROM outbox WHERE ${UNSENT} AND ${OTHERS} AND kind IN (SELECT value FROM json_each(?)) LIMIT 1`;
+  return (await (await getDb()).first(left, user, JSON.stringify(kinds))) !== null;
+}
+
+/** Whoever has done it: what somebody owes falls by it. */
+export const pendingOfAll = async (kind: string): Promise<OutboxJob[]> =>
+  (await getDb()).all("SELECT * FROM outbox WHERE kind = ? AND status = 'pending'", kind);

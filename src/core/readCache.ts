@@ -49,6 +49,18 @@ export async function writeCached(key: string, body: string) {
   }
 }
 
+const LONGEST = 30 * 24 * 60 * 60 * 1000;
+
+/** What nobody has asked for in a month is not worth its room on the phone. */
+export async function dropOldCopies() {
+  try {
+    const oldest = new Date(Date.now() - LONGEST).toISOString();
+    await (await getDb()).run('DELETE FROM read_cache WHERE at < ?', oldest);
+  } catch {
+    // tried again at the next start
+  }
+}
+
 export async function clearReadCache() {
   try {
     await (await getDb()).run('DELETE FROM read_cache');

@@ -20,6 +20,9 @@ export function currentScope(): string | null {
   return server && company ? `${server}|${company}` : null;
 }
 
+/** Who is signed in where: what was begun in one session must not go on in another one. */
+export const currentSession = () => `${currentScope()}|${useAuthStore.getState().claims?.sub}`;
+
 /** The change to another company and the writes of the catalogue, one after another. */
 export const exclusive = queue();
 

@@ -109,10 +109,13 @@ export async function resolveInstanceUrl(text: string): Promise<string> {
     : new InstanceUrlError('unreachable', "Couldn't reach that server");
 }
 
+/** Companies can share a host and differ in the path; "/api" at its end says nothing. */
+const companyOf = ({ host, pathname }: URL) => host + pathname.replace(/(\/api)?\/*$/i, '');
+
 /** True when what was meant for the old address would reach another server, or travel unprotected. */
 export function leavesServer(from: string, to: string) {
   const [old, next] = [new URL(from), new URL(to)];
-  return old.host !== next.host || (old.protocol === 'https:' && next.protocol === 'http:');
+  return companyOf(old) !== companyOf(next) || (old.protocol === 'https:' && next.protocol === 'http:');
 }
 
 /** The address as people know it: host, and port where it is not the usual one. */

@@ -26,6 +26,8 @@ type AuthState = Tokens & {
   restore: () => Promise<void>;
   /** `instead` names the refresh token that the new pair replaces; the pair is dropped when another one is held by now. */
   setSession: (accessToken: string, refreshToken: string, instead?: string) => Promise<boolean>;
+  /** The phone forgets the session, whatever happens next; until `clear` the app still has it for what is left to do. */
+  leave: () => Promise<void>;
   /** `ended` names the access token whose session is over; nothing happens when another one is held by now. */
   clear: (notice?: string | null, ended?: string | null) => Promise<void>;
 };
@@ -40,6 +42,9 @@ function held(accessToken: string | null, refreshToken: string | null, before: C
   const claims = accessToken === null ? null : decodeJwt(accessToken);
   return { accessToken, refreshToken, claims: said(claims) === said(before) ? before : claims };
 }
+
+let leaving = false;
+const forget = () => Promise.all([deleteItem(ACCESS), deleteItem(REFRESH)]);
 
 /** A value that the phone cannot read any more counts as none. */
 const readable = (key: string) => getItem(key).catch(() => null);
@@ -56,15 +61,24 @@ export const useAuthStore = create<AuthState>()((set, get) => ({
   setSession: (accessToken, refreshToken, instead) =>
     inTurn(async () => {
       if (instead !== undefined && get().refreshToken !== instead) return false;
-      await setItem(REFRESH, refreshToken); // first: an app ended in between can still renew its session
-      await setItem(ACCESS, accessToken);
+      leaving &&= instead !== undefined;
+      if (!leaving) {
+        await setItem(REFRESH, refreshToken); // first: an app ended in between can still renew its session
+        await setItem(ACCESS, accessToken);
+      }
       set({ ...held(accessToken, refreshToken, get().claims), notice: null });
       return true;
+    }),
+  leave: () =>
+    inTurn(async () => {
+      leaving = true;
+      await forget();
     }),
   clear: (notice, ended) =>
     inTurn(async () => {
       if (ended !== undefined && get().accessToken !== ended) return;
-      await Promise.all([deleteItem(ACCESS), deleteItem(REFRESH), clearReadCache()]);
+      await Promise.all([forget(), clearReadCache()]);
+      leaving = false;
       set({ ...held(null, null), notice: notice ?? null });
     }),
 }));

@@ -1,8 +1,11 @@
 import { BASE, signInAs, startCompany } from 'demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, setOnline } from '@/platform/twins/phone';
+import { refreshSession } from './api';
 import { useFeaturesStore } from './features';
+import { countUnsynced, enqueueJob } from './outbox';
 import { registerForPush, useOrderControlStore } from './push';
+import { settleScope } from './scope';
 import { useAuthStore } from './session';
 import { logout } from './signIn';
 import { useUiLayoutStore } from './uiLayout';
@@ -48,6 +51,28 @@ test('a session that the sign-out itself had to renew does not stay open on the 
   stop();
   expect(last).not.toBe('');
   expect(() => company.sessions.renew(last)).toThrow();
+});
+
+test('signing out sends what waits, and tells what stays on the phone', async () => {
+  await settleScope();
+  await enqueueJob('a', 'fa_count_scan', { count_id: '1', code: 'a' });
+  await enqueueJob('b', 'fa_count_scan', { count_id: '2', code: 'b' });
+  company.faults.next({ kind: 'status', status: 422, match: 'POST /fixed-assets/counts/2/scan' });
+  await logout();
+  expect(company.tables.received.map((row) => row.code)).toEqual(['a']);
+  expect(phone.alerts).toMatchObject([{ title: 'Uçota yazılmayıb', message: expect.stringMatching(/fa_count_scan$/) }]);
+  await signInAs(company, 'courier');
+  expect(await countUnsynced()).toBe(1);
+});
+
+test('an app that is ended while it signs out has forgotten the session, a renewed one as well', async () => {
+  company.faults.next({ kind: 'hang', match: 'POST /auth/logout' });
+  logout();
+  await new Promise((later) => setTimeout(later, 50));
+  expect(await refreshSession()).toBe('renewed');
+  expect(session().accessToken).not.toBeNull(); // for the calls that are still under way
+  expect(Object.keys(phone.store)).toEqual(['kesta_server_base_url']);
+  await session().clear();
 });
 
 test.each([

@@ -1,7 +1,11 @@
+import { i18n } from '@/i18n/i18n';
+import { alert } from '@/platform/alert';
 import { post } from './api';
+import { leftBy } from './outbox';
 import { unregisterForPush } from './push';
 import { useAuthStore } from './session';
-import { SIGN_OUT_LIMIT, timeLimit } from './timeLimit';
+import { drainAll } from './sync';
+import { SIGN_OUT_LIMIT, timeLimit, within } from './timeLimit';
 import { workspaceCalls } from './workspaceCalls';
 
 export type StaffTokens = { access_token: string; refresh_token: string };
@@ -29,13 +33,26 @@ async function endSession() {
   return useAuthStore.getState().refreshToken === refreshToken;
 }
 
-/** Signs the member of staff out: push, the courier's tracking and shift, the server's session, then this phone. */
+/** Sends what still waits on the phone, and gives what stays there: nobody else can send it. */
+async function sendRest() {
+  await within(SIGN_OUT_LIMIT, drainAll()).catch(() => {});
+  const user = useAuthStore.getState().claims?.sub;
+  return user ? leftBy(user).catch(() => []) : [];
+}
+
+/** Signs the member of staff out: his unsent work, push, the courier's tracking and shift, the server's session. */
 export async function logout() {
-  await unregisterForPush();
+  const { leave, clear } = useAuthStore.getState();
+  await leave().catch(() => {}); // first: the app may be ended before a silent server is given up
+  const [left] = await Promise.all([sendRest(), unregisterForPush()]);
   if (await workspaceCalls.isTracking()) {
     await workspaceCalls.stopTracking();
     await tellServer('/courier/shift', { on: false });
   }
   if (!(await endSession())) await endSession();
-  await useAuthStore.getState().clear();
+  await clear();
+  if (left.length > 0) {
+    const what = workspaceCalls.namesOf(left).join('\n');
+    alert(i18n.t('mobile.ui.unsent'), i18n.t('mobile.ui.stays_here', { what }));
+  }
 }

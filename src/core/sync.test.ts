@@ -2,8 +2,20 @@ import type { Fault } from 'demo/faults';
 import { BASE, signInAs, startCompany } from 'demo/testing';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, setOnline } from '@/platform/twins/phone';
+import { api } from './api';
 import { getDb, getMeta, setMeta } from './db';
-import { countUnsynced, dropJob, enqueueJob, orderEditJob, pendingJobs, replaceJob, unsyncedJobs } from './outbox';
+import {
+  countUnsynced,
+  dropJob,
+  enqueueJob,
+  jobCare,
+  leftByOthers,
+  orderEditJob,
+  pendingJobs,
+  replaceJob,
+  retryJob,
+  unsyncedJobs,
+} from './outbox';
 import { keptOffline, readCached, writeCached } from './readCache';
 import { settleScope } from './scope';
 import { useServerStore } from './server';
@@ -77,7 +89,8 @@ test("the operator's token travels in its header, and leaves the phone when it h
   );
   expect(sent.map(({ headers }) => headers['X-Operator-Token'])).toEqual(['secret', undefined]);
   const rows = await (await getDb()).all<{ payload: string }>('SELECT payload FROM outbox');
-  expect(rows.map((row) => JSON.parse(row.payload))).toEqual([payload, payload]);
+  const kept = { by: useAuthStore.getState().claims?.sub };
+  expect(rows.map((row) => JSON.parse(row.payload))).toEqual(Array(2).fill({ ...payload, kept }));
 });
 
 test.each<[string, Omit<Fault, 'match'>, string | null, string]>([
@@ -114,6 +127,44 @@ test('a write that can never be sent does not hold up the others', async () => {
   expect(await job('a')).toMatchObject({ status: 'failed', last_error: 'unknown job kind: sing' });
   expect(await job('b')).toMatchObject({ status: 'failed' });
   expect(await job('c')).toMatchObject({ status: 'done' });
+});
+
+test('a colleague neither sends nor sees nor discards what somebody has left on the phone', async () => {
+  await api('/mobile/home'); // tells the phone his name
+  await enqueueJob('refused', 'create_sale', { id: 'refused' });
+  company.faults.next({ kind: 'status', status: 422, match: 'POST /sales' });
+  await drainOutbox();
+  await enqueueJob('waits', 'order_edit', { order_id: '7' });
+  await signInAs(company, 'cashier');
+  await enqueueJob('own', 'create_sale', { id: 'own' });
+  sent = [];
+  await retryJob('refused');
+  await dropJob('refused');
+  await syncNow();
+  expect(sent.flatMap(({ body }) => body ?? [])).toEqual([{ id: 'own' }]);
+  expect([await countUnsynced(), await orderEditJob('7'), await unsyncedJobs('create_sale')]).toEqual([0, null, []]);
+  expect(useSyncStore.getState()).toMatchObject({ pendingCount: 0, outboxError: null });
+  expect(await leftByOthers()).toMatchObject([{ name: 'Leyla Məmmədova', count: 2 }]);
+
+  await signInAs(company, 'admin'); // who looks after the users
+  await dropJob('waits');
+  await signInAs(company, 'owner');
+  await syncNow();
+  expect(await job('refused')).toMatchObject({ status: 'done' });
+  expect([await job('waits'), await leftByOthers()]).toEqual([null, []]);
+});
+
+test('a write whose author leaves while it is being looked for waits for him', async () => {
+  jobCare.create_sale = {
+    isBooked: async () => {
+      await signInAs(company, 'cashier');
+      return false;
+    },
+  };
+  await enqueueJob('a', 'create_sale', { id: 'a', kept: { before: {} } });
+  await drainOutbox();
+  delete jobCare.create_sale;
+  expect([sent, await job('a')]).toMatchObject([[], { status: 'pending' }]);
 });
 
 test('a server that never answers is given up after a minute', async () => {
@@ -236,6 +287,8 @@ test("another company finds an empty phone, and the first one its unsent work an
 test.each([
   ['that has become a protected one takes the unsent work along', BASE.replace('http:', 'https:'), 1],
   ['on another server gets none of it', 'https://other.test/api', 0],
+  ['of a neighbour on the same host gets none of it', BASE.replace('/api', '/other/api'), 0],
+  ['without its "/api" is the same one', BASE.replace('/api', ''), 1],
 ])('an address %s', async (_, address, unsent) => {
   await enqueueJob('a', 'create_sale', { id: 'a' });
   await useServerStore.getState().setBaseUrl(address);

@@ -10,7 +10,6 @@ import {
 } from './catalog';
 import { getMeta, setMeta } from './db';
 import {
-  dropJob,
   JOB_REGISTRY,
   jobCare,
   MAYBE_BOOKED,
@@ -23,8 +22,8 @@ import {
   retryFailedJobs,
 } from './outbox';
 import { IdError } from './paths';
-import { writeCached } from './readCache';
-import { currentScope, exclusive, settleScope } from './scope';
+import { dropOldCopies, writeCached } from './readCache';
+import { currentScope, currentSession, exclusive, settleScope } from './scope';
 import { useAuthStore } from './session';
 import { refreshSyncCounts, useSyncStore } from './syncStore';
 import { timeLimit } from './timeLimit';
@@ -68,6 +67,7 @@ export async function startSync() {
     () => {},
   );
   await settleScope();
+  dropOldCopies();
   await refreshSyncCounts();
   if (stopNetwork !== network) return; // stopped or started again meanwhile
   drainQuietly();
@@ -90,23 +90,24 @@ const unlessRefused = (e: unknown) => {
   return null;
 };
 
-async function refuse(job: OutboxJob, reason: Refused) {
+async function refuse(job: OutboxJob, session: string, reason: Refused) {
+  if (currentSession() !== session) return; // nobody else can ask about it: it is sent once more when its author is back
   const { kept = {}, ...write } = JSON.parse(job.payload);
   const settled = await jobCare[job.kind]?.isSettled?.(write, kept).catch(unlessRefused);
-  return settled ? dropJob(job.id) : markJobFailed(job.id, reason);
+  return settled ? markJobDone(job.id) : markJobFailed(job.id, reason);
 }
 
-async function send(job: OutboxJob) {
+/** Sends a write of the user whose session it is, unless that one ends before. */
+async function send(job: OutboxJob, session: string) {
   const spec = JOB_REGISTRY[job.kind];
   if (!spec) return markJobFailed(job.id, `unknown job kind: ${job.kind}`);
   const { kept, ...payload } = JSON.parse(job.payload);
-  const scope = currentScope();
   if (kept?.before) {
     const booked = await jobCare[job.kind]?.isBooked?.(payload, kept.before).catch(unlessRefused);
     if (booked === null) return markJobFailed(job.id, { code: MAYBE_BOOKED });
     if (booked) return markJobDone(job.id);
   }
-  if (currentScope() !== scope) return; // it belongs to the company that was signed in when it was asked for
+  if (currentSession() !== session) return;
   const limit = JOB_TIMEOUT + Math.floor(job.payload.length / SLOW) * 1000; // a photo takes its time on a bad line
   const answer = await timeLimit(limit, (signal) =>
     api(spec.path(payload), {
@@ -117,45 +118,64 @@ async function send(job: OutboxJob) {
     }),
   );
   const reason = spec.refused?.(answer);
-  if (reason) return refuse(job, reason);
+  if (reason) return refuse(job, session, reason);
   await markJobDone(job.id);
   const user = useAuthStore.getState().claims?.sub;
-  if (spec.cache && user && answer && currentScope() === scope)
+  if (spec.cache && user && answer && currentSession() === session)
     await writeCached(`${user}|${spec.cache(payload)}`, JSON.stringify(answer));
 }
 
-let draining = false;
+/** True when there may be more to send: one drain ends after fifty. */
+async function sendBatch(): Promise<boolean> {
+  for (let sent = 0; sent < BATCH; sent++) {
+    const session = currentSession();
+    const [job] = await pendingJobs(1); // asked each time: workspaces take jobs back, and users change
+    if (!job) return false;
+    if (currentSession() !== session) continue;
+    try {
+      await send(job, session).catch((e) => {
+        if (!isPermanent(e)) throw e;
+        return refuse(job, session, e.message);
+      });
+    } catch (e) {
+      await recordJobRetry(job.id, (e as Error)?.message || String(e));
+      return false;
+    }
+  }
+  return true;
+}
+
+let running: Promise<boolean> | null = null;
+
+const drain = () => {
+  running = sendBatch().finally(() => {
+    running = null;
+    return refreshSyncCounts();
+  });
+  return running;
+};
 
 /** Sends the queued writes, oldest first, one at a time. A write that cannot reach the server holds up the later ones. */
 export async function drainOutbox() {
-  if (draining) return;
-  draining = true;
-  try {
-    for (let sent = 0; sent < BATCH; sent++) {
-      const scope = currentScope();
-      const [job] = await pendingJobs(1); // asked each time: workspaces take jobs back, and companies change
-      if (!job || currentScope() !== scope) return;
-      try {
-        await send(job).catch((e) => {
-          if (!isPermanent(e)) throw e;
-          return refuse(job, e.message);
-        });
-      } catch (e) {
-        await recordJobRetry(job.id, (e as Error)?.message || String(e));
-        return;
-      }
-    }
-  } finally {
-    draining = false;
-    await refreshSyncCounts();
-  }
+  if (!running) await drain();
 }
+
+/** The same until nothing is left, or something doesn't get through. */
+export async function drainAll() {
+  await running;
+  while (await drain());
+}
+
+let reading: Promise<void> | null = null;
 
 /** Sends everything again, also what the server refused before, and reads the catalogue anew. */
 export async function syncNow() {
   await retryFailedJobs();
   await drainOutbox();
-  await refreshCatalog();
+  reading ??= refreshCatalog().finally(() => {
+    reading = null;
+  });
+  await reading; // pressed twice, it is one download
 }
 
 /** Downloads, then writes unless another company has taken over the phone meanwhile. Never fails: the store says why. */

@@ -1,7 +1,7 @@
 import { create } from 'zustand';
 import { countCategories, countProducts } from './catalog';
 import { getMeta } from './db';
-import { countUnsynced, latestOutboxError } from './outbox';
+import { countUnsynced, latestFailure } from './outbox';
 
 type SyncState = {
   online: boolean;
@@ -28,12 +28,13 @@ export const useSyncStore = create<SyncState>()((set) => ({
 }));
 
 export async function refreshSyncCounts() {
-  const [productCount, categoryCount, pendingCount, lastCatalogSyncAt, outboxError] = await Promise.all([
+  const [productCount, categoryCount, pendingCount, lastCatalogSyncAt, failure] = await Promise.all([
     countProducts(),
     countCategories(),
     countUnsynced(),
     getMeta('last_catalog_sync'),
-    latestOutboxError(),
+    latestFailure(),
   ]);
+  const outboxError = failure?.last_error ?? null;
   useSyncStore.getState().patch({ productCount, categoryCount, pendingCount, lastCatalogSyncAt, outboxError });
 }

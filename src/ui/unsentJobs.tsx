@@ -5,6 +5,7 @@ import type { Amount } from '@/core/amount';
 import { dropJob, MAYBE_BOOKED, type OutboxJob, type Refused, readRefused, retryJob, stuckJobs } from '@/core/outbox';
 import { drainOutbox, syncNow } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
+import { i18n } from '@/i18n/i18n';
 import { Button } from './button';
 import { joined, money } from './format';
 import { kit } from './styles';
@@ -19,6 +20,8 @@ export type Told = {
   sum?: Amount | null;
   /** Why, where the server's own words don't do. */
   reason?: string;
+  /** What else has to be known to enter it by hand. */
+  more?: (string | false | null | undefined)[];
   /** Sent again it would be refused again: it stays only until somebody has read of it. */
   isOver?: boolean;
   /** What else can be done about it, such as opening the order. */
@@ -28,6 +31,23 @@ export type Told = {
 export type Kinds = Record<string, (payload: never, refused: Refused) => Told>;
 
 const SHOWN = 2;
+
+const ownWords = (refused: Refused) => (typeof refused === 'string' ? refused : refused.code);
+
+/** A queued write in words. */
+export function tellJob(kinds: Kinds, job: OutboxJob) {
+  const refused = readRefused(job.last_error ?? '');
+  const { kept, ...payload } = JSON.parse(job.payload);
+  const told: Told = kinds[job.kind]?.(payload as never, refused) ?? { name: i18n.t('mobile.ui.unsent_other') };
+  const maybe = isMaybe(refused);
+  return {
+    ...told,
+    id: job.id,
+    title: joined(told.name, kept?.about, told.sum != null && money(told.sum)),
+    maybe,
+    reason: maybe ? i18n.t('mobile.common.booked.maybe') : (told.reason ?? ownWords(refused)),
+  };
+}
 
 function useStuckJobs(kinds: Kinds) {
   const [jobs, setJobs] = useState<OutboxJob[]>([]);
@@ -59,15 +79,7 @@ export function UnsentJobs({ kinds }: { kinds: Kinds }) {
   const online = useSyncStore((s) => s.online);
   const jobs = useStuckJobs(kinds);
   if (jobs.length === 0) return null;
-  const told = jobs.map((job) => {
-    const refused = readRefused(job.last_error ?? '');
-    return {
-      id: job.id,
-      maybe: isMaybe(refused),
-      ...kinds[job.kind](JSON.parse(job.payload) as never, refused),
-      refused,
-    };
-  });
+  const told = jobs.map((job) => tellJob(kinds, job));
   const forget = (id: string) => dropJob(id).then(refreshSyncCounts);
   const tryAgain = { label: t('mobile.mgmt.sync_now'), icon: 'refresh', onPress: syncNow } as const;
   return (
@@ -75,14 +87,10 @@ export function UnsentJobs({ kinds }: { kinds: Kinds }) {
       title={t('mobile.ui.unsent')}
       action={online && told.some(({ isOver, maybe }) => !isOver && !maybe) ? tryAgain : undefined}
     >
-      {told.slice(0, SHOWN).map(({ id, name, sum, reason, refused, maybe, isOver, action }) => (
+      {told.slice(0, SHOWN).map(({ id, title, reason, maybe, isOver, action }) => (
         <View key={id} style={s.job}>
-          <Text style={s.name}>{joined(name, sum != null && money(sum))}</Text>
-          <Text style={s.text}>
-            {maybe
-              ? t('mobile.common.booked.maybe')
-              : (reason ?? (typeof refused === 'string' ? refused : refused.code))}
-          </Text>
+          <Text style={s.name}>{title}</Text>
+          <Text style={s.text}>{reason}</Text>
           {(isOver || maybe) && (
             <Button
               {...LINE}

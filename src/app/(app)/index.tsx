@@ -28,6 +28,7 @@ import { MenuGroup, MenuRow } from '@/ui/rows';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, spacing } from '@/ui/theme';
 import { RecentActivity } from '@/workspaces/home/activity';
+import { LeftByOthers } from '@/workspaces/home/leftWork';
 import { ModuleLayout } from '@/workspaces/home/moduleCards';
 import { COMPACT_FROM, homeCards } from '@/workspaces/home/modules';
 import { useApprovalsStore } from '@/workspaces/manager/approvals';
@@ -184,6 +185,7 @@ export default function Home() {
     <SafeAreaView style={styles.page} edges={['top', 'left', 'right']}>
       <PageScroll refreshing={refreshing} onRefresh={refresh} gap={18}>
         <Head home={home} />
+        <LeftByOthers />
         {compact && <SearchBox placeholder={t('mobile.home.search_modules')} value={query} onChangeText={setQuery} />}
         {canManage(claims) && !wanted && (
           <MenuGroup>
@@ -193,7 +195,7 @@ export default function Home() {
               tint="purple"
               title={t('mobile.dashboard.title')}
               subtitle={t('mobile.home.dashboard_desc')}
-              onPress={() => router.navigate('/manage' as never)}
+              onPress={() => router.navigate('/manage')}
             />
           </MenuGroup>
         )}

@@ -1,6 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { put } from '@/core/api';
-import { enqueueJob, type OutboxJob, orderEditJob, replaceJob } from '@/core/outbox';
+import { enqueueJob, type Kept, type OutboxJob, orderEditJob, replaceJob } from '@/core/outbox';
+import { joined } from '@/ui/format';
 import type { SalesOrder, SalesOrderLine } from '@/workspaces/sales/orderRecord';
 import { orderPath } from '@/workspaces/sales/orders';
 
@@ -84,7 +85,8 @@ export const updateSalesOrder = (order: SalesOrder, edit: OrderEdit, clientRef: 
 
 /** Keeps the change on the phone until there is a connection. It takes the place of an earlier one of the same order. */
 export async function queueOrderEdit(order: SalesOrder, edit: OrderEdit, clientRef: string) {
-  const payload = { ...orderEditBody(order, edit, clientRef), order_id: order.id };
+  const kept: Kept = { about: joined(order.doc_no, order.customer_name) };
+  const payload = { ...orderEditBody(order, edit, clientRef), order_id: order.id, kept };
   const earlier = await orderEditJob(order.id);
   if (earlier) await replaceJob(earlier.id, clientRef, 'order_edit', payload);
   else await enqueueJob(clientRef, 'order_edit', payload);

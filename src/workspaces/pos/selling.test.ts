@@ -5,6 +5,7 @@ import { upsertProducts } from '@/core/catalog';
 import { getDb } from '@/core/db';
 import { countUnsynced, isPending, pendingJobs, unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
+import { UnsureError } from '@/core/sendOnce';
 import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
@@ -121,20 +122,20 @@ test('a sale is made once although its answer was lost', async () => {
   useCartStore.getState().addProduct(goods());
   const credit = sale('credit');
   company.faults.next({ kind: 'drop', match: '/sales' });
-  await expect(sellOnce(credit)).rejects.toBeInstanceOf(NeedsConnectionError);
+  await expect(sellOnce(credit)).rejects.toBeInstanceOf(UnsureError);
   expect(await sellOnce(credit)).toMatchObject({ sent: true });
   expect(newSales()).toHaveLength(2);
 
   useCartStore.getState().addProduct(goods(1));
   company.faults.next({ kind: 'drop', match: '/sales' });
-  await expect(sellOnce(credit)).rejects.toBeInstanceOf(NeedsConnectionError);
+  await expect(sellOnce(credit)).rejects.toBeInstanceOf(UnsureError);
 });
 
 test('another way to pay after a lost answer finds the sale that went through', async () => {
   await doOpenShift(opening());
   useCartStore.getState().addProduct(goods());
   company.faults.next({ kind: 'drop', match: '/sales' });
-  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(UnsureError);
   const done = await sellOnce(sale('cash'));
   expect(done.earlier?.tenders).toMatchObject([{ type: 'credit' }]);
   expect(newSales()).toHaveLength(1);
@@ -149,7 +150,7 @@ test.each([
     await doOpenShift(opening());
     useCartStore.getState().addProduct(goods());
     company.faults.next({ kind, match: 'POST /sales' });
-    await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+    await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(UnsureError);
     company.faults.next({ kind: 'dead', match: '/sales', times: 2 });
     expect(await sellOnce(sale('cash'))).toMatchObject({ sent: false });
     await waitFor(async () => expect(await pendingJobs()).toEqual([]));
@@ -164,7 +165,7 @@ test('a sale without an answer can be held and is still made once', async () => 
   await upsertProducts([product]);
   useCartStore.getState().addProduct(product);
   company.faults.next({ kind: 'drop', match: '/sales' });
-  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(NeedsConnectionError);
+  await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(UnsureError);
   await holdCurrentSale(1);
   await recallHeldSale(useHeldSales.getState().list[0].id);
   expect(await sellOnce(sale('credit'))).toMatchObject({ sent: true });

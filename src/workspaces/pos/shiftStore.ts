@@ -1,13 +1,15 @@
 import { create } from 'zustand';
 import { isRefusal } from '@/core/api';
-import { type Statements, setMeta } from '@/core/db';
+import { getMeta, type Statements, setMeta } from '@/core/db';
 import { enqueueJob, isPending, type Kept, readdressJobs } from '@/core/outbox';
 import { inScope } from '@/core/scope';
-import { useAuthStore } from '@/core/session';
+import { ToldError } from '@/core/sendOnce';
+import { canUsePos, useAuthStore } from '@/core/session';
 import { onOtherCompany, readStored, sameCompany, writeStored } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
+import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
 import { getItem, setItem } from '@/platform/secureStore';
 import {
@@ -21,6 +23,7 @@ import {
   type Shift,
   type ShiftCloseInput,
   type ShiftOpenInput,
+  TILL_JOBS,
 } from './shifts';
 
 const CURRENT = 'current_shift';
@@ -64,12 +67,18 @@ useAuthStore.subscribe(() => {
   }
   user = now;
 });
-const readOwn = async () => {
-  const shift = await readStored<Shift>(CURRENT);
-  return shift && (!shift.sub || shift.sub === me()) ? shift : null;
-};
-const store = (shift: Shift | null) => (tx: Statements) =>
-  setMeta(CURRENT, shift ? JSON.stringify({ ...shift, sub: me() }) : '', tx);
+const own = () => `${CURRENT}|${me()}`;
+async function readOwn(): Promise<Shift | null> {
+  const key = own();
+  // The one under the common key is of an earlier version of the app, and may be a colleague's.
+  const kept = await inScope(async (tx) => (await getMeta(key, tx)) ?? (await getMeta(CURRENT, tx)));
+  const shift: Shift | null = kept ? JSON.parse(kept) : null;
+  return shift?.sub && shift.sub !== me() ? null : shift;
+}
+function store(shift: Shift | null) {
+  const key = own();
+  return (tx: Statements) => setMeta(key, shift ? JSON.stringify(shift) : '', tx);
+}
 
 /** Never fails: the copy only serves a restart without a network, and the shift itself has been opened or closed. */
 async function remember(shift: Shift | null) {
@@ -104,7 +113,7 @@ async function queueSyncOp(kind: string, op: Op, payload: object, also?: Also, b
   const op_id = randomUUID();
   const client_ts = new Date().toISOString();
   const ops = [{ op_id, ...op, payload, client_ts, device_id: await getDeviceId() }];
-  const kept: Kept = { by: me(), before };
+  const kept: Kept = { before };
   await enqueueJob(op_id, kind, { ops, kept }, also);
   refreshSyncCounts().catch(() => {});
   drainOutbox().catch(() => {});
@@ -124,7 +133,7 @@ export async function shiftIsSent(): Promise<boolean> {
 
 /** A shift begins and ends on the server only after all that was sold and paid before: else its figures would be wrong. */
 async function tillIsSent(): Promise<boolean> {
-  const waits = () => isPending('shift_open', 'shift_close', 'create_sale', 'cash_adjustment');
+  const waits = () => isPending(...TILL_JOBS);
   const until = Date.now() + WAIT_FOR_JOBS;
   for (let left = WAIT_FOR_JOBS; await waits(); left = until - Date.now()) {
     if (left <= 0) return false;
@@ -187,6 +196,11 @@ function samePerson() {
   };
 }
 
+/** What is kept on the phone until later needs the right to it now: afterwards nobody could take it back. */
+export function mustSell() {
+  if (!canUsePos(useAuthStore.getState().claims)) throw new ToldError(i18n.t('mobile.common.no_right'));
+}
+
 /** Opens a shift; true when only the phone knows of it so far. A refusal of the server fails. */
 export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
   const check = samePerson();
@@ -203,6 +217,7 @@ export async function doOpenShift(input: ShiftOpenInput): Promise<boolean> {
     }
   }
   check();
+  mustSell();
   const { pre_open_adjustment: _, ...opening } = input;
   const id = randomUUID();
   const started_at = new Date().toISOString();
@@ -274,7 +289,7 @@ export async function openingIsSettled(write: object, { by }: Kept): Promise<boo
   const open = await getCurrentShift(LONGEST);
   if (!open) return false;
   const { shift } = useShiftStore.getState();
-  const isOurs = shift?.id === entity_id || (await readStored<Shift>(CURRENT))?.id === entity_id;
+  const isOurs = shift?.id === entity_id || (await readOwn())?.id === entity_id;
   await readdressJobs('shift_close', entity_id, open.id, isOurs ? store(open) : undefined);
   if (shift?.id === entity_id) await turnTo(open);
   return true;

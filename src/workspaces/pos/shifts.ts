@@ -1,6 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { ApiError, api, type PageResult, post } from '@/core/api';
 import { sharePdf } from '@/core/files';
+import { othersLack } from '@/core/outbox';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
 import { book, consent } from './till';
@@ -119,9 +120,16 @@ export const getCurrentShift = (ms = 15_000) => timeLimit(ms, readCurrentShift);
 export const readCurrentShift = (signal: AbortSignal) => api<Shift | null | undefined>('/shifts/current', { signal });
 export const openShift = (input: ShiftOpenInput) => book<Shift>('/shifts/open', input);
 export const closeShift = (input: ShiftCloseInput) => book<Shift>('/shifts/close', input);
-/** The cash that the location's last shift left in the drawer. */
-export const fetchCarryOver = (locationId: string) =>
-  api<{ expected: Amount }>(`/shifts/carry-over${query({ location_id: locationId })}`);
+/** The writes of a till that may wait on the phone. */
+export const TILL_JOBS = ['shift_open', 'shift_close', 'create_sale', 'cash_adjustment'];
+/**
+ * The cash that the location's last shift left in the drawer. The server doesn't know it while it lacks what a colleague has
+ * sold here: the difference would be booked, and then his sales as well.
+ */
+export const fetchCarryOver = async (locationId: string): Promise<{ expected: Amount | null }> =>
+  (await othersLack(...TILL_JOBS))
+    ? { expected: null }
+    : api(`/shifts/carry-over${query({ location_id: locationId })}`);
 export const fetchLastClosedShift = () => api<{ id: string } | null | undefined>('/shifts/last-closed');
 export const fetchShiftHistory = (status?: string, offset = 0) =>
   api<PageResult<Shift>>(`/shifts${query({ limit: 100, offset, status })}`);

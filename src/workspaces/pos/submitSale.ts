@@ -1,15 +1,17 @@
 import { ApiError, isRefusal } from '@/core/api';
-import { dropJob, enqueueJob, markJobDone, soldOnAccount } from '@/core/outbox';
+import { dropJob, enqueueJob, type Kept, markJobDone, soldOnAccount } from '@/core/outbox';
+import { ToldError, UnsureError } from '@/core/sendOnce';
 import { drainOutbox } from '@/core/sync';
-import { refreshSyncCounts } from '@/core/syncStore';
+import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
+import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
 import { round2, type SaleTotals } from './pricing';
-import { getDeviceId, shiftIsSent } from './shiftStore';
+import { getDeviceId, mustSell, shiftIsSent } from './shiftStore';
 import { postSale, type Sale } from './till';
 
 const QUICK = 4000;
-const CREDIT = 15_000;
+const PATIENT = 15_000;
 
 export type Tender =
   | { type: 'cash'; amount: number }
@@ -59,6 +61,7 @@ export type SaleInput = {
   totals: SaleTotals;
   locationId: string;
   customerId: string | null;
+  customerName?: string;
   couponId: string | null;
   tenders: Tender[];
   changeGiven: number;
@@ -74,6 +77,7 @@ export type SaleResult = {
   earlier?: Sale;
 };
 
+/** Nothing was sent: there is no connection for it. */
 export class NeedsConnectionError extends Error {
   constructor() {
     super('needs_connection');
@@ -118,6 +122,12 @@ async function settle(work: Promise<unknown>) {
   refreshSyncCounts().catch(() => {}); // counts the whole catalogue, for which nobody waits
 }
 
+/** Sells while the cashier waits for the server: the phone does not keep this sale. */
+const sellNow = (payload: SalePayload, noAnswer: () => Error) =>
+  timeLimit(PATIENT, (signal) => postSale(payload, signal)).catch((e) => {
+    throw e instanceof ApiError ? e : noAnswer();
+  });
+
 /** Sells: at once on the server, or into the queue of this phone when there is no answer in time. */
 export async function submitSale(input: SaleInput): Promise<SaleResult> {
   const saleId = input.saleId ?? randomUUID();
@@ -125,14 +135,24 @@ export async function submitSale(input: SaleInput): Promise<SaleResult> {
   const shiftWaits = !(await shiftIsSent());
 
   if (input.requireOnline) {
-    if (shiftWaits) throw new NeedsConnectionError();
-    const { doc_no } = await timeLimit(CREDIT, (signal) => postSale(payload, signal)).catch((e) => {
-      throw e instanceof ApiError ? e : new NeedsConnectionError();
-    });
+    if (shiftWaits || !useSyncStore.getState().online) throw new NeedsConnectionError();
+    const { doc_no } = await sellNow(payload, () => new UnsureError('unknown'));
     return { saleId, docNo: doc_no, sent: true };
   }
 
-  await enqueueJob(saleId, 'create_sale', payload);
+  mustSell();
+  const kept: Kept = { about: input.customerName };
+  const isKept = await enqueueJob(saleId, 'create_sale', { ...payload, kept }).then(
+    () => true,
+    () => false, // a full phone
+  );
+  const sold = (sale: Sale): SaleResult => ({
+    saleId,
+    docNo: sale.doc_no,
+    sent: true,
+    earlier: soldOnAccount(sale) ? sale : undefined,
+  });
+  if (!isKept) return sold(await sellNow(payload, () => new ToldError(i18n.t('mobile.pos2.not_kept'))));
   const queued = { saleId, docNo: null, sent: false };
   const drain = () => void drainOutbox().catch(() => {});
   if (!input.waitForServer || shiftWaits) {
@@ -142,7 +162,7 @@ export async function submitSale(input: SaleInput): Promise<SaleResult> {
   try {
     const sale = await timeLimit(QUICK, (signal) => postSale(payload, signal));
     await settle(markJobDone(saleId));
-    return { saleId, docNo: sale.doc_no, sent: true, earlier: soldOnAccount(sale) ? sale : undefined };
+    return sold(sale);
   } catch (e) {
     if (isRefusal(e)) {
       await settle(dropJob(saleId));

@@ -349,9 +349,8 @@ async function playDay(seed: number, steps: string[]) {
     await app.session.getState().clear();
     await signIn();
   };
-  /** The shift on the phone is not his, whatever he does. What still waits would go out in his name, so he comes later. */
+  /** The shift on the phone is not his, whatever he does, and what still waits does not go out in his name. */
   const lendColleague = async () => {
-    if ((await app.countUnsynced()) > 0) return;
     leaveScreens();
     await app.session.getState().clear();
     await signIn(staff[1 - (seed % 2)]);

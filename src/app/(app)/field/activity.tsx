@@ -2,6 +2,7 @@ import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { ownText } from '@/ui/errors';
@@ -186,13 +187,16 @@ function CustomerTotal({ row, onPress }: { row: PayingCustomer; onPress: () => v
 function Nothing({ today }: { today: boolean }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const takesMoney = useAuthStore(({ claims }) => hasPerm(claims, 'ar.write'));
   return (
     <View style={s.nothing}>
       <Text style={[kit.heading, s.centred]}>{t(today ? 'mobile.activity.empty_today' : 'mobile.activity.empty')}</Text>
       {today && (
         <>
           <Text style={[kit.muted, s.centred]}>{t('mobile.activity.empty_hint')}</Text>
-          <Button label={t('mobile.field.act_pay')} icon="cash" onPress={() => router.navigate('/field/pay')} />
+          {takesMoney && (
+            <Button label={t('mobile.field.act_pay')} icon="cash" onPress={() => router.navigate('/field/pay')} />
+          )}
           <Button
             label={t('mobile.field.kind_order')}
             icon="cart-outline"

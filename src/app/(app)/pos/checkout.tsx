@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { useFeaturesStore } from '@/core/features';
+import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { refreshCatalog } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
@@ -160,6 +161,7 @@ export default function CheckoutScreen() {
   const failure = (e: unknown, onCredit: boolean): [title: string, text: string] => {
     const failed = t('mobile.pos.sale_failed_title');
     if (e instanceof NeedsConnectionError) return [failed, t('mobile.pos2.credit_needs_online')];
+    if (e instanceof UnsureError) return [t('mobile.pos2.unsure_sale'), e.message];
     if (!(e instanceof ApiError)) return [failed, (e instanceof Error && e.message) || t('mobile.pos.unknown_error')];
     const ofCredit = onCredit ? creditErrText(t, e, () => '') : '';
     if (ofCredit) return [failed, ofCredit];

@@ -11,6 +11,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useCartStore } from '@/workspaces/pos/cart';
+import { UnsureSales } from '@/workspaces/pos/checkout/unsureSales';
 import { Allocation, CountedCash, ShiftSummary } from '@/workspaces/pos/shift/closeCards';
 import { type Closing, closeInput, closingFigures, newClosing } from '@/workspaces/pos/shift/closing';
 import { shiftToClose } from '@/workspaces/pos/shift/current';
@@ -69,6 +70,7 @@ export default function CloseShiftScreen() {
       danger
       error={error}
     >
+      <UnsureSales />
       <Notice tone="blue" icon="information-outline" text={t('mobile.shift.close_subtitle')} />
       <ShiftSummary
         shift={shift}

@@ -14,6 +14,7 @@ import { colors, fonts, TINT } from '@/ui/theme';
 import { UnsentJobs } from '@/ui/unsentJobs';
 import { useHeader } from '@/ui/useHeader';
 import { CatalogScreen } from '@/workspaces/pos/catalogScreen';
+import { UnsureSales } from '@/workspaces/pos/checkout/unsureSales';
 import { useHeldSales } from '@/workspaces/pos/heldSales';
 import { OpenShiftPanel } from '@/workspaces/pos/openShift';
 import { usePosSettings } from '@/workspaces/pos/settings';
@@ -47,6 +48,7 @@ export default function PosHome() {
       <ShiftStrip shift={shift} />
       <View style={s.unsent}>
         <UnsentJobs kinds={TILL_WRITES} />
+        <UnsureSales />
       </View>
       <Actions />
       <CatalogScreen />

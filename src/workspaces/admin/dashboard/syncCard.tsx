@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { latestFailure } from '@/core/outbox';
 import { syncNow } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
@@ -11,7 +12,10 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { tellJob } from '@/ui/unsentJobs';
+import { useAnswer } from '@/ui/useAnswer';
 import { useNow } from '@/ui/useDay';
+import { ALL_WRITES } from '@/workspaces/unsent';
 import { agoOf } from '../dashboard';
 
 /** What the phone holds of the company, and what waits to be sent. */
@@ -20,6 +24,9 @@ export function SyncStatusCard() {
   const now = useNow();
   const { online, syncing, lastCatalogSyncAt, productCount, categoryCount, pendingCount, outboxError } = useSyncStore();
   const { key, n } = agoOf(lastCatalogSyncAt, now);
+  const failed = pendingCount > 0 && outboxError;
+  const { data: job } = useAnswer(latestFailure, failed ? `${pendingCount} ${outboxError}` : null, { wait: 0 });
+  const told = job && tellJob(ALL_WRITES, job);
   const send = () => void syncNow().catch(() => {}); // the store tells what comes of it
   return (
     <Panel
@@ -41,8 +48,10 @@ export function SyncStatusCard() {
         <Stat label={t('mobile.mgmt.categories')} value={categoryCount} />
         <Stat label={t('mobile.mgmt.unsynced')} value={pendingCount} warn={pendingCount > 0} />
       </View>
-      {pendingCount > 0 && !!outboxError && (
-        <Notice tone="red" icon="alert-circle-outline" text={`${t('mobile.mgmt.last_sync_error')}: ${outboxError}`} />
+      {told && (
+        <Notice tone="red" icon="alert-circle-outline" text={t('mobile.mgmt.last_sync_error')}>
+          <Text style={kit.error}>{`${told.title}: ${told.reason}`}</Text>
+        </Notice>
       )}
       <Button
         icon="sync"

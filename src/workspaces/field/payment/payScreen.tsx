@@ -118,7 +118,7 @@ export function PayScreen({ customer, edit, delivery }: Props) {
     setResult({ row, paid, method, debtAfter, delivered: true, unpaid });
   };
   const saveNew = async (paid: number, signed: Signed) => {
-    const row = await sendPayment({
+    const payment = {
       customer_id: picked,
       amount: paid.toFixed(2),
       method,
@@ -127,7 +127,8 @@ export function PayScreen({ customer, edit, delivery }: Props) {
       client_ref: clientRef,
       taken_at: new Date().toISOString(),
       ...(method !== 'cash' && form.bank ? { cash_location_id: form.bank } : null),
-    });
+    };
+    const row = await sendPayment(payment, payer.name);
     const debtAfter = row?.debt_after != null ? numberOf(row.debt_after) : sumMoney([payer.debt, -paid]);
     setResult({ row, paid, method, debtAfter, offline: row === null });
   };

@@ -1,5 +1,5 @@
 import { isRefusal, keptAnswer, MAX_PAGE, NoAnswerError, type PageResult } from '@/core/api';
-import { unsyncedJobs } from '@/core/outbox';
+import { pendingOfAll } from '@/core/outbox';
 import { ownText } from '@/ui/errors';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { useAnswer } from '@/ui/useAnswer';
@@ -9,10 +9,10 @@ import { fetchFieldSummary, keptSummary } from '@/workspaces/customers/summary';
 import type { FieldPayment } from '../payments';
 import { type Payer, payerOf } from './rules';
 
-/** Money of this customer that waits on this phone, or was refused. */
+/** Money of this customer that waits on this phone, whoever has taken it. */
 async function waitingHere(customerId: string): Promise<number> {
-  const jobs = await unsyncedJobs('field_payment').catch(() => []);
-  const payments = jobs.filter((job) => job.status === 'pending').map((job) => JSON.parse(job.payload) as FieldPayment);
+  const jobs = await pendingOfAll('field_payment').catch(() => []);
+  const payments = jobs.map((job) => JSON.parse(job.payload) as FieldPayment);
   return sumMoney(payments.filter((one) => one.customer_id === customerId).map(({ amount }) => amount));
 }
 

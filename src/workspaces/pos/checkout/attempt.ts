@@ -1,9 +1,12 @@
 import { ApiError, isRefusal } from '@/core/api';
+import { UnsureError } from '@/core/sendOnce';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { useSaleExtras } from '../cart';
 import { NeedsConnectionError, type SaleInput, type SaleResult, submitSale } from '../submitSale';
 import { fetchReturnableSale, type Sale } from '../till';
+import { forgetSale, noteSale } from '../unsureSales';
+import { nameOf } from './tender';
 
 /** The sale of an earlier attempt. Who pays at once does not wait for a server that can't say: null then, too. */
 async function findSale(id: string, mustKnow: boolean): Promise<Sale | null> {
@@ -11,7 +14,7 @@ async function findSale(id: string, mustKnow: boolean): Promise<Sale | null> {
     return await timeLimit(mustKnow ? 15_000 : 4000, (signal) => fetchReturnableSale(id, signal));
   } catch (e) {
     if (!mustKnow || (e instanceof ApiError && e.status === 404)) return null;
-    throw e instanceof ApiError ? e : new NeedsConnectionError();
+    throw e instanceof ApiError ? e : new UnsureError('unknown');
   }
 }
 
@@ -24,18 +27,28 @@ export async function sellOnce(input: SaleInput): Promise<SaleResult> {
     couponId,
     tenders,
   ]);
-  const { attempt } = useSaleExtras.getState();
+  const { attempt, customer } = useSaleExtras.getState();
+  const customerName = nameOf(customer) ?? undefined;
   if (attempt && attempt.of !== of) {
     const earlier = await findSale(attempt.id, input.requireOnline);
-    if (earlier) return { saleId: earlier.id, docNo: earlier.doc_no, sent: true, earlier };
+    if (earlier) {
+      await forgetSale(earlier.id);
+      return { saleId: earlier.id, docNo: earlier.doc_no, sent: true, earlier };
+    }
   }
   // The same id also when it wasn't found: it may still be on its way, and the server takes each id once.
   const id = attempt?.id ?? randomUUID();
   useSaleExtras.setState({ attempt: { id, of } });
+  if (input.requireOnline) {
+    await noteSale({ id, customer: customerName ?? null, sum: totals.grandTotal, sentAt: Date.now() });
+  }
   try {
-    return await submitSale({ ...input, saleId: id });
+    const result = await submitSale({ ...input, customerName, saleId: id });
+    await forgetSale(id); // what is paid at once now waits in the queue, which tells if it was on credit before
+    return result;
   } catch (e) {
     if (isRefusal(e)) useSaleExtras.setState({ attempt: null });
+    if (isRefusal(e) || (e instanceof NeedsConnectionError && !attempt)) await forgetSale(id);
     throw e;
   }
 }

@@ -1,14 +1,14 @@
 import { waitFor } from '@testing-library/react-native';
 import { signInAs, startCompany } from 'demo/testing';
 import { getDb } from '@/core/db';
-import { unsyncedJobs } from '@/core/outbox';
+import { countUnsynced, unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { setOnline } from '@/platform/twins/phone';
 import { doCloseShift, doOpenShift, loadCurrentShift, useShiftStore } from '../shiftStore';
-import { openShift } from '../shifts';
+import { fetchCarryOver } from '../shifts';
 import '@/workspaces/services';
 
 beforeAll(() => initI18n());
@@ -58,18 +58,17 @@ test('the count of a shift whose opening seemed lost reaches the shift that the 
   expect(Number(mine[0].closing_counted)).toBe(100);
 });
 
-test('who signs in next on the phone does not have the shift of the one before', async () => {
+test('who signs in next on the phone neither has the shift of the one before, nor wipes it out', async () => {
   const company = await begin('cashier');
   const location_id = company.tables.locations[1].id;
   await doOpenShift({ location_id, opening_float: 100, opening_source: 'safe' });
   const mine = useShiftStore.getState().shift;
   expect(mine).not.toBeNull();
   await begin('manager', company);
-  network(false);
-  company.faults.next({ kind: 'dead', match: '/shifts/current', times: 9 });
   await loadCurrentShift();
   expect(useShiftStore.getState().shift).toBeNull();
   await begin('cashier', company);
+  company.faults.next({ kind: 'dead', match: '/shifts/current' });
   await loadCurrentShift();
   expect(useShiftStore.getState().shift?.id).toBe(mine?.id);
 });
@@ -85,10 +84,17 @@ test("what a colleague has left waiting never closes one's own shift", async () 
   await doCloseShift(CLOSING);
   setOnline(true);
   await begin('manager', company);
-  const mine = await openShift({ location_id, opening_float: 5, opening_source: 'safe' });
+  expect(await fetchCarryOver(location_id)).toEqual({ expected: null }); // the server can't know it yet
+  await doOpenShift({ location_id, opening_float: 5, opening_source: 'safe' });
+  const mine = useShiftStore.getState().shift;
+  await drainOutbox();
+  const ofOwner = () => company.tables.shifts.find((shift) => shift.cashier_name === 'Nigar İsmayılova');
+  expect(ofOwner()?.closing_counted).not.toBe('100.00');
+  await begin('cashier', company);
   await waitFor(async () => {
     await drainOutbox();
-    expect((await unsyncedJobs('shift_close'))[0]?.status).toBe('failed');
+    expect(await countUnsynced()).toBe(0);
   });
-  expect(company.tables.shifts.find((shift) => shift.id === mine.id)?.status).toBe('open');
+  expect(ofOwner()).toMatchObject({ status: 'closed', closing_counted: '100.00' });
+  expect(company.tables.shifts.find((shift) => shift.id === mine?.id)?.status).toBe('open');
 });

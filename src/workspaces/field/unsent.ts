@@ -1,0 +1,24 @@
+import { codeText } from '@/i18n/codeText';
+import { textOf } from '@/i18n/i18n';
+import { fmtDate, fmtDateTime } from '@/ui/format';
+import type { Kinds } from '@/ui/unsentJobs';
+import type { OrderEdit } from './orderEdit';
+import type { FieldPayment } from './payments';
+import type { CustomerRequestInput } from './requests';
+
+/** The queued writes of an agent. */
+export const FIELD_WRITES: Kinds = {
+  field_payment: ({ amount, method, note, taken_at }: FieldPayment) => ({
+    name: textOf('mobile.home.activity_type.payment'),
+    sum: amount,
+    more: [codeText('dist.method.', method), fmtDateTime(taken_at), note],
+  }),
+  order_edit: ({ delivery_date, payment_terms, notes }: OrderEdit) => ({
+    name: textOf('mobile.ui.unsent_edit'),
+    more: [codeText('mobile.sales2.terms_', payment_terms), delivery_date && fmtDate(delivery_date), notes],
+  }),
+  create_customer_request: (request: CustomerRequestInput) => ({
+    name: `${textOf('mobile.field.cr_new')}: ${request.name}`,
+    more: [request.phone, request.contact_person, request.address, request.tax_id, request.note],
+  }),
+};
