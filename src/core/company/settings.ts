@@ -28,7 +28,10 @@ export type CompanySettings = Partial<{
   po_min_margin_pct: Text;
   po_extras_warn_pct: Text;
   po_price_warn_pct: Text;
+  /** "invoice_later": what the company owes is booked only with the supplier's invoice. */
   purchase_invoice_mode: Text;
+  /** Whether products are changed from the quick entry. */
+  quick_entry_catalog_edit: Flag;
   plu_enabled_formats: string[];
   /** How the shop's scales print a barcode. */
   scale_barcode_enabled: Flag;
@@ -40,7 +43,7 @@ export type CompanySettings = Partial<{
   label_width_mm: Count;
   label_height_mm: Count;
 }>;
-export const fetchSettings = () => api<CompanySettings>('/settings');
+export const fetchSettings = (signal?: AbortSignal) => api<CompanySettings>('/settings', { signal });
 /** What is left out stays. An empty return code removes the stored one. */
 export const updateSettings = (body: CompanySettings & { pos_return_passcode?: string }) =>
   put<CompanySettings>('/settings', body);
