@@ -22,14 +22,21 @@ export const fetchSettlementCounts = (q = '', filter: QueueFilter = {}) =>
 /** What the approver decides about damaged and lost goods, where it is not as the expeditor has it. */
 export type LineDecision = { id: string; damaged_action?: DamageAction; shrinkage_action?: DamageAction };
 
-type Decision = { id: string; body: object };
+type Decision = { id: string; body: { reason?: string; lines?: readonly LineDecision[] } };
+/** Whether the settlement tells what was decided: why, and who bears the damage. */
+const tells = ({ lines, reject_reason, cancel_reason }: SettlementDetail, { body }: Decision) =>
+  (body.reason === undefined || [reject_reason, cancel_reason].includes(body.reason)) &&
+  (body.lines ?? []).every(({ id, ...sent }) => {
+    const there = lines.find((line) => line.id === id);
+    return Object.entries(sent).every(([what, action]) => there?.[what as keyof typeof sent] === action);
+  });
 const decides = (action: string, status: string) =>
   changesState({
     kind: `consignment_${action}`,
     decides: true,
     of: ({ id }: Decision) => id,
     read: fetchSettlement,
-    reached: (there) => there?.status === status,
+    reached: (there, decision) => there?.status === status && tells(there, decision),
     send: ({ id, body }, signal) =>
       post<SettlementDetail>(`/consignment/settlements/${pathId(id)}/${action}`, body, { signal }),
   });

@@ -147,6 +147,7 @@ export type ExpPlan = Month & {
 /** Makes the expeditor's plan for the month, or changes it. */
 export const saveExpPlan = changesState({
   kind: 'exp_pay_plan',
+  decides: true,
   of: ({ year, month, user_id }: ExpPlan): Place => ({
     id: `${monthKey(year, month)} ${user_id}`,
     user_id,
@@ -168,6 +169,7 @@ export const saveExpPlan = changesState({
 export type MonthRate = { rate: Amount; manual?: true; reason?: string };
 export const setMonthRate = changesState({
   kind: 'exp_pay_rate',
+  decides: true,
   of: (input: PlanOf & { body: MonthRate }) => placeOf(input),
   read: cardAlone,
   reached: (card, { body }) => equal(card?.month_rate, body.rate) && card?.month_rate_manual === (body.manual ?? false),
@@ -185,6 +187,7 @@ export type LineOverride = {
 };
 export const setExpLine = changesState({
   kind: 'exp_pay_line',
+  decides: true,
   of: (input: PlanOf & { body: LineOverride }) => placeOf(input),
   read: (of, signal) => readCard(of, true, signal),
   reached: (card, { body }) => {
@@ -199,6 +202,7 @@ export const setExpLine = changesState({
 
 export const approveExpPlan = changesState({
   kind: 'exp_pay_approve',
+  decides: true,
   of: placeOf,
   read: cardAlone,
   reached: (card) => card?.status === 'approved',
@@ -206,6 +210,7 @@ export const approveExpPlan = changesState({
 });
 export const reopenExpPlan = changesState({
   kind: 'exp_pay_reopen',
+  decides: true,
   of: (input: PlanOf & { reason: string }) => placeOf(input),
   read: cardAlone,
   reached: (card) => card?.status === 'open',
@@ -224,6 +229,7 @@ export type Approval = { approved: unknown[]; failed: { name: string | null; cod
 
 const approveAll = changesState({
   kind: 'exp_pay_approve_all',
+  decides: true,
   of: (input: Month & { open: string[] }) => wholeMonth(input),
   read: readWhole,
   reached: (cards, { open }) =>
@@ -245,6 +251,7 @@ export async function approveAllExp({ year, month }: Month, cards: ExpPayCard[])
 
 const copyPlans = changesState({
   kind: 'exp_pay_copy',
+  decides: false,
   of: (input: Month & { without: string[] }) => wholeMonth(input),
   read: readWhole,
   reached: (cards, { without }) => !!cards?.some((card) => card.plan_id && without.includes(card.user_id)),

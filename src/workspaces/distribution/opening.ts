@@ -90,6 +90,7 @@ export const settleOpening = () => book.settle('company');
 
 export const rollbackOpening = changesState({
   kind: 'consignment_opening_rollback',
+  decides: false,
   of: (id: string) => id,
   read: async (id, signal) => (await fetchOpeningBatches(signal)).find((batch) => batch.id === id) ?? null,
   reached: (batch) => batch?.status !== 'posted',

@@ -21,7 +21,8 @@ const decide = changesState({
   decides: true,
   of: ({ id }: Decision) => id,
   read: fetchReturnRequest,
-  reached: (there, { action }) => there?.status === DECIDED[action],
+  reached: (there, { action, reason }) =>
+    there?.status === DECIDED[action] && (action === 'approve' || there.reject_reason === reason),
   send: ({ id, action, reason }, signal) =>
     post<void>(`${request(id)}/${action}`, action === 'reject' ? { reason } : {}, { signal }),
 });
@@ -68,7 +69,10 @@ export const requestDepositReturn = createsRecord({
   kind: 'deposit_return_request',
   of: (input: { customerId: string; body: DepositReturnInput }) => input.customerId,
   list: fetchDepositReturnRequests,
-  same: (request, { body }) => request.store_id === body.store_id && sameGoods(request.lines, body.lines),
+  same: (request, { body }) =>
+    request.store_id === body.store_id &&
+    request.warehouse_id === body.warehouse_id &&
+    sameGoods(request.lines, body.lines),
   send: ({ customerId, body }, signal) =>
     post<DepositReturnRequest>(`/field/customers/${pathId(customerId)}/deposit-return-requests`, body, { signal }),
 });

@@ -166,6 +166,7 @@ export const updateSettlement = (id: string, changes: SettlementPatch, signal?: 
 export const deleteDraftSettlement = (id: string) => del(settlement(id));
 export const submitSettlement = changesState({
   kind: 'consignment_settlement',
+  decides: false, // it was saved just before with what is sent
   of: (id: string) => id,
   read: fetchSettlement,
   reached: (there) => there !== null && !EDITABLE.includes(there.status),
@@ -199,6 +200,7 @@ export const fetchInTransit = (storeId: string, signal?: AbortSignal) =>
 export type Shortfall = { lines: { line_id: string; qty: string }[]; reason: string };
 const deliver = changesState({
   kind: 'consignment_delivery',
+  decides: true,
   of: ({ placement, store }: { placement: string; store: string; short: Shortfall | null }) => ({
     id: placement,
     store,

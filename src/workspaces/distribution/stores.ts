@@ -2,7 +2,6 @@ import type { Amount } from '@/core/amount';
 import { api, fetchAllPages, post } from '@/core/api';
 import { createsRecord, sameGoods } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { roundQty } from '@/ui/numbers';
 import type { StockRow } from '@/workspaces/catalog/stock';
 import type { ConsignmentPlacement } from './settlements';
 
@@ -87,29 +86,29 @@ export type ConsignmentTransfer = {
   to_location_name: string | null;
   lines: { product_id?: string; product_name: string | null; qty: Amount }[];
 };
+/** The names only serve to find the transfer again: its list has no ids of the goods. */
 export type NewTransfer = {
   from_location_id: string;
   to_location_id: string;
-  lines: { product_id: string; qty: number }[];
+  lines: { product_id: string; product_name: string | null; qty: number }[];
 };
 const TRANSFERS = '/consignment/transfers';
 export const fetchTransfers = (storeId?: string, signal?: AbortSignal) =>
   api<ConsignmentTransfer[]>(TRANSFERS + query({ location_id: storeId }), { signal });
-const quantities = (lines: readonly { qty: Amount }[]) =>
-  lines
-    .map(({ qty }) => roundQty(Number(qty)))
-    .sort()
-    .join();
+const byName = (lines: readonly { product_name: string | null; qty: Amount }[]) =>
+  lines.map(({ product_name, qty }) => ({ product_id: product_name, qty }));
 export const createTransfer = createsRecord({
   kind: 'consignment_transfer',
   of: (transfer: NewTransfer) => transfer.from_location_id,
   list: fetchTransfers,
-  // The list names the goods, not their ids.
   same: (row, sent) =>
     row.from_location_id === sent.from_location_id &&
     (row.to_location_id ?? sent.to_location_id) === sent.to_location_id &&
-    quantities(row.lines) === quantities(sent.lines),
-  send: (transfer, signal) => post<ConsignmentTransfer>(TRANSFERS, transfer, { signal }),
+    sameGoods(byName(row.lines), byName(sent.lines)),
+  send: (transfer, signal) => {
+    const lines = transfer.lines.map(({ product_id, qty }) => ({ product_id, qty }));
+    return post<ConsignmentTransfer>(TRANSFERS, { ...transfer, lines }, { signal });
+  },
 });
 
 // ---------------------------------------------------------------- goods given to a shop
@@ -133,7 +132,8 @@ export const createPlacementFull = createsRecord({
   kind: 'consignment_placement',
   of: (placement: NewPlacement) => placement.location_id,
   list: fetchPlacements,
-  same: (row, sent) => sameGoods(row.lines, sent.lines),
+  same: (row, sent) =>
+    (row.source_location_id ?? sent.source_location_id) === sent.source_location_id && sameGoods(row.lines, sent.lines),
   send: (placement, signal) => post<ConsignmentPlacement>(PLACEMENTS, placement, { signal }),
 });
 

@@ -69,7 +69,7 @@ function MoveStock({ from }: { from: string | undefined }) {
       await createTransfer({
         from_location_id: from,
         to_location_id: to,
-        lines: lines.map(({ row, qty }) => ({ product_id: row.product_id, qty })),
+        lines: lines.map(({ row: { product_id, product_name }, qty }) => ({ product_id, product_name, qty })),
       });
       close();
     });
