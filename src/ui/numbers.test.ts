@@ -46,6 +46,7 @@ test.each([
   ['-4', {}, '4'],
   ['-4,5', { minus: true }, '-4.5'],
   ['1,5', { comma: 'keep' }, '1,5'],
+  ['-1 250,5 ₼.', { comma: 'keep' }, '1250,5.'],
   ['1,2,3', { comma: 'all' }, '1.2.3'],
   ['1,2,3', { comma: 'all', decimals: Number.POSITIVE_INFINITY }, '1.23'],
   ['12,3456', { decimals: 2 }, '12.34'],

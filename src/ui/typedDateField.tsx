@@ -27,7 +27,7 @@ export function TypedDateField({ value, onChange, invalidText, disabled, ...fiel
       }}
       onBlur={() => setLeft(true)}
       placeholder="dd.mm.yyyy"
-      keyboardType="numbers-and-punctuation"
+      keyboardType="phone-pad"
       fault={left && value === null ? invalidText : undefined}
       editable={!disabled}
     />

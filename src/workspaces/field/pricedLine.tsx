@@ -1,9 +1,10 @@
 import { memo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { dmy } from '@/ui/days';
 import { decimal, money, qty as qtyText, uom } from '@/ui/format';
-import { isBadMoney, keepNumber, numberOf } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import type { CustomerPrice } from '@/workspaces/customers/customerPrices';
@@ -61,13 +62,12 @@ export const PricedLine = memo(function PricedLine(p: Props) {
         {p.onPrice ? (
           <View style={s.price}>
             <Text style={kit.text}>{count}</Text>
-            <TextInput
+            <MoneyField
               accessibilityLabel={t('so.unit_price')}
-              style={[s.input, isBadMoney(text) && s.bad]}
+              style={s.input}
+              terse
               value={text}
-              onChangeText={(next) => p.onPrice?.(id, keepNumber(next, { comma: 'keep' }))}
-              keyboardType="decimal-pad"
-              selectTextOnFocus
+              onChange={(next) => p.onPrice?.(id, next)}
             />
           </View>
         ) : (
@@ -89,18 +89,5 @@ const s = StyleSheet.create({
   line: { ...kit.card, borderRadius: 14, paddingHorizontal: 12, paddingVertical: 8 },
   text: { flex: 1, gap: 2 },
   price: { flexDirection: 'row', alignItems: 'center', gap: 8 },
-  input: {
-    ...fonts.bodyBold,
-    width: 96,
-    minHeight: 44,
-    paddingHorizontal: 10,
-    fontSize: 16,
-    color: colors.text,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.inputBorder,
-    borderRadius: 10,
-    outlineColor: colors.primary,
-  },
-  bad: { borderColor: colors.danger },
+  input: { ...fonts.bodyBold, width: 96 },
 });

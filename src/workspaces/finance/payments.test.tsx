@@ -154,7 +154,7 @@ describe('a correction', () => {
     const bodies = sentTo(`/customer-payments/${id}/edit`);
     open(`receipt/edit/${id}`);
     await type('Səbəb', 'Səhv yazılıb');
-    await type('Məbləğ, ₼', '1 234');
+    await type('Məbləğ, ₼', '12.000'); // twelve, or twelve thousand
     await press('Düzəlişi saxla');
     expect(bodies).toEqual([]);
     await type('Məbləğ, ₼', '99,5');

@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, fetchAllPages, type PageResult, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { keepNumber, roundQty } from '@/ui/numbers';
+import { roundQty } from '@/ui/numbers';
 import type { StockRow } from '@/workspaces/catalog/stock';
 
 export type InventorySummary = {
@@ -134,6 +134,3 @@ export type ExpiryRow = {
 };
 export const fetchExpiry = (within_days: number, location_id?: string | null) =>
   api<ExpiryRow[]>(`/inventory/expiry${query({ within_days, location_id })}`);
-
-/** What a field for a quantity or a price keeps of the text being typed. */
-export const decimalOnly = (text: string): string => keepNumber(text, { comma: 'keep' });

@@ -87,7 +87,7 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
           <Field
             accessibilityLabel={t('mobile.oc.s_time')}
             placeholder="09:00"
-            keyboardType="numbers-and-punctuation"
+            keyboardType="phone-pad"
             maxLength={5}
             editable={!saving}
             value={form.time}

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { fetchNextScaleCodes } from '@/core/catalog';
 import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
@@ -9,9 +9,9 @@ import { decimal, fmtDate, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
-import { keepNumber, num } from '@/ui/numbers';
+import { num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
-import { colors, fonts } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { weightBarcode } from '../barcodes';
 import { automaticPrice, type Cost, type ProductDraft, promoFault, reorderFault, weighedFault } from './draft';
 import { Pick, type SectionProps } from './fields';
@@ -94,14 +94,14 @@ export function SecondUnitSection({ draft, set, options }: SectionProps & { opti
             <FieldLabel required>{t('mobile.inv2.product.alt_factor')}</FieldLabel>
             <View style={kit.row}>
               <Text style={kit.strong}>{`1 ${alt} =`}</Text>
-              <TextInput
+              <DecimalField
                 accessibilityLabel={t('mobile.inv2.product.alt_factor')}
-                style={[styles.factor, !(num(draft.alt_factor) > 0) && styles.wrong]}
-                keyboardType="decimal-pad"
+                style={styles.factor}
+                terse
+                isBad={(text) => !(num(text) > 0)}
                 placeholder="0,5"
-                placeholderTextColor={colors.textMuted}
                 value={draft.alt_factor}
-                onChangeText={(text) => set({ alt_factor: keepNumber(text, { comma: 'keep' }) })}
+                onChange={(alt_factor) => set({ alt_factor })}
               />
               <Text style={kit.strong}>{base}</Text>
             </View>
@@ -258,18 +258,5 @@ export function ReorderSection({ draft, set }: SectionProps) {
 }
 
 const styles = StyleSheet.create({
-  factor: {
-    ...fonts.body,
-    width: 92,
-    minHeight: 42,
-    paddingHorizontal: 10,
-    fontSize: 16,
-    textAlign: 'right',
-    color: colors.text,
-    borderWidth: 1,
-    borderColor: colors.inputBorder,
-    borderRadius: 10,
-    backgroundColor: colors.surface,
-  },
-  wrong: { borderColor: colors.danger },
+  factor: { width: 92, textAlign: 'right' },
 });

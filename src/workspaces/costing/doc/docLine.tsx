@@ -1,13 +1,13 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
 import { joined, unbroken } from '@/ui/format';
+import { MoneyField } from '@/ui/numberField';
 import { isBadMoney, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
-import { decimalOnly } from '@/workspaces/inventory/stock';
 import type { CostDocKind, CostDocLine } from '../costing';
 import { cfmt, costNumber, cqty } from '../format';
 import { lineDiff, type Prices } from './prices';
@@ -68,23 +68,21 @@ export function DocLine({ line, kind, priced, prices, locked }: Props) {
 function Typed({ line, label, prices, locked }: { line: CostDocLine; label: string; prices: Prices; locked: boolean }) {
   const { t } = useTranslation();
   const text = useStore(prices.store, () => prices.textOf(line.product_id));
-  const wrong = isBadMoney(text);
   return (
     <>
       <View style={s.values}>
         <Text style={[kit.text, kit.fill]}>{label}</Text>
-        <TextInput
+        <MoneyField
           accessibilityLabel={`${line.product ?? ''}: ${label}`}
-          style={[s.input, wrong && s.wrong]}
+          style={s.input}
+          terse
           value={text}
-          onChangeText={(next) => prices.type(line.product_id, decimalOnly(next))}
+          onChange={(next) => prices.type(line.product_id, next)}
           editable={!locked}
-          keyboardType="decimal-pad"
-          selectTextOnFocus
         />
         <Diff value={lineDiff(line, numberOf(text))} />
       </View>
-      {wrong && <Text style={kit.error}>{t('mobile.crm2.bad_number')}</Text>}
+      {isBadMoney(text) && <Text style={kit.error}>{t('mobile.crm2.bad_number')}</Text>}
     </>
   );
 }
@@ -103,19 +101,5 @@ const s = StyleSheet.create({
   card: { ...kit.card, gap: 4, paddingHorizontal: 12, paddingVertical: 10 },
   values: { flexDirection: 'row', alignItems: 'center', gap: 10 },
   diff: { ...kit.amount, minWidth: 76, textAlign: 'right' },
-  input: {
-    ...fonts.bodyBold,
-    width: 96,
-    minHeight: 44,
-    paddingHorizontal: 6,
-    textAlign: 'center',
-    fontSize: 16,
-    color: colors.text,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.inputBorder,
-    borderRadius: 10,
-    outlineColor: colors.primary,
-  },
-  wrong: { borderColor: colors.danger },
+  input: { ...fonts.bodyBold, width: 96, paddingHorizontal: 6, textAlign: 'center' },
 });

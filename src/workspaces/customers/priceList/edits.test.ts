@@ -1,4 +1,4 @@
-import { changesOf, difference, isValid, keepPrice, typedSince } from './edits';
+import { changesOf, difference, isValid, typedSince } from './edits';
 
 test.each([
   ['12,5', '12.50'],
@@ -11,8 +11,6 @@ test.each([
 });
 
 test.each(['1,2,3', ',', '1.2.3'])('%s is no price', (text) => expect(isValid(text)).toBe(false));
-
-test('a price keeps digits, points and commas', () => expect(keepPrice('-1 250,5 ₼.')).toBe('1250,5.'));
 
 test('a save forgets only what it has sent', () => {
   expect(typedSince({ tea: '1', milk: '2' }, { tea: '1', milk: '25', salt: '' })).toEqual({ milk: '25', salt: '' });

@@ -1,6 +1,6 @@
 import { createStore } from 'zustand';
 import { writeNumber } from '@/ui/format';
-import { isBadMoney, keepNumber, numberOf } from '@/ui/numbers';
+import { isBadMoney, numberOf } from '@/ui/numbers';
 import type { PriceChange } from '../priceLists';
 
 /** The texts typed as prices since the last save, by product. */
@@ -9,7 +9,6 @@ export type PriceEdits = Readonly<Record<string, string>>;
 export const createPriceEdits = () => createStore<PriceEdits>(() => ({}));
 export type PriceEditStore = ReturnType<typeof createPriceEdits>;
 
-export const keepPrice = (text: string) => keepNumber(text, { comma: 'keep' });
 /** NaN for nothing and for what is no number. */
 export const priceOf = (text: string) => (isBadMoney(text) ? Number.NaN : numberOf(text, Number.NaN));
 export const writtenPrice = (n: number) => writeNumber(n, { decimals: 2 });

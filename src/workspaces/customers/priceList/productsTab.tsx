@@ -8,26 +8,18 @@ import { searchProducts } from '@/core/catalog';
 import { useSyncStore } from '@/core/syncStore';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
-import { Field, SearchBox } from '@/ui/form';
+import { SearchBox } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
+import { MoneyField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useFresh } from '@/ui/useFresh';
 import { fetchPriceListItems, savePriceListItems } from '../priceLists';
-import {
-  changesOf,
-  difference,
-  isValid,
-  keepPrice,
-  type PriceEditStore,
-  priceOf,
-  typedSince,
-  writtenPrice,
-} from './edits';
+import { changesOf, difference, isValid, type PriceEditStore, priceOf, typedSince, writtenPrice } from './edits';
 
 const MOST = 80;
 type ProductRow = { id: string; name: string; code: string | null; base: number };
@@ -115,12 +107,12 @@ function PriceForAll({ rows, ready, edits }: { rows: readonly ProductRow[]; read
   return (
     <View style={kit.row}>
       <Text style={[kit.text, kit.fill]}>{t('mobile.prices.all_price')}</Text>
-      <Field
+      <MoneyField
         accessibilityLabel={t('mobile.prices.all_price')}
+        terse
         placeholder="0,00"
-        keyboardType="decimal-pad"
         value={text}
-        onChangeText={(next) => setText(keepPrice(next))}
+        onChange={setText}
         style={styles.price}
       />
       <Button
@@ -156,14 +148,13 @@ function PriceRow({ id, name, code, base, price, edits, editable }: PriceRowProp
           )}
         </Text>
       </View>
-      <Field
+      <MoneyField
         accessibilityLabel={name}
+        terse
         placeholder="—"
-        keyboardType="decimal-pad"
-        selectTextOnFocus
         editable={editable}
         value={text}
-        onChangeText={(next) => edits.setState({ [id]: keepPrice(next) })}
+        onChange={(next) => edits.setState({ [id]: next })}
         style={styles.price}
       />
     </View>

@@ -3,8 +3,8 @@ import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
-import { DecimalField } from '@/ui/numberField';
-import { dec, isBadNumber } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { dec, isBadAmount } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -90,7 +90,7 @@ export function PlanRow({ card, month, round, locked, onSaved }: Props) {
           {approved && <Text style={{ color: TINT.green.fg }}>{` · ${x('status_approved')}`}</Text>}
         </Text>
       </View>
-      <DecimalField
+      <MoneyField
         label={`${x('target')} (AZN)`}
         comma="first"
         value={form.target}
@@ -127,7 +127,7 @@ export function PlanRow({ card, month, round, locked, onSaved }: Props) {
           <Button
             label={card.plan_id ? t('common.save') : x('create_plan')}
             busy={busy === 'save'}
-            disabled={locked || met.length === 0 || notMet.length === 0 || isBadNumber(form.target)}
+            disabled={locked || met.length === 0 || notMet.length === 0 || isBadAmount(form.target)}
             onPress={save}
           />
         </>
@@ -153,7 +153,7 @@ const RateSet = ({ label, text, rates, chosen, disabled, onText, onChoose }: Rat
     <Field
       label={label}
       placeholder="10, 12, 15"
-      keyboardType="numbers-and-punctuation"
+      keyboardType="numeric" // with comma and blank
       autoCorrect={false}
       value={text}
       onChangeText={onText}

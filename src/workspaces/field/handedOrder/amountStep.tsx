@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { ChoiceChips, Field } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
+import { isBadAmount, numberOf, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
@@ -31,7 +31,7 @@ export const paidNow = ({ preset, typed }: HandedForm) => (preset === 'none' ? 0
 export function amountFault(form: HandedForm, total: number) {
   const { preset, typed } = form;
   if (preset === 'none') return null;
-  if (isBadMoney(typed) || (preset === 'other' && paidNow(form) <= 0)) return 'mobile.field.invalid_amount' as const;
+  if (isBadAmount(typed) || (preset === 'other' && paidNow(form) <= 0)) return 'mobile.field.invalid_amount' as const;
   return numberOf(typed) > total + 0.001 ? ('mobile.field.ho_too_much' as const) : null;
 }
 

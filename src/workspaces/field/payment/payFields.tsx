@@ -1,37 +1,30 @@
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, TextInput, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { getItem, setItem } from '@/platform/secureStore';
-import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips } from '@/ui/form';
-import { keepNumber } from '@/ui/numbers';
+import { MoneyField } from '@/ui/numberField';
+import { isBadAmount } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { SectionLabel } from '@/ui/rows';
-import { colors, fonts } from '@/ui/theme';
+import { fonts } from '@/ui/theme';
 import { PAY_METHODS, type PayMethod } from '@/workspaces/customers/receivables';
 import { fetchKassaBanks, type KassaBank } from '../payments';
-import { isBadAmount } from './rules';
 
 type AmountInputProps = { value: string; onChange: (text: string) => void };
 
 /** The one amount that a screen is about. */
 export function AmountInput({ value, onChange }: AmountInputProps) {
   const { t } = useTranslation();
-  const bad = isBadAmount(value);
   return (
-    <View style={s.amount}>
-      <TextInput
-        accessibilityLabel={t('mobile.field.amount')}
-        style={[s.input, bad && s.bad]}
-        value={value}
-        onChangeText={(text) => onChange(keepNumber(text.replace(',', '.'), { comma: 'keep' }))} // a second comma stays: no amount
-        keyboardType="decimal-pad"
-        selectTextOnFocus
-        placeholder="0.00"
-        placeholderTextColor={colors.textMuted}
-      />
-      {bad && <ErrorLine text={t('mobile.crm2.bad_number')} />}
-    </View>
+    <MoneyField
+      accessibilityLabel={t('mobile.field.amount')}
+      style={s.input}
+      isBad={isBadAmount}
+      value={value}
+      onChange={(text) => onChange(text.replace(',', '.'))} // a second comma stays: no amount
+      placeholder="0.00"
+    />
   );
 }
 
@@ -109,19 +102,5 @@ export function BankPicker({ method, banks, value, onChange }: BankPickerProps) 
 }
 
 const s = StyleSheet.create({
-  amount: { gap: 6 },
-  input: {
-    ...fonts.displayMedium,
-    minHeight: 64,
-    paddingHorizontal: 12,
-    textAlign: 'center',
-    fontSize: 30,
-    color: colors.text,
-    backgroundColor: colors.surface,
-    borderWidth: 1,
-    borderColor: colors.inputBorder,
-    borderRadius: 14,
-    outlineColor: colors.primary,
-  },
-  bad: { borderColor: colors.danger },
+  input: { ...fonts.displayMedium, minHeight: 64, textAlign: 'center', fontSize: 30, borderRadius: 14 },
 });

@@ -1,5 +1,4 @@
-import { i18n } from '@/i18n/i18n';
-import { isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
+import { amountOf, isBadAmount, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import type { CustomerCardSummary } from '@/workspaces/customers/summary';
 import type { PaymentRow } from '../payments';
 
@@ -27,15 +26,8 @@ export const payerOf = ({ customer, totals, debt }: CustomerCardSummary): Payer 
   deposit: numberOf(totals.deposit_value),
 });
 
-/**
- * Whether a typed amount can't be read. The field turns a comma into a point, so in English, which writes thousands as
- * 1,234, three decimals are unclear too.
- */
-export const isBadAmount = (text: string): boolean =>
-  isBadMoney(text) || (i18n.language === 'en' && /\.\d{3}$/.test(text.trim()));
-
 /** The amount that is signed for, shown and sent. What is no number counts as nothing. */
-export const paidOf = (text: string): number => (isBadAmount(text) ? 0 : roundMoney(numberOf(text)));
+export const paidOf = (text: string): number => amountOf(text, isBadAmount);
 
 export type AmountChoice = 'full' | 'half' | 'other';
 

@@ -1,22 +1,16 @@
-import { useTranslation } from 'react-i18next';
 import { StyleSheet } from 'react-native';
-import { Field } from '@/ui/form';
-import { isBadShare } from './split';
+import { MoneyField } from '@/ui/numberField';
 
 type Props = { name: string; value: string; onChange: (text: string) => void; disabled?: boolean };
 
 /** The part of a payment that one debt or one branch gets. */
 export function ShareInput({ name, value, onChange, disabled }: Props) {
-  const { t } = useTranslation();
   return (
-    <Field
+    <MoneyField
       accessibilityLabel={name}
       value={value}
-      onChangeText={onChange}
-      fault={isBadShare(value) ? t('mobile.crm2.bad_number') : null}
-      keyboardType="decimal-pad"
+      onChange={onChange}
       placeholder="0.00"
-      selectTextOnFocus
       editable={!disabled}
       style={styles.input}
     />

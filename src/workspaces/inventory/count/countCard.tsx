@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { useStore } from 'zustand';
 import { uom } from '@/ui/format';
+import { DecimalField } from '@/ui/numberField';
 import { returnScanFocus } from '@/ui/scanFocus';
 import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
@@ -35,16 +36,18 @@ export function CountCard({ session, product, editable, locked }: Props) {
         <View style={s.cell}>
           <Text style={s.caption}>{t('mobile.count.col_counted')}</Text>
           {editable ? (
-            <TextInput
-              accessibilityLabel={`${name}: ${t('mobile.count.col_counted')}`}
-              style={[s.input, s.qty, wrong && s.wrong]}
-              value={qty}
-              onChangeText={(text) => session.setQty(product, text)}
-              onSubmitEditing={returnScanFocus}
-              editable={!locked}
-              keyboardType="decimal-pad"
-              selectTextOnFocus
-            />
+            <View style={s.typed}>
+              <DecimalField
+                accessibilityLabel={`${name}: ${t('mobile.count.col_counted')}`}
+                style={s.qty}
+                terse
+                isBad={() => wrong}
+                value={qty}
+                onChange={(text) => session.setQty(product, text)}
+                onSubmitEditing={returnScanFocus}
+                editable={!locked}
+              />
+            </View>
           ) : (
             <Text style={s.figure}>{qty || '—'}</Text>
           )}
@@ -106,6 +109,6 @@ const s = StyleSheet.create({
     borderRadius: 10,
     outlineColor: colors.primary,
   },
-  qty: { ...fonts.bodyBold, alignSelf: 'stretch', textAlign: 'center', fontSize: 16 },
-  wrong: { borderColor: colors.danger },
+  typed: { alignSelf: 'stretch' },
+  qty: { ...fonts.bodyBold, minWidth: 0, textAlign: 'center' },
 });

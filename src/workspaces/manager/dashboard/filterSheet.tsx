@@ -96,7 +96,7 @@ function Filters({ value, locked, onApply }: Pick<Props, 'value' | 'locked' | 'o
         <Field
           label={t('mgrdash.from')}
           placeholder="2026-10-01"
-          keyboardType="numbers-and-punctuation"
+          keyboardType="phone-pad"
           maxLength={10}
           value={from}
           onChangeText={(text) => set({ from: text })}
@@ -104,7 +104,7 @@ function Filters({ value, locked, onApply }: Pick<Props, 'value' | 'locked' | 'o
         <Field
           label={t('mgrdash.to')}
           placeholder="2026-10-31"
-          keyboardType="numbers-and-punctuation"
+          keyboardType="phone-pad"
           maxLength={10}
           value={to}
           onChangeText={(text) => set({ to: text })}

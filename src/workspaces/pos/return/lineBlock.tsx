@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, TextInput, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { FitText } from '@/ui/fitText';
 import { ChoiceChips, ToggleRow } from '@/ui/form';
 import { decimal, joined, money, NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { keepNumber } from '@/ui/numbers';
+import { DecimalField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
@@ -45,16 +45,16 @@ export function LineBlock({ line, back, entry, details, set }: Props) {
       </Text>
       <View style={s.entry}>
         <Step icon="minus" name={`− ${name}`} off={off} onPress={() => set({ qty: stepped(entry.qty, -1, left) })} />
-        <TextInput
+        <DecimalField
           accessibilityLabel={name}
+          comma="first"
+          terse
+          fault={over ? '' : undefined}
           value={entry.qty}
-          onChangeText={(text) => set({ qty: keepNumber(text) })}
+          onChange={(qty) => set({ qty })}
           placeholder={`0 / ${decimal(left)}`}
-          placeholderTextColor={colors.textMuted}
-          keyboardType="decimal-pad"
-          selectTextOnFocus
           editable={!off}
-          style={[s.qty, off && s.off, over && s.wrong]}
+          style={[s.qty, off && s.off]}
         />
         <Step icon="plus" name={`+ ${name}`} off={off} onPress={() => set({ qty: stepped(entry.qty, 1, left) })} />
         {!off && (
@@ -110,19 +110,7 @@ const s = StyleSheet.create({
     justifyContent: 'center',
     backgroundColor: colors.headerPill,
   },
-  qty: {
-    ...kit.amount,
-    width: 70,
-    minHeight: 44,
-    paddingHorizontal: 4,
-    paddingVertical: 0,
-    textAlign: 'center',
-    borderWidth: 1,
-    borderColor: colors.inputBorder,
-    borderRadius: 10,
-    outlineColor: colors.primary,
-  },
-  wrong: { borderColor: colors.danger, outlineColor: colors.danger },
+  qty: { ...kit.amount, width: 70, paddingHorizontal: 4, textAlign: 'center' },
   off: { opacity: 0.45 },
   refund: { ...kit.amount, flex: 1, minWidth: 0, textAlign: 'right', color: colors.primary },
 });

@@ -1,5 +1,6 @@
 import { Text } from 'react-native';
-import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormSection, ToggleRow } from '@/ui/form';
+import { DecimalField } from '@/ui/numberField';
 import { dotted } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -46,14 +47,12 @@ export default function PlanSettingsScreen() {
     });
   };
   const field = (name: 'lat' | 'lng' | 'gps' | 'lost' | 'speed' | 'stop', label: string, helper?: string) => (
-    <Field
+    <DecimalField
       label={rt(label)}
       helper={helper}
       value={form[name]}
-      onChangeText={(text) => change({ [name]: text })}
-      keyboardType={
-        name === 'lat' || name === 'lng' ? 'numbers-and-punctuation' : name === 'speed' ? 'decimal-pad' : 'number-pad'
-      }
+      onChange={(text) => change({ [name]: text })}
+      minus={name === 'lat' || name === 'lng'}
       editable={!off}
     />
   );

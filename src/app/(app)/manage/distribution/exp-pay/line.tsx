@@ -6,7 +6,7 @@ import { fmtDate, joined } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
-import { dec, isBadNumber } from '@/ui/numbers';
+import { dec, isBadAmount, isBadNumber } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -67,7 +67,8 @@ export default function ExpPayLineScreen() {
   const { mode, rate, amount } = form;
   const reason = form.reason.trim() || null;
   const typed = { month: '0', rate, amount }[mode];
-  const ready = typed !== '' && !isBadNumber(typed) && (mode === 'month' || reason !== null);
+  const isBad = mode === 'amount' ? isBadAmount : isBadNumber;
+  const ready = typed !== '' && !isBad(typed) && (mode === 'month' || reason !== null);
   const save = () =>
     saving.run('save', async () => {
       const own = { rate: mode === 'rate' ? rate : null, amount: mode === 'amount' ? amount : null };
@@ -109,6 +110,7 @@ export default function ExpPayLineScreen() {
                   <DecimalField
                     accessibilityLabel={labels[one]}
                     comma="first"
+                    isBad={isBad}
                     minus={one === 'amount'}
                     value={form[one]}
                     onChange={(text) => set({ [one]: text })}
