@@ -52,6 +52,9 @@ const place = (id: string) => `${PLACES}/${pathId(id)}`;
 export const fetchMoneyNodes = (signal?: AbortSignal) => api<LedgerNode[]>('/finance/money-nodes', { signal });
 export const fetchCashLocations = (inactiveToo = false, signal?: AbortSignal) =>
   api<MoneyNode[]>(PLACES + query({ include_inactive: inactiveToo || null }), { signal });
+/** Where money that isn't cash can go. */
+export const fetchBanks = async () =>
+  (await fetchCashLocations()).filter(({ kind, active }) => kind === 'bank' && active);
 /** What lies in each place now, or at the end of a day. */
 export const fetchLocationBalances = (asOf?: string | null) =>
   api<BalanceNode[]>(`${PLACES}/balances${query({ as_of: asOf })}`);

@@ -23,7 +23,8 @@ export const fetchLocation = async (id: string, signal?: AbortSignal) =>
   (await fetchLocations(signal)).find((place) => place.id === id) ?? null;
 
 /** What the server offers for choosing: no places for damaged goods. */
-export const fetchPlaces = () => api<StockLocation[]>(PATH);
+export const fetchPlaces = (signal?: AbortSignal) => api<StockLocation[]>(PATH, { signal });
+export const fetchPlacesWithDamaged = () => api<StockLocation[]>(`${PATH}?include_damaged=true`);
 export const fetchActivePlaces = async () => (await fetchPlaces()).filter((place) => place.active);
 
 type PlaceInput = { name: string; code: string | null; active: boolean };

@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { money } from '@/ui/format';
+import { joined } from '@/ui/format';
 
 export type CreditTariff = {
   /** Null: every category without a row of its own. */
@@ -314,9 +314,10 @@ export const payInternalCredit = createsRecord({
     const credit = await fetchInternalCredit(id, signal);
     return credit.payments.map((payment) => ({ ...payment, credit }));
   },
-  same: ({ kind, amount }, sent) =>
-    sent.close ? kind === 'close' : kind !== 'close' && Number(amount) === Number(sent.amount),
-  name: ({ amount }) => money(amount),
+  same: ({ kind, amount, note }, sent) =>
+    (note || null) === sent.note &&
+    (sent.close ? kind === 'close' : kind !== 'close' && Number(amount) === Number(sent.amount)),
+  name: ({ doc_no, user_name }) => joined(doc_no, user_name),
   send: ({ credit, close, ...body }, signal) =>
     post<InternalCredit>(
       `/credit/internal/${pathId(credit)}/${close ? 'close' : 'payments'}`,
@@ -325,9 +326,5 @@ export const payInternalCredit = createsRecord({
     ),
 });
 
-type Named = { id: string; name: string };
-
-export const fetchCreditStores = () => api<Named[]>('/locations');
-export const fetchCreditBanks = async () =>
-  (await api<(Named & { kind: string })[]>('/cash/locations?active=true')).filter((node) => node.kind === 'bank');
-export const fetchCreditCategories = () => api<(Named & { parent_id: string | null })[]>('/categories');
+type Category = { id: string; name: string; parent_id: string | null };
+export const fetchCreditCategories = () => api<Category[]>('/categories');

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { fetchBanks } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { inAzOrder } from '@/ui/azOrder';
 import { Button } from '@/ui/button';
@@ -18,11 +19,11 @@ import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { fetchCreditBanks, fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
+import { fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
 import { creditErr } from './kit';
 import {
   bankOptions,
-  categoryPaths,
+  categoryOptions,
   newPartner,
   newTariff,
   partnerBody,
@@ -40,11 +41,11 @@ export function PartnerForm({ id }: { id?: string }) {
   const { data, error, reload } = useFresh(
     async () => {
       const [banks, categories, partner] = await Promise.all([
-        fetchCreditBanks().catch(none),
+        fetchBanks().catch(none),
         fetchCreditCategories().catch(none),
         id ? fetchCreditPartner(id) : null,
       ]);
-      return { banks, categories: categoryPaths(inAzOrder(categories, ({ name }) => name)), partner };
+      return { banks, categories: categoryOptions(inAzOrder(categories, ({ name }) => name)), partner };
     },
     { focus: false, errorText: creditErr },
   );

@@ -22,14 +22,14 @@ export function usePayment(id: string) {
   };
   const { data, error, refreshing, reload, setData } = useFresh(
     async () => {
-      const earlier = await payInternalCredit.settle(id); // the contract shows the payment now
-      if (earlier) {
-        const { close, amount } = earlier.input;
-        booked(earlier.input);
-        action.setError(null);
-        setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.earlier_ok', { v: money(amount) }));
-      }
-      return fetchInternalCredit(id);
+      const credit = await fetchInternalCredit(id);
+      const earlier = await payInternalCredit.settle(id);
+      if (!earlier) return credit;
+      const { close, amount } = earlier.input;
+      booked(earlier.input);
+      action.setError(null);
+      setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.earlier_ok', { v: money(amount) }));
+      return earlier.record.credit;
     },
     { errorText: creditErr },
   );

@@ -1,5 +1,6 @@
 import { api, del, fetchAllPages, MAX_PAGE, type PageResult, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
+import { fetchSettings } from '@/core/company/settings';
 import { pathId, query } from '@/core/paths';
 import { keepDigits } from '@/ui/numbers';
 import { type CustomerLookupRow, lookupCustomers } from './lookup';
@@ -74,7 +75,7 @@ export const bulkSetExpeditor = (customerIds: string[], expeditorId: string | nu
 export const fetchRegionNames = async () => (await api<{ regions: string[] }>('/regions')).regions;
 export const fetchExpeditorOptions = () => api<ExpeditorOption[]>('/customer-assignments/expeditor-options');
 export const fetchBranchesSetting = async () =>
-  (await api<{ customer_branches_enabled?: boolean }>('/settings')).customer_branches_enabled === true;
+  (await fetchSettings()).customer_branches_enabled === true;
 export const fetchListBusinesses = () => api<CustomerLookupRow[]>('/customers/lookup?business_only=1&limit=50');
 export const fetchListBranchTypes = () => api<{ id: string; name: string }[]>('/branch-types');
 

@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods } from '@/core/booked';
-import type { StockLocation } from '@/core/company/places';
+import { fetchPlacesWithDamaged } from '@/core/company/places';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
 import type { CustomerRow } from '@/workspaces/customers/records';
@@ -152,7 +152,7 @@ export const writeoffReportExportPath = (group: WriteOffReportGroup, filter: Wri
 
 /** Where goods can be written off: warehouses and shops with their places for damaged goods. */
 export const fetchWoPlaces = async () =>
-  (await api<StockLocation[]>('/locations?include_damaged=true')).filter(({ location_type }) =>
+  (await fetchPlacesWithDamaged()).filter(({ location_type }) =>
     ['warehouse', 'store'].includes(location_type),
   );
 

@@ -156,7 +156,7 @@ test('coupons, birthdays and points', () => {
   expect(findCoupon('yAY20', [coupon])).toBe(coupon);
   expect(findCoupon(' ', [promotion('coupon', { code: null })])).toBeNull();
   const month = String(new Date().getMonth() + 1).padStart(2, '0');
-  const settings = { birthday_discount_pct: '5', loyalty_points_per_azn: 100 };
+  const settings = { birthday_discount_pct: '5', loyalty_points_per_azn: '100' };
   expect([birthdayPctFor(`1990-${month}-31`, settings), birthdayPctFor(null, settings)]).toEqual([5, 0]);
   expect([pointsToEarn(4.35, settings), pointsToEarn(-1, settings), pointsToEarn(5, null)]).toEqual([435, 0, 0]);
   expect([round2(1.005), round2(0.125)]).toEqual([1, 0.13]);

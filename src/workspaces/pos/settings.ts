@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import { fetchSettings } from '@/core/company/settings';
 import { remembered } from './memory';
-import { fetchPosSettings } from './till';
 
-const settings = remembered('pos_settings', fetchPosSettings);
+const settings = remembered('pos_settings', fetchSettings);
 
 /** The till's settings: the server's, else the last known ones; null on a phone that never had any. */
 export const loadPosSettings = settings.load;

@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, type PageResult, post } from '@/core/api';
+import type { CompanySettings } from '@/core/company/settings';
 import { pathId, query } from '@/core/paths';
 import { timeLimit } from '@/core/timeLimit';
 import type { CustomerRow } from '@/workspaces/customers/records';
@@ -7,16 +8,17 @@ import type { CustomerRow } from '@/workspaces/customers/records';
 type Num = number | string | null;
 
 /** What the till reads of the company's settings. A flag counts only when it is true. */
-export type PosSettings = {
-  pos_discount_max_pct_cashier?: Num;
-  pos_discount_max_pct_manager?: Num;
-  birthday_discount_pct?: Num;
-  loyalty_points_per_azn?: Num;
-  loyalty_points_redeem_rate?: Num;
-  allow_negative_stock?: boolean;
-  pos_cashier_can_return?: boolean;
-  pos_return_passcode_set?: boolean;
-};
+export type PosSettings = Pick<
+  CompanySettings,
+  | 'pos_discount_max_pct_cashier'
+  | 'pos_discount_max_pct_manager'
+  | 'birthday_discount_pct'
+  | 'loyalty_points_per_azn'
+  | 'loyalty_points_redeem_rate'
+  | 'allow_negative_stock'
+  | 'pos_cashier_can_return'
+  | 'pos_return_passcode_set'
+>;
 
 /** What lowers prices at the till. The till gets those that run now, as the server says. */
 export type Promotion = {
@@ -96,7 +98,6 @@ export const book = <T>(path: string, body: object, approval?: string | null) =>
   return timeLimit(LONGEST, (signal) => post<T>(path, body, { headers: consent(approval), signal }));
 };
 
-export const fetchPosSettings = (signal?: AbortSignal) => api<PosSettings>('/settings', { signal });
 export const fetchActivePromotions = (signal?: AbortSignal) => api<Promotion[]>('/promotions/active', { signal });
 export const fetchGiftReasons = (signal?: AbortSignal) => api<GiftReason[]>('/gifts/reasons?active=true', { signal });
 

@@ -1,6 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
+import { fetchSettings } from '@/core/company/settings';
 import { pathId } from '@/core/paths';
 import { joined } from '@/ui/format';
 
@@ -212,7 +213,7 @@ export const settlePOPayment = (id: string) => pay.settle(id);
 /** Whether the company books what it owes only with the supplier's invoice. */
 export const fetchInvoiceLater = async () => {
   try {
-    return (await api<{ purchase_invoice_mode?: string }>('/settings')).purchase_invoice_mode === 'invoice_later';
+    return (await fetchSettings()).purchase_invoice_mode === 'invoice_later';
   } catch {
     return false;
   }

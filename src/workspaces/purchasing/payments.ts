@@ -1,6 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, isRefusal, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
+import { type BalanceNode, fetchLocationBalances } from '@/core/company/moneyPlaces';
 import { pathId } from '@/core/paths';
 import { fetchPayable, type PayablePayment } from './payables';
 import { fetchSuppliers } from './suppliers';
@@ -145,11 +146,10 @@ export async function fetchAccountBalances(): Promise<AccountBalances | null> {
   }
 }
 
-export type CashNode = { id: string; name: string; balance: Amount; kind: string };
 /** Where money lies, but for what the owner has taken out. Who may not see it gets none; no answer is a failure. */
-export async function fetchCashNodes(): Promise<CashNode[]> {
+export async function fetchCashNodes(): Promise<BalanceNode[]> {
   try {
-    return (await api<CashNode[]>('/cash/locations/balances')).filter((node) => node.kind !== 'owner_drawings');
+    return (await fetchLocationBalances()).filter((node) => node.kind !== 'owner_drawings');
   } catch (e) {
     if (isRefusal(e)) return [];
     throw e;

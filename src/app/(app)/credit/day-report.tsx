@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { fetchPlaces } from '@/core/company/places';
 import { KV } from '@/ui/cards';
 import { DayField } from '@/ui/dayField';
 import { today } from '@/ui/days';
@@ -23,7 +24,6 @@ import {
   DAY_FIGURES,
   fetchAllCreditPartners,
   fetchCreditDayReport,
-  fetchCreditStores,
   SALE_FIGURES,
 } from '@/workspaces/credit/calls';
 import { dayEntries, groupLabel, periodText, shortId } from '@/workspaces/credit/dayReport';
@@ -43,7 +43,7 @@ export default function CreditDayReportScreen() {
   const set = (change: Partial<CreditDayFilter>) => setFilter({ ...filter, ...change });
   const [seller, setSeller] = useState<CreditDayReport['cashiers'][number] | null>(null); // stays in the list
   const [open, setOpen] = useState<string | null>(null);
-  const { data: stores } = useFresh(fetchCreditStores, { focus: false });
+  const { data: stores } = useFresh(fetchPlaces, { focus: false });
   const { data: partners } = useFresh(fetchAllCreditPartners, { focus: false });
   const {
     data: report,

@@ -55,7 +55,7 @@ test.each([
 test('what the phone adds beyond the qəpik is not too much', () => expect(isTooMuch('0.3', 0.1 + 0.2)).toBe(false));
 
 test('the place decides how it is paid, and from which account', () => {
-  const [bank, till] = ['bank', 'safe'].map((kind) => ({ id: kind, name: kind, balance: '0', kind }));
+  const [bank, till] = (['bank', 'safe'] as const).map((kind) => ({ id: kind, kind }));
   expect([methodFor(bank, 'cash'), methodFor(bank, 'card'), methodFor(till, 'bank')]).toEqual(['bank', 'card', 'cash']);
   const form = { payee: 's', amount: '12,5', reference: ' ', date: '2020-01-02' } as const;
   expect(bodyOf({ ...form, node: null, method: 'card' }, null)).toMatchObject({

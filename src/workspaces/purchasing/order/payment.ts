@@ -1,8 +1,8 @@
+import type { BalanceNode } from '@/core/company/moneyPlaces';
 import { businessToday } from '@/ui/days';
 import { isForeign } from '@/ui/format';
 import { amountOf, numberOf, roundMoney } from '@/ui/numbers';
 import type { PODebt, POLanded, POPayee, POPaymentPayload } from '../orders';
-import type { CashNode } from '../payments';
 
 export const METHODS = ['cash', 'bank', 'card', 'other'] as const;
 export type Method = (typeof METHODS)[number];
@@ -40,13 +40,14 @@ export function targetOf(landed: POLanded, payee: string, payable: string | null
 export const isTooMuch = (amount: string, most: number) => amountOf(amount) > most;
 export const isPayable = (amount: string, most: number) => amountOf(amount) > 0 && !isTooMuch(amount, most);
 
+type Place = Pick<BalanceNode, 'id' | 'kind'>;
 /** Another kind of place asks for another way to pay; card and other stay. */
-export const methodFor = (node: CashNode, method: Method): Method => {
+export const methodFor = (node: Place, method: Method): Method => {
   if (node.kind === 'bank') return method === 'cash' ? 'bank' : method;
   return method === 'bank' ? 'cash' : method;
 };
 
-type Form = { payee: string; amount: string; node: CashNode | null; method: Method; reference: string; date: string };
+type Form = { payee: string; amount: string; node: Place | null; method: Method; reference: string; date: string };
 export const bodyOf = (form: Form, payable_id: string | null): POPaymentPayload => ({
   payee_id: form.payee,
   payable_id,

@@ -2,6 +2,7 @@ import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { fetchBanks } from '@/core/company/moneyPlaces';
 import { DateField } from '@/ui/dateField';
 import { today } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
@@ -14,12 +15,7 @@ import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useStay } from '@/ui/useStay';
-import {
-  createSettlement,
-  fetchAllCreditPartners,
-  fetchCreditBanks,
-  fetchPartnerOpen,
-} from '@/workspaces/credit/calls';
+import { createSettlement, fetchAllCreditPartners, fetchPartnerOpen } from '@/workspaces/credit/calls';
 import { creditErr } from '@/workspaces/credit/kit';
 import { OpenSales } from '@/workspaces/credit/openSales';
 import { bankOptions } from '@/workspaces/credit/partner';
@@ -34,7 +30,7 @@ export default function NewSettlementScreen() {
   const leave = useLeave();
   const { partner: given } = useLocalSearchParams<{ partner?: string }>();
   const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditErr });
-  const { data: banks } = useFresh(fetchCreditBanks, { focus: false });
+  const { data: banks } = useFresh(fetchBanks, { focus: false });
   const [partner_id, setPartner] = useState(given ?? '');
   const open = useFresh(partner_id ? () => fetchPartnerOpen(partner_id) : null, {
     question: partner_id,

@@ -26,9 +26,8 @@ import { adjustStock, fetchStockCard, type ProductStockCard, settleAdjustment } 
 const whyNot = errText('adjust');
 
 const load = async (id: string) => {
-  await settleAdjustment(id);
   const [card, active] = await Promise.all([fetchStockCard(id), fetchActivePlaces().catch(() => [])]);
-  return { card, active };
+  return { card: (await settleAdjustment(id)) ? await fetchStockCard(id) : card, active };
 };
 
 type Params = { product_id?: string; location_id?: string };

@@ -2,6 +2,7 @@ import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { fetchPlaces } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
@@ -20,7 +21,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
-import { fetchCreditStores, type InternalCredit } from '@/workspaces/credit/calls';
+import type { InternalCredit } from '@/workspaces/credit/calls';
 import { isOpen, rateText } from '@/workspaces/credit/contract';
 import { StatusPill, saleCard } from '@/workspaces/credit/kit';
 import { Payment, Schedule } from '@/workspaces/credit/schedule';
@@ -36,7 +37,7 @@ function Contract({ id }: { id: string }) {
   const router = useRouter();
   const sells = useAuthStore((session) => hasPerm(session.claims, 'credit.sell'));
   const payment = usePayment(id);
-  const { data: stores } = useFresh(fetchCreditStores, { focus: false });
+  const { data: stores } = useFresh(fetchPlaces, { focus: false });
   const [chosen, setChosen] = useState<string | null>(null);
   const { credit, form, busy } = payment;
   if (!credit) return <PageState error={payment.error} onRetry={() => payment.reload()} />;
@@ -136,7 +137,7 @@ function Head({ credit }: { credit: InternalCredit }) {
   const int = (name: 'down_payment' | 'credit' | 'principal_left' | 'total_left' | 'overdue' | 'profit_sale') =>
     t(`mobile.kredit4.int.${name}`);
   const terms = `${t('mobile.kredit4.months', { count: credit.months })} · ${rateText(credit.rate_pct)} % ${t('mobile.kredit4.int.monthly_short')}`;
-  const customer = { pathname: '/manage/customers/[id]', params: { id: credit.customer_id } } as unknown as Href;
+  const customer: Href = { pathname: '/manage/customers/[id]', params: { id: credit.customer_id } };
   return (
     <Panel gap={12}>
       <View style={kit.row}>

@@ -2,6 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import type { BalanceNode } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { DocDateField } from '@/ui/docDate';
@@ -41,7 +42,7 @@ import {
   type PurchaseOrder,
   payPurchaseOrder,
 } from '@/workspaces/purchasing/orders';
-import { type CashNode, fetchCashNodes } from '@/workspaces/purchasing/payments';
+import { fetchCashNodes } from '@/workspaces/purchasing/payments';
 
 export default function PayPurchaseOrderScreen() {
   const { id, payable } = useLocalSearchParams<{ id: string; payable?: string }>();
@@ -54,7 +55,7 @@ export default function PayPurchaseOrderScreen() {
   return <Pay key={`${id} ${payable}`} {...data} named={payable ?? null} />;
 }
 
-type Props = { order: PurchaseOrder; landed: POLanded; nodes: CashNode[]; named: string | null };
+type Props = { order: PurchaseOrder; landed: POLanded; nodes: BalanceNode[]; named: string | null };
 
 function Pay({ order, landed, nodes, named }: Props) {
   const { t } = useTranslation();
@@ -63,7 +64,7 @@ function Pay({ order, landed, nodes, named }: Props) {
   const [start] = useState(() => startOf(landed, named));
   const [payable, setPayable] = useState(named); // forgotten once a payee is chosen by hand
   const [form, setForm] = useState({ ...start, method: 'cash' as Method, reference: '', date: '' });
-  const [node, setNode] = useState<CashNode | null>(null);
+  const [node, setNode] = useState<BalanceNode | null>(null);
   const { busy, error, setError, run } = useAction(purError);
   useStay(busy !== null);
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
