@@ -11,8 +11,6 @@ const two = (n: number) => String(n).padStart(2, '0');
 export const isoDay = (at: Date): string =>
   `${String(at.getFullYear()).padStart(4, '0')}-${two(at.getMonth() + 1)}-${two(at.getDate())}`;
 
-export const isoDate = isoDay;
-
 export const today = (): string => isoDay(new Date());
 
 export const businessToday = (): string => bakuClock(Date.now()).slice(0, 10);
@@ -52,6 +50,12 @@ export const dmy = (day: string | null | undefined): string =>
 /** Days are counted in UTC, where each has 24 hours. */
 export const addDays = (day: string, n: number): string =>
   new Date(Date.parse(day) + n * 86_400_000).toISOString().slice(0, 10);
+
+/** Whole days since an instant; one that is still to come counts as today. */
+export function daysSince(at: string | null | undefined, now = Date.now()): number {
+  const days = Math.floor((now - readInstant(at ?? '')) / 86_400_000);
+  return Math.max(days || 0, 0);
+}
 
 /** YYYY-MM moved by n months. */
 export function shiftMonth(month: string, n: number): string {

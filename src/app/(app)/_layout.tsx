@@ -36,6 +36,6 @@ export default function AppLayout() {
   useRouteGuard();
 
   if (!server) return <Redirect href="/connect" />;
-  if (!token) return <Redirect href={portalToken ? ('/portal' as never) : '/login'} />;
+  if (!token) return <Redirect href={portalToken ? '/portal' : '/login'} />;
   return <Stack screenOptions={{ headerShown: false }} />;
 }

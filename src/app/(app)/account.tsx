@@ -63,9 +63,9 @@ export default function AccountScreen() {
           />
         </MenuGroup>
         <MenuGroup>
-          <Link first icon="bell-outline" label={t('mobile.oc.notif_title')} href={'/notifications' as Href} />
+          <Link first icon="bell-outline" label={t('mobile.oc.notif_title')} href="/notifications" />
           {ordersControlled && (
-            <Link icon="bell-cog-outline" label={t('mobile.oc.n_settings')} href={'/notifications/settings' as Href} />
+            <Link icon="bell-cog-outline" label={t('mobile.oc.n_settings')} href="/notifications/settings" />
           )}
         </MenuGroup>
         <MenuGroup>

@@ -70,7 +70,7 @@ const act = changesState({
     post<MonthClosing>(`${pathOf(month)}/steps/${step.no}/${action}`, body, { signal }),
   limit: 10 * 60_000, // a whole month is reckoned
 });
-/** Gives the whole checklist as it stands then. */
+/** Gives the whole checklist as it stands then: the answer or, after a lost one, what was read, which is never null. */
 export const closingStepAction = async ({ step: { no, ran_at }, ...what }: Act) =>
   (await act({ ...what, step: { no, ran_at } })) as MonthClosing;
 

@@ -16,7 +16,7 @@ export const creditErr = (
 ) => inWords(e, action, none) || textOf(none);
 
 /** The card of a sale, which the sales office shows. */
-export const saleCard = (id: string) => ({ pathname: '/manage/sales/[id]', params: { id } }) as unknown as Href;
+export const saleCard = (id: string): Href => ({ pathname: '/manage/sales/[id]', params: { id } });
 
 const STATUS: Partial<Record<string, Tone>> = { active: 'green', late: 'red', closed: 'grey', returned: 'orange' };
 

@@ -50,12 +50,7 @@ export type CountNoteFields = { -readonly [name in keyof typeof LABELS]?: string
 const NAMES = Object.keys(LABELS) as (keyof CountNoteFields)[];
 const BETWEEN = ' · ';
 
-/** "Counter: Leyla · Zone: A", the way in which a count without fields of its own keeps them. Its words are not translated. */
-export function composeCountNote(fields: CountNoteFields): string | null {
-  const given = NAMES.filter((name) => fields[name]?.trim());
-  return given.map((name) => `${LABELS[name]}: ${fields[name]?.trim()}`).join(BETWEEN) || null;
-}
-
+/** Reads "Counter: Leyla · Zone: A", the way in which a count without fields of its own keeps them. */
 export function parseCountNote(note: string | null | undefined): CountNoteFields {
   if (!note) return {};
   const fields: CountNoteFields = {};

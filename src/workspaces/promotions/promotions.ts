@@ -118,6 +118,3 @@ export const fetchPromotionsReport = () => api<PromotionReportRow[]>(`${PATH}/re
 type PickProduct = { id: string; name_az: string };
 export const fetchPickProducts = async (): Promise<PickProduct[]> =>
   (await api<PickProduct[]>('/products/picker')).map(({ id, name_az }) => ({ id, name_az }));
-
-type PickCategory = { id: string; name: string };
-export const fetchPickCategories = () => api<PickCategory[]>('/categories');

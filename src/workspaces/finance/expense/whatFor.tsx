@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -53,7 +53,7 @@ export function WhatFor({ form, set, draft, disabled }: FormProps) {
             icon="plus"
             label={t('mobile.expense.new_category')}
             leads
-            onPress={() => router.navigate(`${CATEGORIES}/new` as Href)}
+            onPress={() => router.navigate(`${CATEGORIES}/new`)}
           />
           <Button
             size="s"
@@ -61,7 +61,7 @@ export function WhatFor({ form, set, draft, disabled }: FormProps) {
             icon="shape-outline"
             label={t('mobile.expense.manage_categories')}
             leads
-            onPress={() => router.navigate(CATEGORIES as Href)}
+            onPress={() => router.navigate(CATEGORIES)}
           />
         </View>
       )}

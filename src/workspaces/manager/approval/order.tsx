@@ -85,7 +85,7 @@ function Decision({ order, acts }: { order: QueuedOrder; acts: Acts }) {
   return (
     <DecisionForm
       decision={decision}
-      approveLabel={joined(t('cons.rr.approve'), money(orderTotal(lines, typed)))}
+      approveLabel={joined(t('custreq.approve'), money(orderTotal(lines, typed)))}
       fault={fault}
       approve={approve}
       reject={(reason) => rejectOrder(id, reason)}

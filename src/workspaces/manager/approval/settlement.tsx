@@ -77,7 +77,7 @@ function Settlement({ settlement: s, acts }: Props) {
     return (
       <DecisionForm
         decision={decision}
-        approveLabel={joined(t('cons.rr.approve'), money(amounts.amount))}
+        approveLabel={joined(t('cons.sa.approve'), money(amounts.amount))}
         approve={approve}
         reject={(reason) => rejectSettlement(s.id, reason)}
       >

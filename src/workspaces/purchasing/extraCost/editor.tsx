@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
-import { detailOf, errorText } from '@/ui/errors';
+import { errorText } from '@/ui/errors';
 import { Across, ChoiceChips, Field } from '@/ui/form';
 import { fmtDate } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -29,7 +29,6 @@ export const costError = (e: unknown, ...sections: string[]) =>
     values: ({ currency, date }) => ({ cur: currency ?? '', date: date ? fmtDate(String(date)) : '' }),
     none: 'mobile.mgmt.load_failed',
   });
-export const isMissingRate = (e: unknown) => detailOf(e).code === 'fx_rate_missing';
 
 /** Who can be owed an extra cost: the order's supplier first when the list lacks him. */
 export function usePayeeOptions(order: Pick<PurchaseOrder, 'supplier_id' | 'supplier_name'> | null): PickerOption[] {

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -44,9 +44,7 @@ export function OrderHead({ order }: { order: PurchaseOrder }) {
           label={t('mobile.purchasing.po_supplier')}
           value={order.supplier_name ?? '—'}
           color={seesVendors ? colors.primary : undefined}
-          onPress={
-            seesVendors ? () => router.navigate(`/manage/purchasing/vendors/${order.supplier_id}` as Href) : undefined
-          }
+          onPress={seesVendors ? () => router.navigate(`/manage/purchasing/vendors/${order.supplier_id}`) : undefined}
         />
         <Pair icon="storefront-outline" label={t('mobile.purchasing.po_location')} value={order.location_name ?? '—'} />
         <Pair

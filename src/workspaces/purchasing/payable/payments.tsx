@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -18,7 +18,7 @@ export function PayablePayments({ payments }: { payments: readonly PayablePaymen
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
   const go = (action: 'edit' | 'cancel', id: string) => () =>
-    router.navigate(`/manage/purchasing/supplier-payments/${action}/${encodeURIComponent(id)}` as Href);
+    router.navigate(`/manage/purchasing/supplier-payments/${action}/${encodeURIComponent(id)}`);
   return (
     <>
       <SectionLabel>{t('mobile.pur2.payable.payments')}</SectionLabel>

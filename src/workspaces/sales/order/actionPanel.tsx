@@ -38,7 +38,7 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
   const desk = usePayDesk(card);
   const [credit, setCredit] = useState<string | null>(null);
   const [rejecting, setRejecting] = useState(false);
-  const close = useClose('/manage/sales/orders' as never);
+  const close = useClose('/manage/sales/orders');
 
   const { main, extras, gives } = actionsOf(order, rights);
   const rejects = rights.approve && (awaitsDecision(order) || order.status === 'awaiting_customer');
@@ -71,7 +71,7 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
   };
   const edit = () => {
     const params = { customer: order.customer_id, name: order.customer_name ?? '', edit: order.id };
-    router.navigate({ pathname: '/field/order', params } as never);
+    router.navigate({ pathname: '/field/order', params });
   };
   const button = (action: OrderAction, tone: 'ghost' | 'green' | 'primary') => {
     const { key, label, lead, settles, tender } = action;

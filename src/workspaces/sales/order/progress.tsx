@@ -28,10 +28,7 @@ export function OrderProgress({ card }: { card: OrderCard }) {
     <Card>
       <OrderSteps order={order} />
       {note && (
-        <Tap
-          role="link"
-          onPress={() => router.navigate(`/manage/sales/credit-notes?q=${encodeURIComponent(note)}` as never)}
-        >
+        <Tap role="link" onPress={() => router.navigate(`/manage/sales/credit-notes?q=${encodeURIComponent(note)}`)}>
           <Text style={kit.link}>{t('mobile.sales2.so_credit_note', { no: note })}</Text>
         </Tap>
       )}

@@ -58,7 +58,7 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
   const status = statusOf(order, queued);
   const [form, setForm] = useState<'delivered' | 'returned' | null>(null);
   const [delivery, setDelivery] = useState<Delivery>({ payment: 'cash', receiver: '', photo: null });
-  const [goBack, setGoBack] = useState<Return>({ code: null, text: '' });
+  const [returned, setReturned] = useState<Return>({ code: null, text: '' });
   const { busy, error: failed, setError, run } = useAction();
 
   const page = useRef<ScrollView>(null);
@@ -148,11 +148,11 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
       )}
       {shown === 'returned' && (
         <ReturnForm
-          value={goBack}
-          onChange={setGoBack}
+          value={returned}
+          onChange={setReturned}
           busy={busy !== null}
           onConfirm={() =>
-            act('returned', (at, fix) => ({ reason: reasonOf(goBack), reason_code: goBack.code, ...fix, at }))
+            act('returned', (at, fix) => ({ reason: reasonOf(returned), reason_code: returned.code, ...fix, at }))
           }
           onCancel={() => setForm(null)}
         />

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -37,7 +37,7 @@ import { groupsOf, ordersOf, type ReorderChoice, type ReorderGroup } from '@/wor
 
 const whyNot = errText('reorder');
 
-const PURCHASE_ORDERS = '/manage/purchasing/orders' as Href;
+const PURCHASE_ORDERS = '/manage/purchasing/orders';
 const AS_PROPOSED: ReorderChoice = { out: new Set(), typed: {} };
 
 type Item = { key: string; group: ReorderGroup; row?: ReorderSuggestion; last: boolean };

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { DataList } from '@/ui/dataList';
@@ -49,7 +49,7 @@ export default function GoodsReceivedScreen() {
             .filter(Boolean)
             .join(' · ')}
           value={`${qty(Number(row.qty))} · ${money(row.total_cost)}`}
-          onPress={row.po_id ? () => router.navigate(`/manage/purchasing/orders/${row.po_id}` as Href) : undefined}
+          onPress={row.po_id ? () => router.navigate(`/manage/purchasing/orders/${row.po_id}`) : undefined}
         />
       )}
     />

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DataList } from '@/ui/dataList';
@@ -18,7 +18,7 @@ export default function PurchaseOrdersList() {
     <DataList
       load={load}
       keyExtractor={(order) => order.id}
-      add={writes ? { label: t('mobile.purchasing.new_title'), to: '/manage/purchasing/new-order' as Href } : null}
+      add={writes ? { label: t('mobile.purchasing.new_title'), to: '/manage/purchasing/new-order' } : null}
       searchText={(order) => [order.doc_no, order.supplier_name].filter(Boolean).join(' ')}
       emptyText={t('mobile.purchasing.po_no_orders')}
       renderItem={(order) => (

@@ -97,9 +97,7 @@ function Card({ id }: { id: string }) {
             label={t('mobile.pur2.payable.pay')}
             leads
             busy={busy !== null}
-            onPress={() =>
-              router.navigate(`/manage/purchasing/supplier-payments/new?${new URLSearchParams(to)}` as Href)
-            }
+            onPress={() => router.navigate(`/manage/purchasing/supplier-payments/new?${new URLSearchParams(to)}`)}
             secondaryLabel={change.label}
             onSecondary={change.onPress}
           />

@@ -94,7 +94,7 @@ function LinkedSale({ card: { order, rights } }: { card: OrderCard }) {
         tint="teal"
         title={order.completed_sale_doc_no || t('mobile.sales2.sale')}
         subtitle={t('mobile.sales2.linked_sale')}
-        onPress={() => router.navigate({ pathname: '/manage/sales/[id]', params: { id: sale } } as never)}
+        onPress={() => router.navigate({ pathname: '/manage/sales/[id]', params: { id: sale } })}
       />
       {!isPortal(order) && rights.returnGoods && (
         <Button
@@ -102,7 +102,7 @@ function LinkedSale({ card: { order, rights } }: { card: OrderCard }) {
           icon="keyboard-return"
           label={t('mobile.sales2.return_goods')}
           leads
-          onPress={() => router.navigate({ pathname: '/field/return', params: { customer, sale } } as never)}
+          onPress={() => router.navigate({ pathname: '/field/return', params: { customer, sale } })}
         />
       )}
     </>

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { useLocalSearchParams, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { sharePdf } from '@/core/files';
 import { pathId } from '@/core/paths';
@@ -77,7 +77,8 @@ function Order({ id }: { id: string }) {
     };
     if (await ask({ ...questions[name], no: t('mobile.ui.cancel') })) await record.act(name, () => CALLS[name](id));
   };
-  const go = (step: string) => router.navigate(`/manage/purchasing/orders/${pathId(id)}/${step}` as Href);
+  const go = (step: 'edit' | 'events' | 'extra-costs' | 'pay' | 'receive', payable?: string) =>
+    router.navigate({ pathname: `/manage/purchasing/orders/[id]/${step}`, params: { id, payable } });
   return (
     <RecordPage
       record={record}
@@ -117,7 +118,7 @@ function Order({ id }: { id: string }) {
               <DebtCard
                 key={debt.payable_id}
                 debt={debt}
-                onPay={can.pay ? () => go(`pay?payable=${encodeURIComponent(debt.payable_id)}`) : undefined}
+                onPay={can.pay ? () => go('pay', debt.payable_id) : undefined}
               />
             ))}
             <OrderLines order={order} />
@@ -154,7 +155,7 @@ function Order({ id }: { id: string }) {
                   subtitle={t('mobile.pur2.po.return_sub')}
                   onPress={() =>
                     router.navigate({
-                      pathname: '/manage/purchasing/returns/new' as never,
+                      pathname: '/manage/purchasing/returns/new',
                       params: order.doc_no ? { po_no: order.doc_no } : {},
                     })
                   }
