@@ -55,15 +55,17 @@ export const findHandedOrder = async (id: string, signal?: AbortSignal) =>
 /** The agent has taken the goods out of the warehouse. */
 export const markOrderReceived = changesState({
   kind: 'handed_order_received',
+  decides: false,
   of: (id: string) => id,
   read: findHandedOrder,
-  reached: (order) => order !== null && order.status !== 'handed_to_expeditor',
+  reached: (order) => ['expeditor_received', 'completed'].includes(order?.status ?? ''),
   send: (id, signal) => post<HandedOrder>(`/field/orders/${pathId(id)}/received`, {}, { signal }),
 });
 
 /** The goods, and the money for them, have changed hands. */
 export const deliverHandedOrder = changesState({
   kind: 'handed_order_delivered',
+  decides: false, // the closed order tells what was paid, and the agent what he has taken
   of: (input: { id: string; delivery: HandedDelivery }) => input.id,
   read: findHandedOrder,
   reached: (order) => order?.status === 'completed',

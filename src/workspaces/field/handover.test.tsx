@@ -61,6 +61,20 @@ test('money that was accepted before midnight is not called cancelled after it',
   await expect(decideCash({ transfer: yesterday, action: 'cancel' })).rejects.toMatchObject({ status: 409 });
 });
 
+test('money that the sender has taken back is not called accepted, though the same sum has come once more', async () => {
+  const { cashTransfers } = company.tables;
+  const mine = company.books.money.kassaOf(agent)?.id;
+  const { from, to, amount } = cashTransfers.find((one) => one.status === 'pending' && one.to.id === mine)!;
+  open('/field/kassa');
+  await screen.findByText('Qəbul et');
+  for (const one of cashTransfers) if (one.to.id === mine) one.status = 'cancelled';
+  company.books.money.move({ from: from.id, to: to.id, amount: Number(amount), kind: 'transfer', title: from.name });
+  phone.alerts = [];
+  await press('Qəbul et');
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  await waitFor(() => expect(screen.queryByText('Qəbul et')).toBeNull());
+});
+
 test('after a lost answer, money that shows in the kassa does not stand for the next sending', async () => {
   const { cashTransfers } = company.tables;
   const before = cashTransfers.length;

@@ -91,8 +91,8 @@ export const sendCash = createsRecord({
 
 /** For the screen that shows the kassa: a transfer whose answer was lost shows there now, so the next one is another one. */
 export async function fetchSettledKassa() {
-  await sendCash.settle('kassa');
-  return fetchMyKassa();
+  const state = await fetchMyKassa(); // first, or old figures would invite to send it again
+  return (await sendCash.settle('kassa')) ? fetchMyKassa().catch(() => state) : state;
 }
 
 type CashDecision = {
@@ -102,15 +102,20 @@ type CashDecision = {
 };
 
 /** Whether money that no longer waits has moved. It may have been decided on the other side meanwhile. */
-const hasMoved = ({ kassa, movements }: KassaState, { from, amount }: CashDecision['transfer']) => {
+const hasMoved = ({ kassa, movements }: KassaState, { from, amount, created_at }: CashDecision['transfer']) => {
   const change = from.id === kassa?.id ? -Number(amount) : Number(amount);
   return movements.some(
-    (move) => move.kind !== 'payment' && move.status !== 'pending' && roundMoney(Number(move.amount)) === change,
+    (move) =>
+      move.kind !== 'payment' &&
+      move.status !== 'pending' &&
+      roundMoney(Number(move.amount)) === change &&
+      !(Date.parse(move.at) < Date.parse(created_at)),
   );
 };
 
 export const decideCash = changesState({
   kind: 'kassa_decision',
+  decides: true,
   of: ({ transfer }: CashDecision) => transfer.id,
   read: (_, signal) => fetchMyKassa(signal),
   reached: (state, { transfer, action }) =>

@@ -97,6 +97,7 @@ export const deliverOrder = (id: string, payment?: DeliveryPayment, signal?: Abo
 type NotDelivered = { id: string; reason: string; action: 'tomorrow' | 'cancel' };
 export const orderNotDelivered = changesState({
   kind: 'field_order_not_delivered',
+  decides: false,
   of: (input: NotDelivered) => input.id,
   read: fetchSalesOrder,
   reached: (order, { reason, action }) =>

@@ -125,11 +125,12 @@ type Decision = { id: string; status: 'approved' | 'rejected'; reason?: string; 
 const ACTIONS = { approved: 'approve', rejected: 'reject' } as const;
 /** One that was taken back meanwhile has not been approved. */
 const isApproved = ({ status }: PaymentRow) => !['pending', 'rejected', 'cancelled', 'withdrawn'].includes(status);
-const isDecided = (row: PaymentRow | null, { status }: Decision) =>
-  row !== null && (status === 'approved' ? isApproved(row) : row.status === status);
+const isDecided = (row: PaymentRow | null, { status, reason }: Decision) =>
+  row !== null && (status === 'approved' ? isApproved(row) : row.status === status && row.reject_reason === reason);
 
 const decidePayment = changesState({
   kind: 'field_payment_decision',
+  decides: true, // a colleague may have booked it to another account
   of: (decision: Decision) => decision.id,
   read: fetchPaymentRequest,
   reached: (row, decision) => isDecided(row, decision),
@@ -145,6 +146,7 @@ export const rejectPayment = (id: string, reason: string) => decidePayment({ id,
 
 const decideChange = changesState({
   kind: 'payment_change_decision',
+  decides: true,
   of: (decision: Decision) => decision.id,
   read: (id, signal) => fetchPayment('change', id, signal),
   reached: (row, decision) => isDecided(row, decision),
@@ -156,6 +158,7 @@ export const rejectPaymentChange = (id: string, reason: string) => decideChange(
 
 export const withdrawPaymentChange = changesState({
   kind: 'payment_change_withdrawal',
+  decides: false,
   of: (id: string) => id,
   read: (id, signal) => fetchPayment('change', id, signal),
   reached: (row) => row !== null && row.status !== 'pending' && !isApproved(row),
@@ -177,6 +180,7 @@ export const editPayment = (row: RowOf, edit: PaymentEdit, signal?: AbortSignal)
 
 export const cancelPayment = changesState({
   kind: 'field_payment_cancel',
+  decides: false,
   of: (input: { row: RowOf; reason: string }) => rowOf(input),
   read: readRow,
   reached: (row) => row?.status === 'cancelled',
@@ -185,6 +189,7 @@ export const cancelPayment = changesState({
 
 export const requestPaymentChange = changesState({
   kind: 'payment_change_request',
+  decides: false, // of its own content
   of: (input: { id: string; change: PaymentChange }) => input.id,
   read: (id, signal) => fetchPayment('payment', id, signal),
   reached: (row, { change, change: { kind, reason } }) =>

@@ -62,18 +62,21 @@ export const createStockTransfer = createsRecord({
   send: ({ body }, signal) => post<{ id: string }>(TRANSFERS, body, { signal }),
 });
 
+const newest = () => fetchStockTransfers({ limit: 60 });
 /** For the list: a transfer whose answer was lost shows there now, so the next one is another one. */
 export async function fetchSettledTransfers() {
-  await createStockTransfer.settle('stock');
-  return fetchStockTransfers({ limit: 60 });
+  const rows = await newest(); // first, or old rows would invite to send it again
+  return (await createStockTransfer.settle('stock')) ? newest().catch(() => rows) : rows;
 }
 
 const STATES = { accept: 'accepted', reject: 'rejected', cancel: 'cancelled' } as const;
 export const decideStock = changesState({
   kind: 'field_stock_decision',
+  decides: true,
   of: (input: { id: string; action: Decision; reason?: string }) => input.id,
   read: fetchStockTransfer,
-  reached: (transfer, { action }) => transfer?.status === STATES[action],
+  reached: (transfer, { action, reason = null }) =>
+    transfer?.status === STATES[action] && (transfer.decision_note ?? null) === reason,
   send: ({ id, action, reason }, signal) =>
     post<FieldStockTransfer>(`${TRANSFERS}/${pathId(id)}/${action}`, reason ? { reason } : {}, { signal }),
 });

@@ -20,7 +20,10 @@ async function decide({ transfer, onDecided }: Props, action: Decision, reason?:
   try {
     await decideCash({ transfer, action, reason });
   } catch (e) {
-    if (e instanceof UnsureError) await onDecided();
+    const isDecided = e instanceof ApiError && e.status === 409; // the other side was quicker: this card goes
+    if (isDecided) tell(xferErr(e));
+    if (isDecided || e instanceof UnsureError) await onDecided();
+    if (isDecided) return;
     throw e;
   }
   await onDecided();
@@ -97,14 +100,7 @@ export function OutgoingCard(props: Props) {
       danger: true,
     });
     if (!sure) return;
-    await run('cancel', async () => {
-      try {
-        await decide(props, 'cancel');
-      } catch (e) {
-        tell(xferErr(e));
-        if (e instanceof ApiError && e.status === 409) await props.onDecided(); // the other side was quicker
-      }
-    });
+    await run('cancel', () => decide(props, 'cancel').catch((e) => tell(xferErr(e))));
   };
   return (
     <Panel fill="orange">

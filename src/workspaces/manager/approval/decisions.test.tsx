@@ -3,7 +3,7 @@ import type { Company } from 'demo/company';
 import { appOf, press, startAs, told, type } from 'demo/user';
 import ApprovalDecision from '@/app/(app)/manager/approval/[type]/[id]';
 import Approvals from '@/app/(app)/manager/approvals';
-import { ApiError, post } from '@/core/api';
+import { ApiError, NoAnswerError, post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { approveSettlement } from '@/workspaces/distribution/approvals';
@@ -142,6 +142,17 @@ describe('a settlement', () => {
     await act(async () => void fireEvent.press(screen.getAllByText('Hesablaşmanı ləğv et').at(-1)!));
     await screen.findByText('Ləğv edilib: Səhv mağaza');
     expect(sold[0].status).toBe('cancelled');
+  });
+
+  test('whose damage a colleague writes off is not charged to the customer, though the first try got no answer', async () => {
+    const { id, lines } = waiting('settlements', 'pending_approval');
+    const charge = () => approveSettlement(id, [{ id: lines[0].id, damaged_action: 'bill' }]);
+    company.faults.next({ kind: 'dead', match: `POST /consignment/settlements/${id}/approve` });
+    await expect(charge()).rejects.toBeInstanceOf(NoAnswerError);
+    await post(`/consignment/settlements/${id}/approve`, {
+      lines: [{ id: lines[0].id, damaged_action: 'write_off' }],
+    });
+    await expect(charge()).rejects.toBeInstanceOf(ApiError);
   });
 
   test('that a colleague has approved otherwise shows as he has', async () => {
