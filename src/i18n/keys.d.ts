@@ -1,4 +1,4 @@
-import 'i18next';
+import type { DefaultNamespace, Namespace } from 'i18next';
 import type az from './az';
 
 type Paths<T, At extends string = ''> = {
@@ -11,6 +11,11 @@ type Plain<K> = K extends `${infer Base}_${'one' | 'few' | 'many' | 'other' | 'a
 export type TextKey = Plain<Paths<typeof az>>;
 
 declare module 'i18next' {
+  /** What nearly each call is: its own way through the types takes the compiler a third of the time. */
+  type TFunction<Ns extends Namespace = DefaultNamespace, KPrefix = undefined> = (
+    key: TextKey,
+    options?: Record<string, unknown> & { returnObjects?: never; defaultValue?: never },
+  ) => string;
   interface CustomTypeOptions {
     keySeparator: false; // the type lists whole paths; the lookup follows them section by section
     returnNull: false;
