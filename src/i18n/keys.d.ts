@@ -12,6 +12,7 @@ export type TextKey = Plain<Paths<typeof az>>;
 
 declare module 'i18next' {
   /** What nearly each call is: its own way through the types takes the compiler a third of the time. */
+  // biome-ignore lint/style/useShorthandFunctionType: only an interface adds to the one that is there
   type TFunction<Ns extends Namespace = DefaultNamespace, KPrefix = undefined> = (
     key: TextKey,
     options?: Record<string, unknown> & { returnObjects?: never; defaultValue?: never },
