@@ -11,12 +11,11 @@ type Plain<K> = K extends `${infer Base}_${'one' | 'few' | 'many' | 'other' | 'a
 export type TextKey = Plain<Paths<typeof az>>;
 
 declare module 'i18next' {
-  /** What nearly each call is: its own way through the types takes the compiler a third of the time. */
-  // biome-ignore lint/style/useShorthandFunctionType: only an interface adds to the one that is there
-  type TFunction<Ns extends Namespace = DefaultNamespace, KPrefix = undefined> = (
-    key: TextKey,
-    options?: Record<string, unknown> & { returnObjects?: never; defaultValue?: never },
-  ) => string;
+  /** What nearly all calls are. The general way through the types takes the compiler twice as long. */
+  interface TFunction<Ns extends Namespace = DefaultNamespace, KPrefix = undefined> {
+    (key: TextKey, options?: Record<string, unknown> & { returnObjects?: never; defaultValue?: never }): string;
+    (key: TextKey, other: string): string;
+  }
   interface CustomTypeOptions {
     keySeparator: false; // the type lists whole paths; the lookup follows them section by section
     returnNull: false;
