@@ -1,6 +1,7 @@
 import {
   addDays,
   businessToday,
+  daysSince,
   isoDay,
   isWholeMonth,
   monthLabel,
@@ -12,6 +13,14 @@ import {
 
 beforeEach(() => jest.useFakeTimers({ now: new Date(2026, 4, 17, 12) }));
 afterEach(() => jest.useRealTimers());
+
+test.each([
+  ['2026-05-01T10:00:00Z', 0],
+  ['2026-04-30T11:30:00Z', 0],
+  ['2026-04-30T10:30:00Z', 1],
+  ['2026-05-02T08:00:00Z', 0],
+  [null, 0],
+])('days since %s: %i', (at, days) => expect(daysSince(at, Date.parse('2026-05-01T11:00:00Z'))).toBe(days));
 
 test.each([
   ['2026-02-28', true],

@@ -102,14 +102,14 @@ export type CourierSummary = {
 export const RETURN_REASONS = ['closed', 'refused', 'address_not_found', 'other'] as const;
 
 const order = (id: string) => `/courier/orders/${pathId(id)}`;
-export type Fix = { lat: number; lng: number };
+type Point = { lat: number; lng: number };
 /** A position as the server takes it. */
-export const placeOf = ({ lat, lng }: Fix) => ({ lat: lat.toFixed(6), lng: lng.toFixed(6) });
+export const placeOf = ({ lat, lng }: Point) => ({ lat: lat.toFixed(6), lng: lng.toFixed(6) });
 
-export const fetchRoute = (at?: Fix | null, signal?: AbortSignal) =>
+export const fetchRoute = (at?: Point | null, signal?: AbortSignal) =>
   api<CourierDayRoute>(`/courier/route${at ? query(placeOf(at)) : ''}`, { signal });
 /** The server thinks about the way again; load the route afterwards. */
-export const recalcMyRoute = (at?: Fix | null) => post<void>('/courier/route/recalculate', at ? placeOf(at) : {});
+export const recalcMyRoute = (at?: Point | null) => post<void>('/courier/route/recalculate', at ? placeOf(at) : {});
 export const setMyRouteOrder = (order_ids: string[]) => post<void>('/courier/route-order', { order_ids });
 export const fetchCourierOrder = (id: string, signal?: AbortSignal) => api<DeliveryOrder>(order(id), { signal });
 export const qaimePath = (id: string) => `${order(id)}/qaime`;

@@ -18,7 +18,7 @@ import {
 import { contractText, isBehind, scheduleTotals } from './contract';
 import { dayEntries, groupLabel, periodText } from './dayReport';
 import { creditErr } from './kit';
-import { categoryPaths, newPartner, partnerBody, partnerDraft } from './partner';
+import { categoryOptions, newPartner, partnerBody, partnerDraft } from './partner';
 import { compare } from './settlement';
 import { usePayment } from './usePayment';
 
@@ -134,7 +134,7 @@ test('a category is named with the one above it, where that is known', () => {
     { id: '2', name: 'Çay', parent_id: '1' },
     { id: '3', name: 'Boya', parent_id: '9' },
   ];
-  expect(categoryPaths(categories).map(({ label }) => label)).toEqual(['Ərzaq', 'Ərzaq › Çay', 'Boya']);
+  expect(categoryOptions(categories).map(({ label }) => label)).toEqual(['Ərzaq', 'Ərzaq › Çay', 'Boya']);
 });
 
 test.each([

@@ -84,7 +84,7 @@ export function bankOptions(banks: readonly Bank[], partner?: Paying | null) {
 type Category = { id: string; name: string; parent_id: string | null };
 
 /** "Ərzaq › Çay": a category below the one that it belongs to. */
-export function categoryPaths(categories: readonly Category[]) {
+export function categoryOptions(categories: readonly Category[]) {
   const names = new Map(categories.map(({ id, name }) => [id, name]));
   return categories.map(({ id, name, parent_id }) => {
     const parent = names.get(parent_id ?? '');

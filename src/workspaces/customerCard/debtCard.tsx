@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
+import { daysSince } from '@/ui/days';
 import { fmtDate, joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Panel } from '@/ui/panel';
@@ -8,7 +9,7 @@ import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useNow } from '@/ui/useDay';
 import type { CustomerCardSummary } from '@/workspaces/customers/summary';
-import { ageBucket, daysSince, n } from './rules';
+import { ageBucket, n } from './rules';
 
 type Props = { debts: CustomerCardSummary['debt']; onPay?: () => void };
 

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
+import { daysSince } from '@/ui/days';
 import { FitText } from '@/ui/fitText';
 import { fmtDate, joined, money, qty, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -15,7 +16,7 @@ import type { Open } from '@/workspaces/customers/useOpen';
 import type { ConsignmentSettlement, DepositRow } from '@/workspaces/distribution/settlements';
 import { DebtCard } from './debtCard';
 import { type Piece, piece } from './pieces';
-import { type DepositProduct, daysSince, depositProducts, lastCount, n, openDebts, qtyText } from './rules';
+import { type DepositProduct, depositProducts, lastCount, n, openDebts, qtyText } from './rules';
 import type { CardDetails } from './useCard';
 
 const SETTLEMENTS = 6;

@@ -5,6 +5,7 @@ import { openInMaps, toLatLng } from '@/core/position';
 import { codeText } from '@/i18n/codeText';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
+import { daysSince } from '@/ui/days';
 import { Figure, Figures } from '@/ui/figure';
 import { fmtDate, joined, money, useStatusLabel } from '@/ui/format';
 import { Panel } from '@/ui/panel';
@@ -16,7 +17,7 @@ import { useNow } from '@/ui/useDay';
 import type { CustomerProfile } from '@/workspaces/customers/records';
 import type { CustomerCardSummary } from '@/workspaces/customers/summary';
 import { owed } from './pieces';
-import { commonUnit, daysSince, n, openDebts, qtyText, storeNames, thisMonth } from './rules';
+import { commonUnit, n, openDebts, qtyText, storeNames, thisMonth } from './rules';
 import type { CardDetails } from './useCard';
 
 function Marks({ profile }: { profile: CustomerProfile }) {

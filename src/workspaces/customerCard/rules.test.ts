@@ -6,7 +6,6 @@ import { byDay, histMatches, kindsIn, toEvents } from './history';
 import {
   ageBucket,
   commonUnit,
-  daysSince,
   depositProducts,
   openDebts,
   returnScreen,
@@ -47,8 +46,6 @@ test('debts stand by their age, and what is paid is none', () => {
   ];
   expect(openDebts(summary({ debt })).map((row) => row.id)).toEqual(['old', 'new']);
   expect([0, 30, 31, 60, 61].map(ageBucket)).toEqual(['0–30', '0–30', '31–60', '31–60', '60+']);
-  const now = Date.parse('2026-05-21T07:59:00Z');
-  expect(['2026-05-20T08:00:00Z', '2026-05-22T08:00:00Z', null].map((at) => daysSince(at, now))).toEqual([0, 0, 0]);
 });
 
 test('the month is the calendar month, whatever form its days come in', () => {

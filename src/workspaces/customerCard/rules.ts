@@ -9,16 +9,8 @@ import type { InboxItem } from '@/workspaces/field/inbox';
 import { canReturnByItem } from '@/workspaces/field/returnRight';
 import type { PosSettings } from '@/workspaces/pos/till';
 
-const DAY = 86_400_000;
-
 /** A number as the server sends it; what is missing or unreadable counts as nothing. */
 export const n = (value: Typed) => numberOf(value);
-
-/** Whole days since an instant; one that is still to come counts as today. */
-export function daysSince(at: string | null | undefined, now = Date.now()): number {
-  const days = Math.floor((now - readInstant(at ?? '')) / DAY);
-  return Math.max(days || 0, 0);
-}
 
 /** A quantity in its unit, or in units of any kind. */
 export const qtyText = (amount: Typed, unit?: string | null) =>

@@ -4,6 +4,7 @@ import { changesState } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { uploadPart } from '@/core/upload';
 import type { FilePart } from '@/platform/files';
+import type { PayMethod } from '@/workspaces/customers/receivables';
 
 /** A shop of a customer with the company's goods in it. */
 export type DepositRow = {
@@ -50,8 +51,6 @@ export type PlacementLine = {
   unit_price: Amount;
 };
 
-export const PAY_METHODS = ['cash', 'card', 'transfer'] as const;
-export type PayMethod = (typeof PAY_METHODS)[number];
 /** The expeditor may still change and send it. */
 export const EDITABLE: readonly string[] = ['draft', 'rejected'];
 export type DamageAction = 'write_off' | 'bill';

@@ -4,7 +4,7 @@ import { changesTotals } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { numberOf } from '@/ui/numbers';
 import { cardApi } from '@/workspaces/customers/summary';
-import { num, type ReturnableLine, type ReturnBatchGroup } from './return/rules';
+import type { ReturnableLine, ReturnBatchGroup } from './return/rules';
 
 export type ReturnableSale = {
   doc_no?: string | null;
@@ -81,7 +81,7 @@ export const postReturnBatch = changesTotals({
   kind: 'return_batch',
   of: (input: ReturnBatchInput) => input.customer_id,
   read: (customer, signal) => lookupReturnable(customer, '', signal),
-  totals: (lines) => Object.fromEntries(lines.map((line) => [line.sale_line_id, num(line.remaining)])),
+  totals: (lines) => Object.fromEntries(lines.map((line) => [line.sale_line_id, numberOf(line.remaining)])),
   change: ({ groups }) =>
     Object.fromEntries(groups.flatMap(({ lines }) => lines.map((line) => [line.sale_line_id, -Number(line.qty)]))),
   send: (input, signal, consent?: Consent) =>

@@ -4,7 +4,7 @@ import { pathId, query } from '@/core/paths';
 import type { apiFilters } from '@/ui/periodFilter';
 
 type Filters = ReturnType<typeof apiFilters>;
-type Aging = { d0_30: Amount; d31_60: Amount; d60_plus: Amount };
+export type Aging = { d0_30: Amount; d31_60: Amount; d60_plus: Amount };
 
 export type ManagerSummary = {
   /** The goods at the customers' shops, at selling price and at cost. */

@@ -1,13 +1,11 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { errorText } from '@/ui/errors';
-import { fmtDateTime, money } from '@/ui/format';
+import { fmtDateTime, joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { fetchPendingPayments, type PaymentRow } from '@/workspaces/field/payments';
-
-const joined = (...parts: (string | null | undefined | false)[]) => parts.filter(Boolean).join(' · ');
 
 /** The payments, and the changes of payments, that wait for a decision. */
 export default function PaymentApprovals() {

@@ -7,7 +7,7 @@ import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
 import type { CustomerRow } from '../records';
 import { filterOf, isFiltered, type ListFilter, noFilter, sentFilter } from './filter';
-import { amountsOf, daysSince } from './row';
+import { amountsOf } from './row';
 
 beforeAll(() => initI18n());
 
@@ -60,12 +60,6 @@ test('without branches the balance alone tells debt and advance', () => {
   expect(amountsOf(row, false)).toEqual({ debt: 0, advance: 12.5, old: 0, late: false });
   expect(amountsOf(row, true)).toEqual({ debt: 7, advance: 0, old: 3, late: false });
 });
-
-test.each([
-  ['2026-05-01T10:00:00Z', 0],
-  ['2026-04-30T11:30:00Z', 0],
-  ['2026-04-30T10:30:00Z', 1],
-])('days since %s: %i', (at, days) => expect(daysSince(at, Date.parse('2026-05-01T11:00:00Z'))).toBe(days));
 
 describe('the list', () => {
   let company: ReturnType<typeof startCompany>;

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { daysSince } from '@/ui/days';
 import { fmtDate, joined, money, NONE, unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
@@ -23,9 +24,6 @@ export function amountsOf(c: CustomerRow, branchesOn: boolean) {
       }
     : { debt: Math.max(balance, 0), advance: Math.max(-balance, 0), old: 0, late };
 }
-
-/** Whole days since an instant. */
-export const daysSince = (at: string, now = Date.now()) => Math.floor((now - Date.parse(at)) / 86_400_000);
 
 type Props = {
   c: CustomerRow;

@@ -1,6 +1,7 @@
 import { fmtDate, qty } from '@/ui/format';
 import { numberOf, roundMoney } from '@/ui/numbers';
-import type { PayMethod, SettlementDetail, SettlementPatch } from '../settlements';
+import type { PayMethod } from '@/workspaces/customers/receivables';
+import type { SettlementDetail, SettlementPatch } from '../settlements';
 import { type Drafts, draftOf, type Mode, refillOf, type SettlementTotals, split } from './lines';
 
 /** What the expeditor has entered for a store. */

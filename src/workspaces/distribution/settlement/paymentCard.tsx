@@ -11,8 +11,9 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { TypedDateField } from '@/ui/typedDateField';
+import { PAY_METHODS } from '@/workspaces/customers/receivables';
 import type { PayDesk } from '@/workspaces/finance/receipts';
-import { PAY_METHODS, type SettlementDetail } from '../settlements';
+import type { SettlementDetail } from '../settlements';
 import type { Shown } from './figures';
 import { dueText, type SettleForm } from './form';
 

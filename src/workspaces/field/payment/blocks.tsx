@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { fmtDateTime, money } from '@/ui/format';
+import { fmtDateTime, joined, money } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { AuthImage } from '@/ui/serverFiles';
@@ -9,8 +9,6 @@ import { colors } from '@/ui/theme';
 import { type PaymentRow, payTone, signaturePath } from '../payments';
 import { methodLabel } from './editPaymentForm';
 import { paymentAction, paymentStatus } from './texts';
-
-const joined = (...parts: (string | null | undefined | false)[]) => parts.filter(Boolean).join(' · ');
 
 /** What is asked to become of a payment. */
 export function ChangeHead({ row }: { row: PaymentRow }) {

@@ -1,5 +1,5 @@
 import { isBadNumber, numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
-import { allocate, keyOf, notWhole, num, type ReturnAllocation, type ReturnableLine } from './rules';
+import { allocate, keyOf, notWhole, type ReturnAllocation, type ReturnableLine } from './rules';
 
 /** All that a customer can return of one product. */
 export type ReturnableProduct = {
@@ -56,7 +56,7 @@ export function basketRows(products: readonly ReturnableProduct[], basket: Baske
   return [...basket].flatMap(([key, entry]) => {
     const product = products.find((one) => one.key === key);
     if (!product) return [];
-    const wanted = num(entry.qty || '0');
+    const wanted = numberOf(entry.qty);
     const { allocs, short } = wanted > 0 ? allocate(product.lines, wanted, entry.start) : { allocs: [], short: 0 };
     return {
       product,
@@ -65,7 +65,7 @@ export function basketRows(products: readonly ReturnableProduct[], basket: Baske
       short,
       broken: notWhole(product.lines, entry.qty),
       unreadable: isBadNumber(entry.qty),
-      refund: sumMoney(allocs.map(({ line, qty }) => qty * num(line.unit_refund))),
+      refund: sumMoney(allocs.map(({ line, qty }) => qty * numberOf(line.unit_refund))),
     };
   });
 }

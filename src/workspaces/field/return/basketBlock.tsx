@@ -4,12 +4,13 @@ import { ErrorLine } from '@/ui/errorLine';
 import { decimal, fmtDate, money, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { DecimalField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import type { BasketEntry, BasketRow } from './basket';
-import { docOf, num } from './rules';
+import { docOf } from './rules';
 
 type Props = { row: BasketRow; onChange: (change: Partial<BasketEntry>) => void; onRemove: () => void };
 
@@ -54,7 +55,7 @@ export function BasketBlock({ row, onChange, onRemove }: Props) {
               id: line.sale_line_id,
               label: `${docOf(line)} · ${fmtDate(line.sale_ts)}`,
               sub: [
-                t('retl.left_short', { qty: decimal(num(line.remaining)) }),
+                t('retl.left_short', { qty: decimal(numberOf(line.remaining)) }),
                 money(line.unit_refund),
                 line.is_gift && '🎁',
               ]

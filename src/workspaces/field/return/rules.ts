@@ -1,4 +1,5 @@
 import type { Amount } from '@/core/amount';
+import { numberOf } from '@/ui/numbers';
 import type { RefundMethod } from '@/workspaces/pos/till';
 
 /** A line of an earlier sale that can still be returned. */
@@ -37,9 +38,6 @@ export type GiftLine = { sale_line_id: string; qty: Amount };
 const LEAST = 0.0005;
 const round3 = (n: number) => Math.round(n * 1000) / 1000;
 
-/** A figure of the server or a typed one; nothing is 0, and a text that is no number is NaN. */
-export const num = (value: Amount): number => Number(String(value).replace(',', '.'));
-
 export const docOf = (line: ReturnableLine): string => line.sales_order_doc_no || line.sale_doc_no || '—';
 /** Goods of one product and unit belong together. */
 export const keyOf = (line: ReturnableLine): string => `${line.product_id}|${line.unit ?? ''}`;
@@ -54,7 +52,7 @@ export function allocate(lines: readonly ReturnableLine[], wanted: number, start
   let left = wanted;
   for (const line of [...ordered.filter(isStart), ...ordered.filter((one) => !isStart(one))]) {
     if (left <= LEAST) break;
-    const take = Math.min(left, num(line.remaining));
+    const take = Math.min(left, numberOf(line.remaining));
     if (!(take > LEAST)) continue;
     allocs.push({ line, qty: round3(take) });
     left -= take;
@@ -69,20 +67,20 @@ export function refundFor({ tender_types: paid }: ReturnableLine): RefundMethod 
 }
 
 export const notWhole = (lines: readonly ReturnableLine[], qty: Amount): boolean =>
-  lines.some((line) => line.whole_only) && !Number.isInteger(num(qty));
+  lines.some((line) => line.whole_only) && !Number.isInteger(numberOf(qty, 0, Number.NaN));
 
 /** How each sale's share goes back. What was bought on credit lowers its debt first, and the rest is paid in cash. */
 export function splitBySale(allocs: readonly ReturnAllocation[], method: ReturnMethod): Map<string, ReturnSaleSplit> {
   const split = new Map<string, ReturnSaleSplit>();
   for (const { line, qty } of allocs) {
     const sale = split.get(line.sale_id) ?? { line, total: 0, debt: 0, money: 0, how: 'cash' };
-    sale.total += qty * num(line.unit_refund);
+    sale.total += qty * numberOf(line.unit_refund);
     split.set(line.sale_id, sale);
   }
   for (const sale of split.values()) {
     sale.how = method === 'auto' ? refundFor(sale.line) : method;
     if (sale.how === 'credit')
-      sale.debt = method === 'auto' ? Math.min(sale.total, num(sale.line.open_debt)) : sale.total;
+      sale.debt = method === 'auto' ? Math.min(sale.total, numberOf(sale.line.open_debt)) : sale.total;
     sale.money = sale.total - sale.debt;
     if (method === 'auto' && sale.how === 'credit') sale.how = 'cash';
   }
@@ -104,7 +102,7 @@ export function buildGroups(
     groups.set(line.sale_id, { refund_method, debt_first, lines });
   }
   for (const [sale, named] of Object.entries(gifts)) {
-    for (const gift of named) groups.get(sale)?.lines.set(gift.sale_line_id, num(gift.qty));
+    for (const gift of named) groups.get(sale)?.lines.set(gift.sale_line_id, numberOf(gift.qty));
   }
   return [...groups].map(([sale_id, { refund_method, debt_first, lines }]) => ({
     sale_id,

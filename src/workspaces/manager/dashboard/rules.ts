@@ -1,10 +1,9 @@
-import type { Amount } from '@/core/amount';
 import { errorText } from '@/ui/errors';
 import type { Tone } from '@/ui/theme';
+import type { Aging } from '../dashboard';
 
 export const managerErr = (e: unknown) => errorText(e, { status: { 403: 'mobile.mgr.forbidden' } });
 
-type Aging = { d0_30: Amount; d31_60: Amount; d60_plus: Amount };
 const BUCKETS = [
   { key: 'd0_30', label: '0–30', tone: 'green' },
   { key: 'd31_60', label: '31–60', tone: 'orange' },

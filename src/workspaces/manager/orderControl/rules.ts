@@ -100,12 +100,12 @@ export function intervalForm({ settings }: Pick<ReorderCustomer, 'settings'>): I
   };
 }
 
-const within = (text: string, least: number, most: number) => {
+const inRange = (text: string, least: number, most: number) => {
   const n = /^\d+$/.test(text) ? Number(text) : Number.NaN;
   return n >= least && n <= most ? n : null;
 };
-const intervalOf = (form: IntervalForm) => within(form.interval, 1, 90);
-const graceOf = (form: IntervalForm) => within(form.grace, 0, 10);
+const intervalOf = (form: IntervalForm) => inRange(form.interval, 1, 90);
+const graceOf = (form: IntervalForm) => inRange(form.grace, 0, 10);
 const stepOf = (form: IntervalForm) => (form.repeat === 'once' ? null : Number(form.repeat));
 
 /** What is saved; null while a number is out of its range. An empty interval means that there is none. */

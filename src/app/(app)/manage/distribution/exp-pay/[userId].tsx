@@ -1,6 +1,6 @@
 import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
-import { MonthPicker } from '@/ui/monthPicker';
+import { MonthStepper } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
@@ -32,7 +32,7 @@ export default function ExpPayExpeditorScreen() {
       month={month}
       head={
         <>
-          <MonthPicker value={month} onChange={setMonth} />
+          <MonthStepper period={month} onChange={setMonth} />
           {data && error && <Notice tone="red" text={error} />}
           {data && card && (
             <ExpCard

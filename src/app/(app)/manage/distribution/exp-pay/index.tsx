@@ -6,7 +6,7 @@ import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { Figure, Figures } from '@/ui/figure';
 import { Across } from '@/ui/form';
-import { MonthPicker } from '@/ui/monthPicker';
+import { MonthStepper } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -85,7 +85,7 @@ export default function ExpPayMonthScreen() {
   const head = (
     <>
       <Text style={kit.muted}>{x('subtitle')}</Text>
-      <MonthPicker value={month} onChange={setMonth} />
+      <MonthStepper period={month} onChange={setMonth} />
       <Across>
         <SelectField
           captioned

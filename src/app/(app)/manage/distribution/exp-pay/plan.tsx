@@ -2,7 +2,7 @@ import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
-import { MonthPicker } from '@/ui/monthPicker';
+import { MonthStepper } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -40,7 +40,7 @@ export default function ExpPayPlanScreen() {
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
       <Text style={kit.muted}>{x('plan_hint')}</Text>
-      <MonthPicker value={month} onChange={setMonth} />
+      <MonthStepper period={month} onChange={setMonth} />
       {canManage && (
         <Button look="soft" icon="content-copy" label={x('copy_last')} busy={busy === 'copy'} onPress={copy} />
       )}
