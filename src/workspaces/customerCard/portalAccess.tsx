@@ -5,7 +5,7 @@ import { i18n } from '@/i18n/i18n';
 import { type AlertButton, alert } from '@/platform/alert';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { anyError } from '@/ui/errors';
 import { joined } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Panel } from '@/ui/panel';
@@ -27,7 +27,7 @@ export const portalActions = (customerId: string, user: PortalUser, reload: Relo
       style,
       onPress: () =>
         work()
-          .catch((e) => tell(t('mobile.portal.access'), errorText(e, { none: 'mobile.mgmt.save_failed' })))
+          .catch((e) => tell(t('mobile.portal.access'), anyError(e, 'save')))
           .finally(over),
     });
     const reset = async () => {

@@ -3,7 +3,7 @@ import { api, del } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { type PickedFile, pickFile, sendFile, XLSX } from '@/core/files';
 import { pathId, query } from '@/core/paths';
-import { detailOf, errorText } from '@/ui/errors';
+import { anyError, detailOf } from '@/ui/errors';
 import { numberOf } from '@/ui/numbers';
 
 // What stood in the customers' shops when the company began to keep it here, brought in from a file.
@@ -105,7 +105,7 @@ export type OpeningRefusal = { message: string; issues: OpeningImportIssue[] };
 export function refusalOf(e: unknown): OpeningRefusal {
   const { message, errors } = detailOf(e);
   return {
-    message: (typeof message === 'string' && message) || errorText(e, { none: 'mobile.mgmt.save_failed' }),
+    message: (typeof message === 'string' && message) || anyError(e, 'save'),
     issues: Array.isArray(errors) ? errors : [],
   };
 }

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { anyError } from '@/ui/errors';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -48,7 +48,7 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
       const told = { count: done.updated, moved: 'moved' in done ? done.moved : 0 };
       tell(t(id === null ? `mobile.cust3.bulk.${short}_removed` : `mobile.cust3.bulk.${short}_done`, told));
     } catch (e) {
-      tell(errorText(e, { none: 'mobile.mgmt.save_failed' }));
+      tell(anyError(e, 'save'));
     }
     setBusy(false);
   };

@@ -6,7 +6,7 @@ import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
+import { anyError } from '@/ui/errors';
 import { Field, ToggleRow } from '@/ui/form';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
@@ -75,9 +75,7 @@ export function ListSettingsSheet({ visible, list, onClose, onChanged, onImporte
     });
     if (!sure) return;
     await act('delete', async () => {
-      const answer = await deletePriceList(list.id).catch((e) =>
-        setError(errorText(e, { none: 'mobile.mgmt.delete_failed' })),
-      );
+      const answer = await deletePriceList(list.id).catch((e) => setError(anyError(e, 'delete')));
       if (!answer) return;
       if (answer.deleted) return onDeleted();
       setActive(false);

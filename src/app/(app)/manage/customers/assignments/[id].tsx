@@ -1,11 +1,10 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { errorText } from '@/ui/errors';
+import { anyError, errorText } from '@/ui/errors';
 import { SearchBox } from '@/ui/form';
 import { NONE } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -16,13 +15,14 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { fetchCandidates, finder } from '@/workspaces/customers/assignments';
 import { assignCustomer, fetchAssignments, unassignCustomer } from '@/workspaces/customers/customers';
 import type { CustomerAssignment } from '@/workspaces/customers/records';
 
 export default function ExpeditorCustomers() {
   const { t } = useTranslation();
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { id, name } = useParams<{ id: string; name?: string }>();
   const rows = useFresh(() => fetchAssignments(id), { question: id, focus: false });
   // There may be 50,000 of them: they come once the agent's own customers are on the screen.
   const candidates = useFresh(rows.data ? fetchCandidates : null, { focus: false });
@@ -51,7 +51,7 @@ export default function ExpeditorCustomers() {
       await rows.reload();
     } catch (e) {
       const taken = e instanceof ApiError && e.status === 409 && !reassign;
-      if (!taken) return setError(errorText(e, { none: 'mobile.mgmt.save_failed' }));
+      if (!taken) return setError(anyError(e, 'save'));
       const sure = await ask({
         title: t('mobile.cust2.reassign_q'),
         message: e.message,
@@ -74,7 +74,7 @@ export default function ExpeditorCustomers() {
       await unassignCustomer(customer_id);
       await rows.reload();
     } catch (e) {
-      setError(errorText(e, { none: 'mobile.mgmt.delete_failed' }));
+      setError(anyError(e, 'delete'));
     }
   };
 
