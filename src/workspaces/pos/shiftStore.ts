@@ -1,5 +1,6 @@
 import { create } from 'zustand';
 import { isRefusal } from '@/core/api';
+import { fetchPlaces } from '@/core/company/places';
 import { getMeta, type Statements, setMeta } from '@/core/db';
 import { enqueueJob, isPending, type Kept, readdressJobs } from '@/core/outbox';
 import { inScope } from '@/core/scope';
@@ -15,7 +16,6 @@ import { getItem, setItem } from '@/platform/secureStore';
 import {
   type CashAdjustment,
   closeShift,
-  fetchLocations,
   fetchShift,
   getCurrentShift,
   isNoConnection,
@@ -169,7 +169,7 @@ export async function loadCurrentShift() {
 
 export async function loadLocations(): Promise<{ id: string; name: string }[]> {
   try {
-    const locations = await timeLimit(LONGEST, fetchLocations);
+    const locations = await timeLimit(LONGEST, fetchPlaces);
     await writeStored(LOCATIONS, locations).catch(() => {});
     return locations;
   } catch (e) {

@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { ApiError, api, type PageResult, post } from '@/core/api';
+import { fetchBanks, fetchLocationBalances, type MoneyNode } from '@/core/company/moneyPlaces';
 import { sharePdf } from '@/core/files';
 import { othersLack } from '@/core/outbox';
 import { pathId, query } from '@/core/paths';
@@ -134,7 +135,6 @@ export const fetchLastClosedShift = () => api<{ id: string } | null | undefined>
 export const fetchShiftHistory = (status?: string, offset = 0) =>
   api<PageResult<Shift>>(`/shifts${query({ limit: 100, offset, status })}`);
 export const fetchShift = (id: string, signal?: AbortSignal) => api<Shift>(`/shifts/${pathId(id)}`, { signal });
-export const fetchLocations = (signal?: AbortSignal) => api<{ id: string; name: string }[]>('/locations', { signal });
 
 export const zReportPath = (id: string) => `/shifts/${pathId(id)}/z-report`;
 export const shareZReport = (id: string) => sharePdf(zReportPath(id), `z-report-${id.slice(0, 8)}.pdf`);
@@ -144,12 +144,10 @@ export const shareZReport = (id: string) => sharePdf(zReportPath(id), `z-report-
 export const createCashAdjustment = (adjustment: CashAdjustment, approval?: string | null, signal?: AbortSignal) =>
   post<unknown>('/cash/adjustments', adjustment, { headers: consent(approval), signal });
 
-type Drawer = { kind: string; shop_location_id: string | null; balance: Amount };
-
 /** The cash in the drawer of a shop; null when it can't be learnt. */
 export async function fetchDrawerBalance(locationId: string): Promise<number | null> {
   try {
-    const drawers = (await api<Drawer[]>('/cash/locations/balances')).filter((row) => row.kind === 'drawer');
+    const drawers = (await fetchLocationBalances()).filter((row) => row.kind === 'drawer');
     const drawer = drawers.find((row) => row.shop_location_id === locationId) ?? drawers[0];
     if (drawer) return Number(drawer.balance);
     const { accounts } = await api<{ accounts: { account: string; balance: Amount }[] }>('/cash/balances');
@@ -160,10 +158,7 @@ export async function fetchDrawerBalance(locationId: string): Promise<number | n
 }
 
 /** The accounts that card payments can go to. */
-export async function fetchBankAccounts(): Promise<{ id: string; name: string }[]> {
-  const rows = await api<{ id: string; name: string; kind: string }[]>('/cash/locations?active=true').catch(() => []);
-  return rows.filter((row) => row.kind === 'bank').map(({ id, name }) => ({ id, name }));
-}
+export const fetchBankAccounts = () => fetchBanks().catch((): MoneyNode[] => []);
 
 /** The server has not answered at all, so nobody knows what became of the call. */
 export const isNoConnection = (e: unknown) => !(e instanceof ApiError);

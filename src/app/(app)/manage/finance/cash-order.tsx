@@ -1,9 +1,9 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fetchExpenseCategories } from '@/core/company/expenseCategories';
 import { fetchMoneyNodes, type LedgerNode } from '@/core/company/moneyPlaces';
+import { fetchPlaces } from '@/core/company/places';
 import { pressedIn } from '@/core/sendOnce';
 import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
@@ -19,15 +19,15 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { CASH_IN_OPS, CASH_OUT_OPS, type CashOp, createCashOrder } from '@/workspaces/finance/cash';
 import { finErr } from '@/workspaces/finance/kit';
 import { signed } from '@/workspaces/finance/places';
-import { fetchLocations } from '@/workspaces/pos/shifts';
 
 export default function CashOrder() {
   const { t } = useTranslation();
-  const { node: id } = useLocalSearchParams<{ node?: string }>();
+  const { node: id } = useParams<{ node?: string }>();
   const { data, error, reload } = useFresh(
     async () => ({ node: (await fetchMoneyNodes()).find((one) => one.id === id) }),
     {
@@ -71,7 +71,7 @@ function OrderForm({ node }: { node: LedgerNode }) {
 
   const post = () =>
     run('post', async () => {
-      const location = node.shop_location_id ?? (await fetchLocations())[0]?.id;
+      const location = node.shop_location_id ?? (await fetchPlaces())[0]?.id;
       if (!location) return setError(t('mobile.fin2.co.no_location'));
       const order = {
         direction,

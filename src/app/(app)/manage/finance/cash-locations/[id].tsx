@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import {
@@ -11,6 +10,7 @@ import {
   PER_SHOP_KINDS,
   saveCashLocation,
 } from '@/core/company/moneyPlaces';
+import { fetchPlaces } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ask, tell } from '@/ui/dialog';
@@ -26,9 +26,9 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { currencyCode, refusedWith } from '@/workspaces/finance/place/rules';
-import { fetchLocations } from '@/workspaces/pos/shifts';
 
 const placeErr = errorIn('mobile.fin2.cl.err', 'mobile.fin2.err');
 
@@ -43,7 +43,7 @@ const toForm = ({ kind, name, shop_location_id, currency_code }: MoneyNode): For
 
 export default function CashLocationScreen() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ id?: string }>();
+  const params = useParams<{ id?: string }>();
   const id = params.id === 'new' ? undefined : params.id;
   const found = useFresh(
     id ? async () => ({ place: (await fetchCashLocations(true)).find((one) => one.id === id) }) : null,
@@ -66,7 +66,7 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'cash.write'));
   const { busy, error, run } = useAction(placeErr);
   const { form, set } = useFill(place, toForm, EMPTY);
-  const shops = useFresh(fetchLocations, { focus: false });
+  const shops = useFresh(fetchPlaces, { focus: false });
   useStay(busy !== null);
   const { kind, name, shop, currency } = form;
   const ofShop = PER_SHOP_KINDS.includes(kind);

@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fetchCashLocations, fetchLocationBalances } from '@/core/company/moneyPlaces';
+import { fetchPlaces } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { joined, money } from '@/ui/format';
 import { AddButton } from '@/ui/listKit';
@@ -14,13 +15,12 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { finErr } from '@/workspaces/finance/kit';
 import { byKind, KIND_VISUAL } from '@/workspaces/finance/places';
-import { fetchLocations } from '@/workspaces/pos/shifts';
 
 async function load() {
   const [places, balances, shops] = await Promise.all([
     fetchCashLocations(true),
     fetchLocationBalances(),
-    fetchLocations().catch(() => []),
+    fetchPlaces().catch(() => []),
   ]);
   return {
     groups: byKind(places),
