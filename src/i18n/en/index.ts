@@ -1,282 +1,145 @@
 import { sections } from '../sections';
-import accounts from './accounts.json';
-import apc from './apc.json';
-import app from './app.json';
-import archive from './archive.json';
-import avto from './avto.json';
-import bd from './bd.json';
-import brands from './brands.json';
-import catalog from './catalog.json';
-import catalog_ext from './catalog_ext.json';
-import common from './common.json';
-import cons from './cons.json';
-import crm from './crm.json';
-import custmap from './custmap.json';
-import customers from './customers.json';
-import custpage from './custpage.json';
-import custreorder from './custreorder.json';
-import custreq from './custreq.json';
-import delivery from './delivery.json';
-import dist from './dist.json';
-import expiry from './expiry.json';
-import export_ from './export.json';
-import fa from './fa.json';
-import import_ from './import.json';
-import inventory from './inventory.json';
-import landed from './landed.json';
-import lifeA from './lifeA.json';
-import mgmt from './mgmt.json';
-import mgrdash from './mgrdash.json';
-import mobile_acc3 from './mobile/acc3.json';
-import mobile_account from './mobile/account.json';
-import mobile_activity from './mobile/activity.json';
-import mobile_admin_extra from './mobile/admin_extra.json';
-import mobile_admin_lists from './mobile/admin_lists.json';
-import mobile_arch3 from './mobile/arch3.json';
-import mobile_avto from './mobile/avto.json';
-import mobile_avto2 from './mobile/avto2.json';
-import mobile_catalog_scan from './mobile/catalog_scan.json';
-import mobile_categories_form from './mobile/categories_form.json';
-import mobile_common from './mobile/common.json';
-import mobile_connect from './mobile/connect.json';
-import mobile_count from './mobile/count.json';
-import mobile_courier from './mobile/courier.json';
-import mobile_crm from './mobile/crm.json';
-import mobile_crm2 from './mobile/crm2.json';
-import mobile_currencies_form from './mobile/currencies_form.json';
-import mobile_cust2 from './mobile/cust2.json';
-import mobile_cust3 from './mobile/cust3.json';
-import mobile_customers from './mobile/customers.json';
-import mobile_customers_form from './mobile/customers_form.json';
-import mobile_dashboard from './mobile/dashboard.json';
-import mobile_deliv2 from './mobile/deliv2.json';
-import mobile_deliver from './mobile/deliver.json';
-import mobile_delivery from './mobile/delivery.json';
-import mobile_dist from './mobile/dist.json';
-import mobile_dist2 from './mobile/dist2.json';
-import mobile_dist4 from './mobile/dist4.json';
-import mobile_employees_form from './mobile/employees_form.json';
-import mobile_expense from './mobile/expense.json';
-import mobile_expense_cat from './mobile/expense_cat.json';
-import mobile_exppay2 from './mobile/exppay2.json';
-import mobile_fa from './mobile/fa.json';
-import mobile_fa3 from './mobile/fa3.json';
-import mobile_feature_off from './mobile/feature_off.json';
-import mobile_field from './mobile/field.json';
-import mobile_fin2 from './mobile/fin2.json';
-import mobile_home from './mobile/home.json';
-import mobile_hr2 from './mobile/hr2.json';
-import mobile_hr4 from './mobile/hr4.json';
-import mobile_hubu from './mobile/hubu.json';
-import mobile_inv2 from './mobile/inv2.json';
-import mobile_inventory from './mobile/inventory.json';
-import mobile_kredit4 from './mobile/kredit4.json';
-import mobile_locations_form from './mobile/locations_form.json';
-import mobile_login from './mobile/login.json';
-import mobile_logs from './mobile/logs.json';
-import mobile_map from './mobile/map.json';
-import mobile_mfg2 from './mobile/mfg2.json';
-import mobile_mfg4 from './mobile/mfg4.json';
-import mobile_mgmt from './mobile/mgmt.json';
-import mobile_mgr from './mobile/mgr.json';
-import mobile_misc4 from './mobile/misc4.json';
-import mobile_modules from './mobile/modules.json';
-import mobile_oc from './mobile/oc.json';
-import mobile_pay from './mobile/pay.json';
-import mobile_po_status from './mobile/po_status.json';
-import mobile_portal from './mobile/portal.json';
-import mobile_pos from './mobile/pos.json';
-import mobile_pos2 from './mobile/pos2.json';
-import mobile_prices from './mobile/prices.json';
-import mobile_prj from './mobile/prj.json';
-import mobile_prj2 from './mobile/prj2.json';
-import mobile_product_search from './mobile/product_search.json';
-import mobile_products from './mobile/products.json';
-import mobile_pur2 from './mobile/pur2.json';
-import mobile_purchasing from './mobile/purchasing.json';
-import mobile_push from './mobile/push.json';
-import mobile_reorder from './mobile/reorder.json';
-import mobile_rep3 from './mobile/rep3.json';
-import mobile_rest2 from './mobile/rest2.json';
-import mobile_roles_form from './mobile/roles_form.json';
-import mobile_route from './mobile/route.json';
-import mobile_sales from './mobile/sales.json';
-import mobile_sales2 from './mobile/sales2.json';
-import mobile_scan from './mobile/scan.json';
-import mobile_settings_form from './mobile/settings_form.json';
-import mobile_shift from './mobile/shift.json';
-import mobile_stock_counts from './mobile/stock_counts.json';
-import mobile_subs4 from './mobile/subs4.json';
-import mobile_svc2 from './mobile/svc2.json';
-import mobile_tax from './mobile/tax.json';
-import mobile_tax4 from './mobile/tax4.json';
-import mobile_ui from './mobile/ui.json';
-import mobile_units_form from './mobile/units_form.json';
-import mobile_users_form from './mobile/users_form.json';
-import mobile_vendors_form from './mobile/vendors_form.json';
-import mobile_xfer from './mobile/xfer.json';
-import modules from './modules.json';
-import monthend from './monthend.json';
-import nav from './nav.json';
-import partsA from './partsA.json';
-import payconfirm from './payconfirm.json';
-import po from './po.json';
-import portal from './portal.json';
-import pos from './pos.json';
-import prj from './prj.json';
-import promo_report from './promo_report.json';
-import promotions from './promotions.json';
-import rbac from './rbac.json';
-import receivables from './receivables.json';
-import retl from './retl.json';
-import returns from './returns.json';
-import sales_channels from './sales_channels.json';
-import salesA from './salesA.json';
-import so from './so.json';
-import stock_detail from './stock_detail.json';
-import svcA from './svcA.json';
-import tax from './tax.json';
 
 const mobile = sections({
-  acc3: () => mobile_acc3,
-  account: () => mobile_account,
-  activity: () => mobile_activity,
-  admin_extra: () => mobile_admin_extra,
-  admin_lists: () => mobile_admin_lists,
-  arch3: () => mobile_arch3,
-  avto: () => mobile_avto,
-  avto2: () => mobile_avto2,
-  catalog_scan: () => mobile_catalog_scan,
-  categories_form: () => mobile_categories_form,
-  common: () => mobile_common,
-  connect: () => mobile_connect,
-  count: () => mobile_count,
-  courier: () => mobile_courier,
-  crm: () => mobile_crm,
-  crm2: () => mobile_crm2,
-  currencies_form: () => mobile_currencies_form,
-  cust2: () => mobile_cust2,
-  cust3: () => mobile_cust3,
-  customers: () => mobile_customers,
-  customers_form: () => mobile_customers_form,
-  dashboard: () => mobile_dashboard,
-  deliv2: () => mobile_deliv2,
-  deliver: () => mobile_deliver,
-  delivery: () => mobile_delivery,
-  dist: () => mobile_dist,
-  dist2: () => mobile_dist2,
-  dist4: () => mobile_dist4,
-  employees_form: () => mobile_employees_form,
-  expense: () => mobile_expense,
-  expense_cat: () => mobile_expense_cat,
-  exppay2: () => mobile_exppay2,
-  fa: () => mobile_fa,
-  fa3: () => mobile_fa3,
-  feature_off: () => mobile_feature_off,
-  field: () => mobile_field,
-  fin2: () => mobile_fin2,
-  home: () => mobile_home,
-  hr2: () => mobile_hr2,
-  hr4: () => mobile_hr4,
-  hubu: () => mobile_hubu,
-  inv2: () => mobile_inv2,
-  inventory: () => mobile_inventory,
-  kredit4: () => mobile_kredit4,
-  locations_form: () => mobile_locations_form,
-  login: () => mobile_login,
-  logs: () => mobile_logs,
-  map: () => mobile_map,
-  mfg2: () => mobile_mfg2,
-  mfg4: () => mobile_mfg4,
-  mgmt: () => mobile_mgmt,
-  mgr: () => mobile_mgr,
-  misc4: () => mobile_misc4,
-  modules: () => mobile_modules,
-  oc: () => mobile_oc,
-  pay: () => mobile_pay,
-  po_status: () => mobile_po_status,
-  portal: () => mobile_portal,
-  pos: () => mobile_pos,
-  pos2: () => mobile_pos2,
-  prices: () => mobile_prices,
-  prj: () => mobile_prj,
-  prj2: () => mobile_prj2,
-  product_search: () => mobile_product_search,
-  products: () => mobile_products,
-  pur2: () => mobile_pur2,
-  purchasing: () => mobile_purchasing,
-  push: () => mobile_push,
-  reorder: () => mobile_reorder,
-  rep3: () => mobile_rep3,
-  rest2: () => mobile_rest2,
-  roles_form: () => mobile_roles_form,
-  route: () => mobile_route,
-  sales: () => mobile_sales,
-  sales2: () => mobile_sales2,
-  scan: () => mobile_scan,
-  settings_form: () => mobile_settings_form,
-  shift: () => mobile_shift,
-  stock_counts: () => mobile_stock_counts,
-  subs4: () => mobile_subs4,
-  svc2: () => mobile_svc2,
-  tax: () => mobile_tax,
-  tax4: () => mobile_tax4,
-  ui: () => mobile_ui,
-  units_form: () => mobile_units_form,
-  users_form: () => mobile_users_form,
-  vendors_form: () => mobile_vendors_form,
-  xfer: () => mobile_xfer,
+  acc3: () => require('./mobile/acc3.json'),
+  account: () => require('./mobile/account.json'),
+  activity: () => require('./mobile/activity.json'),
+  admin_extra: () => require('./mobile/admin_extra.json'),
+  admin_lists: () => require('./mobile/admin_lists.json'),
+  arch3: () => require('./mobile/arch3.json'),
+  avto: () => require('./mobile/avto.json'),
+  avto2: () => require('./mobile/avto2.json'),
+  catalog_scan: () => require('./mobile/catalog_scan.json'),
+  categories_form: () => require('./mobile/categories_form.json'),
+  common: () => require('./mobile/common.json'),
+  connect: () => require('./mobile/connect.json'),
+  count: () => require('./mobile/count.json'),
+  courier: () => require('./mobile/courier.json'),
+  crm: () => require('./mobile/crm.json'),
+  crm2: () => require('./mobile/crm2.json'),
+  currencies_form: () => require('./mobile/currencies_form.json'),
+  cust2: () => require('./mobile/cust2.json'),
+  cust3: () => require('./mobile/cust3.json'),
+  customers: () => require('./mobile/customers.json'),
+  customers_form: () => require('./mobile/customers_form.json'),
+  dashboard: () => require('./mobile/dashboard.json'),
+  deliv2: () => require('./mobile/deliv2.json'),
+  deliver: () => require('./mobile/deliver.json'),
+  delivery: () => require('./mobile/delivery.json'),
+  dist: () => require('./mobile/dist.json'),
+  dist2: () => require('./mobile/dist2.json'),
+  dist4: () => require('./mobile/dist4.json'),
+  employees_form: () => require('./mobile/employees_form.json'),
+  expense: () => require('./mobile/expense.json'),
+  expense_cat: () => require('./mobile/expense_cat.json'),
+  exppay2: () => require('./mobile/exppay2.json'),
+  fa: () => require('./mobile/fa.json'),
+  fa3: () => require('./mobile/fa3.json'),
+  feature_off: () => require('./mobile/feature_off.json'),
+  field: () => require('./mobile/field.json'),
+  fin2: () => require('./mobile/fin2.json'),
+  home: () => require('./mobile/home.json'),
+  hr2: () => require('./mobile/hr2.json'),
+  hr4: () => require('./mobile/hr4.json'),
+  hubu: () => require('./mobile/hubu.json'),
+  inv2: () => require('./mobile/inv2.json'),
+  inventory: () => require('./mobile/inventory.json'),
+  kredit4: () => require('./mobile/kredit4.json'),
+  locations_form: () => require('./mobile/locations_form.json'),
+  login: () => require('./mobile/login.json'),
+  logs: () => require('./mobile/logs.json'),
+  map: () => require('./mobile/map.json'),
+  mfg2: () => require('./mobile/mfg2.json'),
+  mfg4: () => require('./mobile/mfg4.json'),
+  mgmt: () => require('./mobile/mgmt.json'),
+  mgr: () => require('./mobile/mgr.json'),
+  misc4: () => require('./mobile/misc4.json'),
+  modules: () => require('./mobile/modules.json'),
+  oc: () => require('./mobile/oc.json'),
+  pay: () => require('./mobile/pay.json'),
+  po_status: () => require('./mobile/po_status.json'),
+  portal: () => require('./mobile/portal.json'),
+  pos: () => require('./mobile/pos.json'),
+  pos2: () => require('./mobile/pos2.json'),
+  prices: () => require('./mobile/prices.json'),
+  prj: () => require('./mobile/prj.json'),
+  prj2: () => require('./mobile/prj2.json'),
+  product_search: () => require('./mobile/product_search.json'),
+  products: () => require('./mobile/products.json'),
+  pur2: () => require('./mobile/pur2.json'),
+  purchasing: () => require('./mobile/purchasing.json'),
+  push: () => require('./mobile/push.json'),
+  reorder: () => require('./mobile/reorder.json'),
+  rep3: () => require('./mobile/rep3.json'),
+  rest2: () => require('./mobile/rest2.json'),
+  roles_form: () => require('./mobile/roles_form.json'),
+  route: () => require('./mobile/route.json'),
+  sales: () => require('./mobile/sales.json'),
+  sales2: () => require('./mobile/sales2.json'),
+  scan: () => require('./mobile/scan.json'),
+  settings_form: () => require('./mobile/settings_form.json'),
+  shift: () => require('./mobile/shift.json'),
+  stock_counts: () => require('./mobile/stock_counts.json'),
+  subs4: () => require('./mobile/subs4.json'),
+  svc2: () => require('./mobile/svc2.json'),
+  tax: () => require('./mobile/tax.json'),
+  tax4: () => require('./mobile/tax4.json'),
+  ui: () => require('./mobile/ui.json'),
+  units_form: () => require('./mobile/units_form.json'),
+  users_form: () => require('./mobile/users_form.json'),
+  vendors_form: () => require('./mobile/vendors_form.json'),
+  xfer: () => require('./mobile/xfer.json'),
 });
 
 export default sections({
-  accounts: () => accounts,
-  apc: () => apc,
-  app: () => app,
-  archive: () => archive,
-  avto: () => avto,
-  bd: () => bd,
-  brands: () => brands,
-  catalog: () => catalog,
-  catalog_ext: () => catalog_ext,
-  common: () => common,
-  cons: () => cons,
-  crm: () => crm,
-  custmap: () => custmap,
-  customers: () => customers,
-  custpage: () => custpage,
-  custreorder: () => custreorder,
-  custreq: () => custreq,
-  delivery: () => delivery,
-  dist: () => dist,
-  expiry: () => expiry,
-  export: () => export_,
-  fa: () => fa,
-  import: () => import_,
-  inventory: () => inventory,
-  landed: () => landed,
-  lifeA: () => lifeA,
-  mgmt: () => mgmt,
-  mgrdash: () => mgrdash,
-  modules: () => modules,
-  monthend: () => monthend,
-  nav: () => nav,
-  partsA: () => partsA,
-  payconfirm: () => payconfirm,
-  po: () => po,
-  portal: () => portal,
-  pos: () => pos,
-  prj: () => prj,
-  promo_report: () => promo_report,
-  promotions: () => promotions,
-  rbac: () => rbac,
-  receivables: () => receivables,
-  retl: () => retl,
-  returns: () => returns,
-  sales_channels: () => sales_channels,
-  salesA: () => salesA,
-  so: () => so,
-  stock_detail: () => stock_detail,
-  svcA: () => svcA,
-  tax: () => tax,
+  accounts: () => require('./accounts.json'),
+  apc: () => require('./apc.json'),
+  app: () => require('./app.json'),
+  archive: () => require('./archive.json'),
+  avto: () => require('./avto.json'),
+  bd: () => require('./bd.json'),
+  brands: () => require('./brands.json'),
+  catalog: () => require('./catalog.json'),
+  catalog_ext: () => require('./catalog_ext.json'),
+  common: () => require('./common.json'),
+  cons: () => require('./cons.json'),
+  crm: () => require('./crm.json'),
+  custmap: () => require('./custmap.json'),
+  customers: () => require('./customers.json'),
+  custpage: () => require('./custpage.json'),
+  custreorder: () => require('./custreorder.json'),
+  custreq: () => require('./custreq.json'),
+  delivery: () => require('./delivery.json'),
+  dist: () => require('./dist.json'),
+  expiry: () => require('./expiry.json'),
+  export: () => require('./export.json'),
+  fa: () => require('./fa.json'),
+  import: () => require('./import.json'),
+  inventory: () => require('./inventory.json'),
+  landed: () => require('./landed.json'),
+  lifeA: () => require('./lifeA.json'),
+  mgmt: () => require('./mgmt.json'),
+  mgrdash: () => require('./mgrdash.json'),
+  modules: () => require('./modules.json'),
+  monthend: () => require('./monthend.json'),
+  nav: () => require('./nav.json'),
+  partsA: () => require('./partsA.json'),
+  payconfirm: () => require('./payconfirm.json'),
+  po: () => require('./po.json'),
+  portal: () => require('./portal.json'),
+  pos: () => require('./pos.json'),
+  prj: () => require('./prj.json'),
+  promo_report: () => require('./promo_report.json'),
+  promotions: () => require('./promotions.json'),
+  rbac: () => require('./rbac.json'),
+  receivables: () => require('./receivables.json'),
+  retl: () => require('./retl.json'),
+  returns: () => require('./returns.json'),
+  sales_channels: () => require('./sales_channels.json'),
+  salesA: () => require('./salesA.json'),
+  so: () => require('./so.json'),
+  stock_detail: () => require('./stock_detail.json'),
+  svcA: () => require('./svcA.json'),
+  tax: () => require('./tax.json'),
   mobile: () => mobile,
 });
