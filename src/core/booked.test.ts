@@ -39,9 +39,10 @@ function startApp() {
       send: (input, signal) => post('/customer-payments', input, { signal }),
     });
   const advance = (id: string) => `/customers/opening-advances/${id}`;
-  const moves = <T extends string>(status: T, send: (id: string, signal: AbortSignal) => Promise<unknown>) =>
+  const moves = (status: string, send: (id: string, signal: AbortSignal) => Promise<unknown>, decides = false) =>
     changesState({
       kind: status,
+      decides,
       of: (id: string) => id,
       read: (id, signal) => api<{ status: string }>(advance(id), { signal }),
       reached: (row) => (status === 'gone' ? row === null : row?.status === status),
@@ -54,6 +55,7 @@ function startApp() {
     payInto: paysInto(false),
     payAmongOthers: paysInto(true),
     postAdvance: moves('posted', (id, signal) => post(`${advance(id)}/post`, undefined, { signal })),
+    approveAdvance: moves('posted', (id, signal) => post(`${advance(id)}/post`, undefined, { signal }), true),
     dropAdvance: moves('gone', (id, signal) => del(advance(id), undefined, { signal })),
     signIn: async (key: string) => {
       const { access_token, refresh_token } = company.sessions.open(company.people.find((p) => p.key === key)!);
@@ -318,6 +320,7 @@ test('a record that stands where it was to go, or is gone, is a success', async 
   next('drop', `POST ${path}/post`);
   expect(await app.postAdvance(id)).toMatchObject({ status: 'posted' });
   expect(await app.postAdvance(id)).toMatchObject({ status: 'posted' }); // refused: a colleague was first
+  expect(await reason(app.approveAdvance(id))).toBe('not_draft'); // and that matters here
   expect(await reason(app.dropAdvance(id))).toBe('not_draft');
   drafts[0].status = 'draft';
   next('drop', `DELETE ${path}`);

@@ -22,8 +22,9 @@ import { useAuthStore } from './session';
  *
  * It gives the server's answer, or the record that it found after a lost one (`changesTotals` and `changesState`: what
  * they read). Everything else it throws: a refusal, no answer when surely nothing was booked, and an `UnsureError`, whose
- * message `errorText` shows as it is. A screen that lists what is booked loads again after an `UnsureError`, and calls
- * `settle` before it loads: what was open and shows there now no longer stands in the way of the next one.
+ * message `errorText` shows as it is. A screen that lists what is booked loads again after an `UnsureError`, then calls
+ * `settle`, and reads once more if that has found something: what was open and shows there now no longer stands in the way
+ * of the next one.
  */
 
 type Named = { id: string | number; doc_no?: string | null; name?: string | null };
@@ -140,14 +141,17 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
     },
   });
 
-/** A write that moves a record on. Booked is the new state, whoever has brought it about. */
+/** A write that moves a record on. Booked is the new state. */
 export const changesState = <I, P extends Place, A, T, S = undefined>(
   write: Write<I, P, A, S> & {
     read: (of: NoInfer<P>, signal: AbortSignal) => Promise<T>;
-    /** Whether the record is where the write takes it; null is one that is gone. */
+    /** Whether the record is where the write takes it, with what was sent; null is one that is gone. */
     reached: (record: NoInfer<T> | null, input: NoInfer<I>) => boolean;
-    /** A refusal stands though the record is there: a colleague was quicker, and may have decided on other terms. */
-    decides?: boolean;
+    /**
+     * True where it matters who acted or on what terms, as with money, goods, pay, rights and approvals: a refusal then
+     * stands though the record is there, since a colleague was quicker. False: whoever did it, it is done.
+     */
+    decides: boolean;
   },
 ) =>
   once(write, {

@@ -24,6 +24,7 @@ export function keepsFiles<F extends { id: string; filename: string }>({ kind, p
   });
   const remove = changesState({
     kind: `${kind}_deletion`,
+    decides: false,
     of: ({ id, fileId }: { id: string; fileId: string }) => ({ id: fileId, document: id }),
     read: async ({ id, document }, signal) => (await list(document, signal)).find((file) => file.id === id) ?? null,
     reached: (file) => file === null,
