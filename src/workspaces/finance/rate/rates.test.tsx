@@ -66,6 +66,16 @@ test('a rate that a document has used meanwhile locks its field, and the others 
   expect(rates('EUR')).toMatchObject([{ rate: '1.9900' }]);
 });
 
+test('a rate that a colleague has changed meanwhile stays when another one is saved', async () => {
+  open('/today');
+  await type('USD', '1.71');
+  for (const one of rates('TRY')) one.rate = '0.0411';
+  await press('Yadda saxla');
+  await screen.findByText(/Yadda saxlandı/);
+  expect([rates('USD')[0].rate, rates('TRY')[0].rate]).toEqual(['1.7100', '0.0411']);
+  expect(screen.getByLabelText('TRY').props.value).toBe('0.0411');
+});
+
 test('who may only read rates can change none, also where a link opens the form', async () => {
   await signInAs(company, 'finance-reader');
   open('');

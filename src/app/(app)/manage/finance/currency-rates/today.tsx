@@ -39,7 +39,7 @@ export default function TodayRatesScreen() {
   );
   const busy = action.busy !== null;
   useStay(busy);
-  const rates = data && ratesToSend(data.rows, typed);
+  const can = manages && data !== null && ratesToSend(data.rows, typed) !== null;
 
   const pick = (chosen: string) => {
     setPicked(chosen);
@@ -47,9 +47,17 @@ export default function TodayRatesScreen() {
     setSaved(null);
     action.setError(null);
   };
-  const save = async ({ rate_date, rows }: TodayRates, rates: NonNullable<ReturnType<typeof ratesToSend>>) => {
+  const save = async ({ rate_date, rows: shown }: TodayRates) => {
     setSaved(null);
     await action.run('save', async () => {
+      // A colleague may have changed others meanwhile. One that has just been locked goes along, so that the server says so.
+      const { rows } = await fetchTodayRates(rate_date);
+      const locked = new Set(shown.flatMap((row) => (row.used ? [row.currency_code] : [])));
+      const rates = ratesToSend(
+        rows.map((row) => ({ ...row, used: locked.has(row.currency_code) })),
+        typed,
+      );
+      if (!rates) return;
       const { created, updated, unchanged } = await saveTodayRates(rate_date, rates);
       const counts = { created: created.length, updated: updated.length, unchanged: unchanged.length };
       setSaved(t('mobile.fin2.cr.saved', counts));
@@ -68,9 +76,9 @@ export default function TodayRatesScreen() {
       foot={
         <FooterButton
           label={t('common.save')}
-          onPress={() => (data && rates ? save(data, rates) : undefined)}
+          onPress={() => (data ? save(data) : undefined)}
           busy={busy}
-          disabled={!manages || !rates}
+          disabled={!can}
         />
       }
     >
