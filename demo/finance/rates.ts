@@ -4,6 +4,8 @@ import { body, type Ctx, day, dec, done, find, need, now, type Row, refuse, slic
 const CURRENCIES = ['USD', 'EUR', 'RUB', 'TRY', 'GBP', 'CNY', 'GEL', 'KZT', 'UAH', 'CHF', 'JPY', 'AED'];
 /** What the central bank says today; it has no rate of the pound here. */
 const CBAR: Record<string, number> = { USD: 1.7, EUR: 1.9725, RUB: 0.0212, TRY: 0.0405, CNY: 0.2388, GEL: 0.6271 };
+/** Six decimals, of which four are always written. */
+const exact = (rate: unknown) => dec(Number(rate), 6).replace(/0{1,2}$/, '');
 const byDay = (a: Row, b: Row) => (a.rate_date < b.rate_date ? 1 : -1);
 
 /** The newest rate up to a day, if there is any. */
@@ -22,7 +24,7 @@ export function takeRate(tables: Record<string, Row[]>, currency: string, on: st
 
 export function currencyRates({ app, tables }: Company) {
   const write = (currency_code: string, rate_date: string, rate: unknown, more: object = {}): Row => {
-    const row = { id: crypto.randomUUID(), currency_code, rate_date, rate: dec(Number(rate), 4), source: 'manual' };
+    const row = { id: crypto.randomUUID(), currency_code, rate_date, rate: exact(rate), source: 'manual' };
     tables.currencyRates.push({ ...row, note: null, used_at: null, ...more });
     return tables.currencyRates[tables.currencyRates.length - 1];
   };
@@ -87,7 +89,7 @@ export function currencyRates({ app, tables }: Company) {
     for (const { own, same, currency_code, rate } of changes) {
       done[same ? 'unchanged' : own ? 'updated' : 'created'].push(currency_code);
       if (!own) write(currency_code, rate_date, rate);
-      else if (!same) Object.assign(own, { rate: dec(Number(rate), 4), source: 'manual' });
+      else if (!same) Object.assign(own, { rate: exact(rate), source: 'manual' });
     }
     return c.json(done);
   });
@@ -109,7 +111,7 @@ export function currencyRates({ app, tables }: Company) {
     need(c, 'fx.rate.manage');
     const [row, sent] = [unused(one(c)), await body(c)];
     checked(sent, row);
-    return c.json(Object.assign(row, sent, { id: row.id, rate: dec(Number(sent.rate), 4), source: 'manual' }));
+    return c.json(Object.assign(row, sent, { id: row.id, rate: exact(sent.rate), source: 'manual' }));
   });
   app.delete('/currency-rates/:id', (c) => {
     need(c, 'fx.rate.manage');

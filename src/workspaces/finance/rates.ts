@@ -3,7 +3,7 @@ import { api, del, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { writeNumber } from '@/ui/format';
-import { numberOf } from '@/ui/numbers';
+import { dec, numberOf } from '@/ui/numbers';
 
 /** What customers can pay in. */
 export const FX_CURRENCIES = ['AZN', 'USD', 'EUR', 'RUB', 'TRY', 'GBP', 'CNY', 'GEL', 'AED'] as const;
@@ -44,6 +44,7 @@ const createCurrencyRate = createsRecord({
   of: ({ currency_code }: RateInput) => currency_code,
   list: fetchCurrencyRates,
   same: (there, { rate_date, rate: typed }) => there.rate_date === rate_date && numberOf(there.rate) === typed, // a colleague's may differ
+  name: ({ currency_code, rate }) => `${currency_code} ${dec(rate)}`,
   send: (body, signal) => post<CurrencyRate>(RATES, body, { signal }),
 });
 /** Without an id a new one. */

@@ -8,6 +8,7 @@ import TodayRatesScreen from '@/app/(app)/manage/finance/currency-rates/today';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { today } from '@/ui/days';
+import { saveCurrencyRate } from '../rates';
 
 beforeAll(() => initI18n());
 
@@ -40,6 +41,16 @@ test('a rate whose answer is lost is there once, and a second one for its day is
   await press('Yadda saxla');
   await screen.findByText('Bu valyutanın həmin günə məzənnəsi artıq var');
   expect(rates('USD')).toHaveLength(1);
+});
+
+test("a colleague's rounded rate is not taken for one's own", async () => {
+  const body = { rate_date: today(), currency_code: 'JPY', note: null };
+  const { fetch } = company;
+  company.fetch = (request) => {
+    if (request.method === 'POST') company.tables.currencyRates.push({ ...body, id: 'x', rate: '0.0033' });
+    return fetch(request);
+  };
+  await expect(saveCurrencyRate(null, { ...body, rate: 0.003276 })).rejects.toThrow('Bu günün məzənnəsi artıq var.');
 });
 
 test('a rate is deleted, also when the answer is lost', async () => {
