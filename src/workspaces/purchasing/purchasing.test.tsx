@@ -6,10 +6,12 @@ import { appOf, press, startAs, told, type } from 'demo/user';
 import PurchaseOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/index';
 import PayOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/pay';
 import ReceiveScreen from '@/app/(app)/manage/purchasing/orders/[id]/receive';
+import PurchaseReturnScreen from '@/app/(app)/manage/purchasing/returns/[id]';
 import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
 import { initI18n } from '@/i18n/i18n';
-import { pressAlert } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
+import { money } from '@/ui/format';
 import { createSupplierPayment, editSupplierPayment } from './payments';
 
 beforeAll(() => initI18n());
@@ -25,6 +27,7 @@ const open = appOf(
     'manage/purchasing/orders/[id]/pay': PayOrderScreen,
     'manage/purchasing/orders/[id]/receive': ReceiveScreen,
     'manage/purchasing/returns/index': () => null,
+    'manage/purchasing/returns/[id]': PurchaseReturnScreen,
     'manage/purchasing/returns/new': NewReturnScreen,
     'manage/purchasing/supplier-payments/index': () => null,
     'manage/purchasing/supplier-payments/new': NewPaymentScreen,
@@ -136,6 +139,20 @@ test('goods go back once though nobody knows for a while whether their return is
   await waitFor(() => expect(screen.queryByText(/mövqeni qaytar/)).toBeNull());
   const made = company.tables.purchaseReturns.filter((one) => one.po_line_id === id);
   expect(made.map((one) => one.status)).toEqual(['confirmed']);
+});
+
+test('a refund is booked once, however often it is pressed while nobody knows whether it is', async () => {
+  const refunded = company.tables.purchaseReturns.find((one) => Number(one.credit_outstanding) > 1)!;
+  const rest = Number(refunded.credit_outstanding);
+  open(`returns/${refunded.id}`);
+  await type('Məbləğ', '1');
+  losesAnswer(company, '/refund', 'GET /purchase-returns', 'POST /purchase-returns');
+  for (const _ of 'three') await press('Pulun qaytarıldığını yaz');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBeTruthy());
+  company.faults.clear();
+  await press('Pulun qaytarıldığını yaz');
+  await screen.findAllByText(money(rest - 1));
+  expect(Number(refunded.credit_outstanding)).toBeCloseTo(rest - 1);
 });
 
 test.each([

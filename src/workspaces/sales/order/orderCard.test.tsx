@@ -3,12 +3,14 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { ordersOf } from 'demo/sales/orderBook';
 import { press, startAs } from 'demo/user';
+import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import OfficeOrderDetail from '@/app/(app)/manage/sales/orders/[id]';
 import { enqueueJob, markJobDone } from '@/core/outbox';
 import { refreshSyncCounts } from '@/core/syncStore';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { money } from '@/ui/format';
 import { canGoToCourier } from './courierCard';
 
 beforeAll(() => initI18n());
@@ -72,6 +74,71 @@ describe('the card', () => {
     await press(/✓ Təsdiqlə/);
     await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Dəyişiklik telefonda/));
     expect(order.status).toBe('submitted');
+    await markJobDone('edit');
+  });
+
+  const awaitsOffice = (one: Record<string, any>) => one.status === 'submitted' && one.source !== 'portal';
+  /** Runs when the card sends the next write, before the server has it. */
+  const atNextWrite = (work: () => unknown) => {
+    const send = globalThis.fetch;
+    globalThis.fetch = async (input, init) => {
+      if (init?.method !== 'POST') return send(input, init);
+      globalThis.fetch = send;
+      await work();
+      return send(input, init);
+    };
+  };
+
+  test('an order that a colleague has doubled is not approved before its new sum has shown', async () => {
+    const order = await open(awaitsOffice);
+    const total = (Number(order.total) * 2).toFixed(2);
+    for (const line of order.lines) line.qty = String(Number(line.qty) * 2);
+    order.total = total;
+    await press(/✓ Təsdiqlə/);
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.changed')));
+    await screen.findAllByText(money(total));
+    expect(order.status).toBe('submitted');
+    await press(/✓ Təsdiqlə/);
+    await waitFor(() => expect(order.status).toBe('confirmed'));
+  });
+
+  test('of two who approve an order in the same second, the slower one is told', async () => {
+    const order = await open(awaitsOffice);
+    atNextWrite(() => {
+      order.status = 'confirmed';
+    });
+    await press(/✓ Təsdiqlə/);
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Bu sifariş artıq təsdiqlənib.'));
+    await waitFor(() => expect(screen.queryByText(/✓ Təsdiqlə/)).toBeNull());
+  });
+
+  test('"back" waits for the answer to a write, and for nothing else', async () => {
+    const order = company.tables.salesOrders.find(awaitsOffice) as Row;
+    const app = renderRouter(
+      { _layout: () => <Stack />, index: () => null, 'manage/sales/orders/[id]': OfficeOrderDetail },
+      { initialUrl: '/' },
+    );
+    await act(async () => router.push(`/manage/sales/orders/${order.id}` as never));
+    await screen.findByText(/✓ Təsdiqlə/);
+    const back = async () => {
+      await act(async () => router.back());
+      return app.getPathname();
+    };
+    let answer: (() => void) | undefined;
+    atNextWrite(
+      () =>
+        new Promise<void>((resolve) => {
+          answer = resolve;
+        }),
+    );
+    await press(/✓ Təsdiqlə/);
+    await waitFor(() => expect(answer).toBeDefined());
+    expect(await back()).toBe(`/manage/sales/orders/${order.id}`);
+    company.faults.next({ kind: 'hang', match: 'GET /sales-orders', times: 9 });
+    await act(async () => answer?.());
+    await waitFor(() => expect(order.status).toBe('confirmed'));
+    await act(async () => {});
+    expect(await back()).toBe('/');
   });
 
   test('an order of the portal counts as seen once it is opened', async () => {
