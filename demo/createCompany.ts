@@ -8,6 +8,7 @@ import { access } from './admin/access';
 import { integrations } from './admin/integrations';
 import { reference } from './admin/reference';
 import { archive } from './archive/archive';
+import { fixedAssets } from './assets/fixedAssets';
 import { auth, Sessions } from './auth';
 import { catalog } from './catalog/catalog';
 import { scales } from './catalog/scales';
@@ -168,6 +169,7 @@ const MODULES = [
   journal,
   ledgerReports,
   monthEnd,
+  fixedAssets,
   outbox,
   portal,
 ];

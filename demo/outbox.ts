@@ -19,7 +19,6 @@ export function outbox({ app }: Company) {
     return c.json({ ...c.req.param(), ...(await body(c)) });
   };
   app.post('/courier/orders/:order_id/:action{depart|delivered|returned}', keep);
-  app.post('/fixed-assets/counts/:count_id/scan', keep);
   app.post('/manufacturing/shopfloor/work-orders/:wo_id/:action', keep);
   app.post('/avto/mechanic/jobs/:job_id/:action', keep);
   app.patch('/avto/service/orders/:wo_id/inspection/:item_id', keep);

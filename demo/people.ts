@@ -168,6 +168,34 @@ export const PEOPLE: Person[] = [
     company: 'Bakı Market',
     branch: null,
   }),
+  person('asset-accountant', 'Xalidə Nəcəfova', 'accountant', {
+    title: 'Əsas vəsaitlər üzrə mühasib',
+    modules: 'finance',
+    perms: `fixed_assets.view fixed_assets.manage fixed_assets.run fixed_assets.settings accounting.view
+      catalog.read stock.read`,
+  }),
+  person('asset-keeper', 'Tofiq Əsədov', 'office', {
+    title: 'Təsərrüfat müdiri',
+    modules: 'finance inventory',
+    perms: 'fixed_assets.manage catalog.read stock.read',
+  }),
+  person('asset-reader', 'Həcər Mirzəyeva', 'office', {
+    title: 'İqtisadçı',
+    modules: 'finance',
+    perms: 'fixed_assets.view',
+  }),
+  person('hr-head', 'Şəfiqə Rəhimova', 'office', {
+    title: 'Kadrlar şöbəsinin müdiri',
+    modules: 'hr',
+    perms: `hr.read hr.write hr.settings timesheet.approve payroll.run payroll.approve payroll.view_amounts
+      admin.users.manage`,
+  }),
+  person('hr-clerk', 'İlqar Süleymanov', 'office', {
+    title: 'Kadrlar üzrə mütəxəssis',
+    modules: 'hr',
+    perms: 'hr.read hr.write',
+  }),
+  person('hr-reader', 'Zöhrə Abdullayeva', 'office', { title: 'Katibə', modules: 'hr', perms: 'hr.read' }),
 ];
 
 export type PortalRole = 'viewer' | 'editor' | 'admin';

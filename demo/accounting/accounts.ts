@@ -11,6 +11,9 @@ const CHART = `
 1030 Alıcıların borcları
 1060 Əvəzləşdirilən ƏDV
 1090 Təsisçi ilə hesablaşmalar
+1110 Əsas vəsaitlər
+1120 Əsas vəsaitlərin amortizasiyası
+113 Kapital məsrəfləri
 2010 Malsatanlara borclar
 2050 Təhtəlhesab şəxslərə borclar
 2060 ƏDV üzrə öhdəlik
@@ -19,11 +22,13 @@ const CHART = `
 201.1 Materiallar
 205 Mallar
 301 Nizamnamə kapitalı
+304 Yenidən qiymətləndirmə ehtiyatı
 341 Bölüşdürülməmiş mənfəət
 343 İlkin qalıqların kapitalı
 601 Satış gəliri
 611.1 Məzənnə gəlirləri
 611.4 Malların yenidən qiymətləndirilməsi
+611.5 Əsas vəsaitlərin satışı
 701 Satılan malların maya dəyəri
 701.5 Standart qiymətdən kənarlaşmalar
 711* Kommersiya xərcləri
@@ -31,10 +36,12 @@ const CHART = `
 711.7 Təqdimat xərcləri
 721* İnzibati xərclər
 721.4 Ofis xərcləri
+721.5 Amortizasiya xərcləri
 721.6 Təmir xərcləri
 721.9 Digər inzibati xərclər
 731.1 Məzənnə zərərləri
-731.2 Mal itkiləri`;
+731.2 Mal itkiləri
+731.3 Əsas vəsaitlərin silinməsi`;
 
 const TYPES: Record<string, string> = { 1: 'asset', 2: 'asset', 3: 'equity', 6: 'revenue', 7: 'expense' };
 const typeOf = (code: string) => (/^20\d\d/.test(code) ? 'liability' : TYPES[code[0]]);

@@ -4,10 +4,21 @@ import { body, type Ctx, day, may, need, now, past, type Row, refuse } from '../
 export const MODULES = ['sales', 'purchasing', 'inventory', 'payroll', 'cash_bank', 'fixed_assets', 'gl', 'tax'];
 const CHIEF = 'Nigar Əliyeva';
 
+/** How many months ago a month was. */
+const since = (year: number, month: number) =>
+  (Number(day().slice(0, 4)) - year) * 12 + Number(day().slice(5, 7)) - month;
+
+/** Whether a module may post in a month: "open", "soft" or "hard". */
+export function lockOf({ periodLocks }: Company['tables'], module: string, year: number, month: number): string {
+  const set = periodLocks.find((one) => one.id === `${year}-${month}-${module}`);
+  return (
+    set?.status ?? (since(year, month) > 2 ? 'hard' : since(year, month) === 2 && module !== 'gl' ? 'soft' : 'open')
+  );
+}
+
 /** Fiscal periods and the locks of each module: the months before the last one are closed. */
 export function periods({ app, tables }: Company) {
   const thisYear = Number(day().slice(0, 4));
-  const since = (year: number, month: number) => (thisYear - year) * 12 + Number(day().slice(5, 7)) - month;
   const monthRow = (year: number, month: number, status = 'open'): Row => ({
     id: `${year}-${month}`,
     year,
@@ -51,7 +62,7 @@ export function periods({ app, tables }: Company) {
     modules: MODULES.map((module) => {
       const set = tables.periodLocks.find((one) => one.id === `${y}-${m}-${module}`);
       const before = since(y, m) > 2;
-      const status = before ? 'hard' : since(y, m) === 2 && module !== 'gl' ? 'soft' : 'open';
+      const status = lockOf(tables, module, y, m);
       const by = status === 'open' ? null : CHIEF;
       const changed_at = by && past(-30 * (since(y, m) - 1));
       return set ?? { module, status, changed_by: by, changed_at, reason: before ? 'month-end close' : null };

@@ -1,4 +1,5 @@
 import type { Row } from '../kit';
+import { makeAssets } from './assets';
 import { makeDeposits } from './deposits';
 import { makeLedger } from './ledger';
 import { makeMoney } from './money';
@@ -30,5 +31,6 @@ export function openBooks(tables: Record<string, Row[]>) {
     money: makeMoney(tables),
     stock: makeStock(tables),
     deposits: makeDeposits(tables),
+    assets: makeAssets(tables),
   };
 }

@@ -281,9 +281,4 @@ export function catalog({ app, tables }: Company) {
     filters: ['status'],
     required: ['name'],
   });
-  tables.assetCategories = [
-    { id: uuid('asset category 1'), code: 'IT', name: 'Kompüter texnikası' },
-    { id: uuid('asset category 2'), code: 'MB', name: 'Mebel' },
-  ];
-  app.get('/fixed-assets/lov', (c) => c.json({ categories: (need(c), tables.assetCategories) }));
 }

@@ -9,13 +9,14 @@ beforeEach(() => {
 });
 
 test('a list is asked for once, and again after it was forgotten or has failed', async () => {
-  const load = jest.fn(async () => load.mock.calls.length);
+  let asked = 0;
+  const load = jest.fn(async () => ++asked);
   const { ask, forget } = sharedAnswer(load);
   expect(await Promise.all([ask(), ask()])).toEqual([1, 1]);
   forget();
   load.mockRejectedValueOnce(new Error('x'));
   await expect(ask()).rejects.toThrow('x');
-  expect(await ask()).toBe(3);
+  expect(await ask()).toBe(2);
 });
 
 test('another company sees nothing of it, nor what was still under way', async () => {
