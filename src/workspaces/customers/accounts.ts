@@ -69,6 +69,7 @@ export type UnallocatedPayment = {
   amount: Amount;
   available_balance: Amount;
 };
+const receipt = (id: string) => `/customer-payments/${pathId(id)}`;
 const paymentsOf = (customerId: string) => `/customers/${pathId(customerId)}/payments`;
 export const fetchUnallocatedPayments = (customerId: string, signal?: AbortSignal) =>
   api<UnallocatedPayment[]>(`${paymentsOf(customerId)}?only_unallocated=true`, { signal });
@@ -77,7 +78,11 @@ export const takeAdvance = createsRecord({
   kind: 'customer_advance',
   of: (input: AdvanceInput) => input.customer_id,
   list: (customer, signal) => api<UnallocatedPayment[]>(paymentsOf(customer), { signal }),
-  same: (payment, input) => roundMoney(numberOf(payment.amount)) === roundMoney(input.amount),
+  same: async (payment, { amount, method, note }, signal) => {
+    if (roundMoney(numberOf(payment.amount)) !== roundMoney(amount)) return false;
+    const there = await api<Pick<AdvanceInput, 'method' | 'note'>>(receipt(payment.id), { signal });
+    return there.method === method && (there.note || null) === note; // a colleague may have taken as much
+  },
   send: (input, signal) => post<void>('/customer-payments', input, { signal }),
 });
 
@@ -90,8 +95,7 @@ export const allocatePayment = changesTotals({
   read: ({ customer }, signal) => fetchUnallocatedPayments(customer, signal),
   totals: (payments) => Object.fromEntries(payments.map((one) => [one.id, numberOf(one.available_balance)])),
   change: ({ payment, allocations }) => ({ [payment]: -sumMoney(allocations.map((one) => one.amount)) }),
-  send: ({ payment, allocations }, signal) =>
-    post<void>(`/customer-payments/${pathId(payment)}/allocate`, { allocations }, { signal }),
+  send: ({ payment, allocations }, signal) => post<void>(`${receipt(payment)}/allocate`, { allocations }, { signal }),
 });
 
 // ---------------------------------------------------------------- advances from before the company used the system
@@ -179,7 +183,11 @@ export const createOpeningAdvance = createsRecord({
   kind: 'opening_advance',
   of: (input: OpeningAdvanceInput) => input.customer_ref,
   list: async (customer, signal) => (await listOpeningAdvances({ customer_id: customer }, 0, 50, signal)).items,
-  same: (doc, { date, amount }) => doc.date === date && numberOf(doc.amount) === roundMoney(numberOf(amount)),
+  same: (doc, { date, amount, note, reference }) =>
+    doc.date === date &&
+    numberOf(doc.amount) === roundMoney(numberOf(amount)) &&
+    (doc.note || null) === note &&
+    (doc.reference || null) === reference,
   send: async (input, signal, andPost?: boolean): Promise<Saved | null> => {
     const { saved } = await post<{ saved: Saved[] }>(`${OPENING}?post=${andPost === true}`, input, { signal });
     return saved[0] ?? null;

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
-import { signInAs, startCompany } from 'demo/testing';
+import { colleagueBooks, signInAs, startCompany } from 'demo/testing';
 import { press } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -15,6 +15,7 @@ import { finder } from './assignments';
 import { fetchCustomerProfile } from './customers';
 import { CustomerForm } from './form/customerForm';
 import { createPriceList, fetchPriceLists } from './priceLists';
+import { approveCustomerRequest } from './requests';
 
 beforeAll(() => initI18n());
 
@@ -192,4 +193,17 @@ test('a price list whose answer is lost is there once', async () => {
   company.faults.next({ kind: 'drop', match: 'POST /price-lists' });
   const { id } = await createPriceList('Topdan');
   expect((await fetchPriceLists()).filter((list) => list.name === 'Topdan')).toMatchObject([{ id }]);
+});
+
+test('a request that a colleague approves on other terms is not approved as the user has sent it', async () => {
+  const [first, second] = company.tables.customerRequests.filter((one) => one.status === 'pending');
+  const terms = { payment_terms: '7_days', name: 'Yeni Bazar' } as const;
+  company.faults.next({ kind: 'drop', match: 'POST /customer-requests' });
+  await approveCustomerRequest(first.id, { ...terms, phone: '+994 55 111 22 33' });
+  expect(first.status).toBe('approved');
+
+  colleagueBooks(company, { payment_terms: '30_days' });
+  const press = () => approveCustomerRequest(second.id, { ...terms, phone: '+994 55 111 22 44' });
+  await expect(press()).rejects.toThrow();
+  await expect(press()).rejects.toThrow('Bu sorğuya artıq qərar verilib.');
 });

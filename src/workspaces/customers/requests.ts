@@ -1,6 +1,7 @@
 import { api, post } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { fetchCustomerProfile } from './customers';
 import type { PaymentTerms } from './records';
 
 export const REQUEST_STATES = ['pending', 'approved', 'rejected'] as const;
@@ -53,13 +54,20 @@ export type CustomerApproval = { payment_terms: PaymentTerms } & Partial<
   Record<'name' | 'phone' | 'contact_person' | 'address' | 'tax_id' | 'district', string>
 >;
 type Decision = { id: string; action: 'approve' | 'reject'; body: CustomerApproval | { reason: string } };
-const DECIDED = { approve: 'approved', reject: 'rejected' } as const;
 const decide = changesState({
   kind: 'customer_request_decision',
   decides: true,
   of: ({ id }: Decision) => id,
-  read: fetchCustomerRequest,
-  reached: (there, { action }) => there?.status === DECIDED[action],
+  read: async (id, signal) => {
+    const there = await fetchCustomerRequest(id, signal);
+    const made = there.customer_id ? await fetchCustomerProfile(there.customer_id) : null;
+    return { ...there, terms: made?.payment_terms };
+  },
+  // A colleague may have approved it on other terms.
+  reached: (there, { body }) =>
+    'reason' in body
+      ? there?.status === 'rejected' && there.reject_reason === body.reason
+      : there?.status === 'approved' && there.terms === body.payment_terms,
   send: ({ id, action, body }, signal) => post<unknown>(`${request(id)}/${action}`, body, { signal }),
 });
 export const approveCustomerRequest = (id: string, body: CustomerApproval) => decide({ id, action: 'approve', body });
