@@ -1,6 +1,7 @@
 import { BASE, startCompany } from 'demo/testing';
 import { phone } from '@/platform/twins/phone';
 import {
+  cancelPortalOrder,
   createPortalOrder,
   createPortalUser,
   fetchPortalMe,
@@ -47,6 +48,18 @@ test('a late refusal of the old token leaves the new session alone, also while i
   const old = portal().token as string;
   await Promise.all([portal().setToken('newest'), portal().clear(old)]);
   expect([portal().token, phone.store.kesta_portal_token]).toEqual(['newest', 'newest']);
+});
+
+test('an order is cancelled though the answer is lost, and not when the company has accepted it meanwhile', async () => {
+  const { access_token } = await portalLogin('+994553334455', 'tarquen');
+  await portal().setToken(access_token);
+  const { id } = await createPortalOrder({ lines: [{ product_id: company.tables.products[0].id, qty: 1 }] });
+  const order = company.tables.salesOrders.find((one) => one.id === id)!;
+  order.status = 'accepted';
+  await expect(cancelPortalOrder(id)).rejects.toMatchObject({ status: 409 });
+  order.status = 'submitted';
+  company.faults.next({ kind: 'drop', match: 'POST /portal/orders' });
+  expect(await cancelPortalOrder(id)).toMatchObject({ id, status: 'cancelled' });
 });
 
 const colleague = { phone: '+994 50 987 65 43', name: null, portal_role: 'viewer' } as const;

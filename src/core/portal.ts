@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
 import type { Amount } from './amount';
 import { ApiError, type ApiOptions, bodyOf, NoAnswerError, parseAnswer, parseError, request, writes } from './api';
-import { createsRecord, sameGoods } from './booked';
+import { changesState, createsRecord, sameGoods } from './booked';
 import { pathId, query } from './paths';
 import { queue } from './queue';
 import { serverUrl } from './server';
@@ -179,7 +179,8 @@ export const fetchPortalSummary = () => portalApi<PortalSummary>('/summary');
 
 export type PortalOrderInput = { lines: { product_id: string; qty: number }[] };
 export const fetchPortalOrders = () => portalApi<PortalOrder[]>('/orders');
-export const fetchPortalOrder = (id: string) => portalApi<PortalOrder>(`/orders/${pathId(id)}`);
+export const fetchPortalOrder = (id: string, signal?: AbortSignal) =>
+  portalApi<PortalOrder>(`/orders/${pathId(id)}`, { signal });
 
 const me = () => usePortalStore.getState().me?.customer_user_id ?? '';
 export const createPortalOrder = createsRecord({
@@ -191,11 +192,19 @@ export const createPortalOrder = createsRecord({
 });
 export const editPortalOrder = (id: string, order: PortalOrderInput) =>
   put<PortalOrder>(`/orders/${pathId(id)}`, order);
-export const cancelPortalOrder = (id: string) => post(`/orders/${pathId(id)}/cancel`);
+export const cancelPortalOrder = changesState({
+  kind: 'portal_order_cancel',
+  decides: false,
+  of: (id: string) => id,
+  read: fetchPortalOrder,
+  reached: (order) => order?.status === 'cancelled',
+  send: (id, signal) => post<unknown>(`/orders/${pathId(id)}/cancel`, undefined, { signal }),
+});
 
 export const fetchPortalInvoices = () =>
   portalApi<{ rows: PortalInvoiceRow[]; total_outstanding: Amount }>('/invoices');
 export const fetchPortalPayments = (status = 'all') => portalApi<PortalPayment[]>(`/payments${query({ status })}`);
+/** Sent again it says the same, so a lost answer does no harm. */
 export const confirmPortalPayment = (id: string) => post<PortalPayment>(`/payments/${pathId(id)}/confirm`);
 
 export const fetchPortalCatalog = () => portalApi<PortalCatalogItem[]>('/catalog');
@@ -208,7 +217,8 @@ const addUser = createsRecord({
   kind: 'portal_colleague',
   of: (_: NewPortalUser) => me(),
   list: fetchPortalUsers,
-  same: (there, { phone }) => there.phone.replace(/\D/g, '') === phone.replace(/\D/g, ''),
+  same: (there, { phone, portal_role }) =>
+    there.phone.replace(/\D/g, '') === phone.replace(/\D/g, '') && there.portal_role === portal_role,
   send: async (user, signal) => ({ made: await post<PortalUser>('/users', user, { signal }) }),
 });
 export const updatePortalUser = (
