@@ -57,7 +57,6 @@ import { receipts } from './finance/receipts';
 import { fxStory } from './finance/revaluation';
 import { financeStory } from './finance/story';
 import { supplierInvoices } from './finance/supplierInvoices';
-import { taxCalendar } from './finance/taxCalendar';
 import { home } from './home/home';
 import { employees } from './hr/employees';
 import { counts } from './inventory/counts';
@@ -86,10 +85,32 @@ import { salesOffice } from './sales/orders';
 import { salesPapers } from './sales/papers';
 import { sales } from './sales/sales';
 import { makeStory } from './story/story';
+import { taxAssets } from './tax/assets';
+import { cashRegisters } from './tax/cashRegisters';
+import { taxCounterparties } from './tax/counterparties';
+import { taxDeclarations } from './tax/declarations';
+import { eInvoices } from './tax/eInvoices';
+import { filingBook } from './tax/filingBook';
+import { taxFilings } from './tax/filings';
+import { taxForms } from './tax/forms';
+import { taxLists } from './tax/lists';
+import { taxLock } from './tax/lock';
+import { taxMapping } from './tax/mapping';
+import { moneyHistory } from './tax/money';
+import { otherTaxes } from './tax/otherTaxes';
+import { profitTax } from './tax/profit';
+import { purchaseInvoices } from './tax/purchases';
+import { taxSettings } from './tax/settings';
+import { financialStatements } from './tax/statements';
+import { taxCodes } from './tax/taxCodes';
+import { tradeHistory } from './tax/trade';
+import { vatReport } from './tax/vat';
+import { vatRegisters } from './tax/vatRegisters';
 import { readWrite, Writes } from './writes';
 
 /** One module a workspace: it adds its tables, and its endpoints to the app. Of two that fit a path the first one answers. */
 const MODULES = [
+  taxLock, // before all that posts VAT
   auth,
   home,
   scales,
@@ -157,9 +178,28 @@ const MODULES = [
   campaigns,
   expenses,
   supplierInvoices,
-  taxCalendar,
   financeStory, // after all that has paid something
   fxStory,
+  taxSettings,
+  tradeHistory,
+  moneyHistory,
+  taxLists,
+  taxMapping,
+  taxCounterparties,
+  filingBook,
+  taxFilings,
+  vatReport,
+  vatRegisters,
+  eInvoices,
+  purchaseInvoices,
+  taxDeclarations,
+  financialStatements,
+  profitTax,
+  otherTaxes,
+  cashRegisters,
+  taxAssets,
+  taxCodes,
+  taxForms,
   managerDashboard,
   officeHome,
   orderControl,

@@ -67,10 +67,23 @@ export const PEOPLE: Person[] = [
     title: 'Mühasib',
     modules: 'finance customers sales purchasing distribution credit',
     perms: `accounting.view accounting.post accounting.close cash.read cash.write ar.read ar.write ap.read ap.write
-      customers.read sales.read finance.tax_reports.view backdate.customer_payment credit.view_profit
+      customers.read sales.read finance.tax_reports.view finance.tax_reports.edit finance.tax_reports.lock
+      backdate.customer_payment credit.view_profit
       customers.opening_advance ar.due_date.extend ap.payment.edit ap.payment.cancel backdate.supplier_payment
       vendors.read eqf.export exp_pay.view exp_pay.approve accounting.approve ar.payment.edit ar.payment.cancel
       expense.cancel backdate.cash_entry backdate.journal_entry fx.rate.override fx.rate.manage fx.report.view fx.revaluation.post`,
+  }),
+  person('chief-accountant', 'Nigar Əliyeva', 'accountant', {
+    title: 'Baş mühasib',
+    modules: 'finance',
+    perms: `accounting.view accounting.post accounting.close accounting.approve accounting.period_reopen cash.read
+      cash.write ar.read ap.read ap.write po.read sales.read vendors.read customers.read eqf.export
+      finance.tax_reports.view finance.tax_reports.edit finance.tax_reports.lock finance.tax_reports.unlock`,
+  }),
+  person('tax-reader', 'Səməd Vəliyev', 'accountant', {
+    title: 'Vergi məsləhətçisi',
+    modules: 'finance',
+    perms: 'finance.tax_reports.view',
   }),
   person('finance-reader', 'Aygün Cəfərli', 'accountant', {
     title: 'Auditor',

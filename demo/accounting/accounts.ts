@@ -8,6 +8,7 @@ const CHART = `
 1010.2 Nərimanov seyfi
 1020 Bank hesabları
 1020.1 Dollar hesabı
+1025 ƏDV depozit hesabı
 1030 Alıcıların borcları
 1060 Əvəzləşdirilən ƏDV
 1090 Təsisçi ilə hesablaşmalar
@@ -17,6 +18,8 @@ const CHART = `
 2010 Malsatanlara borclar
 2050 Təhtəlhesab şəxslərə borclar
 2060 ƏDV üzrə öhdəlik
+2061 Büdcəyə ödənilmiş ƏDV
+2062 Mənfəət vergisi üzrə ödənişlər
 2070 Alıcılardan alınan avanslar
 201* Ehtiyatlar
 201.1 Materiallar
@@ -35,6 +38,8 @@ const CHART = `
 711.3 Nəqliyyat xərcləri
 711.7 Təqdimat xərcləri
 721* İnzibati xərclər
+721.1 Əməkhaqqı xərcləri
+721.2 İcarə xərcləri
 721.4 Ofis xərcləri
 721.5 Amortizasiya xərcləri
 721.6 Təmir xərcləri

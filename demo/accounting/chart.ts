@@ -5,7 +5,10 @@ import { accountId } from './accounts';
 const NATURE: Record<string, string> = { liability: 'credit', equity: 'credit', revenue: 'credit' };
 const OFF = { currency_accounting: false, quantity_accounting: false, reconciliation_required: false };
 /** What documents have posted to. */
-const USED = ['1010', '1020', '1030', '1090', '205', '2010', '343', '601', '701', '721.9', '731.2'];
+const USED = [
+  ...['1010', '1020', '1025', '1030', '1060', '1090', '205', '2010', '2060', '2061', '2062', '343', '601', '701'],
+  ...['711.3', '711.7', '721.1', '721.2', '721.4', '721.9', '731.2'],
+];
 const ROLES: Record<string, string> = {
   cash: '1010',
   bank: '1020',

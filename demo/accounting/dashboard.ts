@@ -1,6 +1,7 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { day, dec, need, type Row, sum } from '../kit';
+import { vatOf } from '../tax/entries';
 import { ledgerOf } from './ledger';
 
 /** The state of the month on one page. */
@@ -26,7 +27,7 @@ export function financeDashboard(company: Company) {
         ledger.lines().filter((line) => line.account_code.startsWith(prefix)),
         (line) => Number(line.debit) - Number(line.credit),
       );
-    const [output, input] = [-balance('2060'), balance('1060')];
+    const vat = vatOf(company, day().slice(0, 7));
     const [year, month] = day().split('-').map(Number);
     return c.json({
       year,
@@ -39,9 +40,9 @@ export function financeDashboard(company: Company) {
         ap: total(ap),
         ap_overdue: total(ap, 1),
         ap_due_7: total(ap, -7, 0),
-        vat_payable: dec(output - input),
-        vat_output: dec(output),
-        vat_input: dec(input),
+        vat_payable: dec(vat.payable),
+        vat_output: dec(vat.output),
+        vat_input: dec(vat.recoverable),
         close_done: 2,
         close_total: 6,
         close_status: 'open',

@@ -1,6 +1,7 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { day, now, past, type Row, sum, uuid } from '../kit';
+import { firstMonth } from '../tax/trade';
 import { ledgerOf } from './ledger';
 
 export const newEntry = (fields: Row): Row => ({
@@ -44,10 +45,12 @@ export function exampleEntries(company: Company): Row[] {
     });
   };
 
-  // What customers owe, what is owed to suppliers and the goods, as far as no move of money has told of them.
+  // What customers owe, what is owed to suppliers and the goods, as far as no document has told of them.
   const id = uuid('opening entry');
+  const moved = ledger.moved();
+  const first = `${firstMonth()}-01`;
   const opening = (code: string, balance: number) => {
-    const amount = balance - ledger.movedOn(code);
+    const amount = balance - (moved.get(code) ?? 0);
     return [
       ledger.line(accountOf(code), `${id} ${code}`, amount > 0 ? 'debit' : 'credit', Math.abs(amount)),
       ledger.line(accountOf('343'), `${id} ${code} 343`, amount > 0 ? 'credit' : 'debit', Math.abs(amount)),
@@ -72,8 +75,8 @@ export function exampleEntries(company: Company): Row[] {
     newEntry({
       id,
       doc_no: 'MJ-1001',
-      entry_date: day(-365),
-      created_at: past(-365),
+      entry_date: first,
+      created_at: `${first}T00:00:00.000Z`,
       ...posted(365),
       memo: 'İlkin qalıqlar',
       ref_type: 'opening_stock',

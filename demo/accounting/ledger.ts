@@ -1,11 +1,15 @@
 import type { Company } from '../company';
 import { postings } from '../finance/postings';
 import { dayOf, dec, type Row, round2, sum } from '../kit';
+import { tradeEntries } from '../tax/entries';
 
 export type Ledger = ReturnType<typeof ledgerOf>;
 const SUMS = ['opening_debit', 'opening_credit', 'debit', 'credit', 'closing_debit', 'closing_credit'] as const;
 
-/** The general ledger: an entry for each move of money, and those written by hand (`tables.journal`). */
+/**
+ * The general ledger: an entry for each move of money, for each sale, purchase and return with its VAT, and those written by
+ * hand (`tables.journal`).
+ */
 export function ledgerOf(company: Company) {
   const { tables } = company;
   const { sidesOf, nameOf } = postings(company);
@@ -21,32 +25,48 @@ export function ledgerOf(company: Company) {
     description: null,
     dims: [],
   });
+  const posted = (fields: { id: string; created_at: string } & Record<string, unknown>): Row => ({
+    doc_no: `JE-${fields.id.slice(0, 6).toUpperCase()}`,
+    status: 'posted',
+    reason: null,
+    rejection_reason: null,
+    errors: [],
+    created_by_name: null,
+    posted_by_name: null,
+    posted_at: fields.created_at,
+    approved_by_name: null,
+    reversal_of_id: null,
+    reversed_by_id: null,
+    ...fields,
+  });
   const ofMove = (move: Row): Row => {
     const { debit, credit } = sidesOf(move);
-    return {
+    return posted({
       id: move.id,
-      doc_no: `JE-${move.id.slice(0, 6).toUpperCase()}`,
       entry_date: dayOf(move.created_at),
       memo: nameOf(move),
-      status: 'posted',
       ref_type: REFS[move.kind] ?? 'cash_adjustment',
       ref_doc_no: move.doc_no ?? null,
-      reason: null,
-      rejection_reason: null,
-      errors: [],
       lines: [line(debit, move.id, 'debit', move.amount), line(credit, move.id, 'credit', move.amount)],
       created_by_name: move.created_by_name ?? null,
       created_at: move.created_at,
-      posted_by_name: null,
-      posted_at: move.created_at,
-      approved_by_name: null,
-      reversal_of_id: null,
-      reversed_by_id: null,
-    };
+    });
+  };
+  const traded = (): Row[] => {
+    const accounts = new Map(tables.accounts.map((one) => [one.code, one]));
+    return tradeEntries(company, ({ id, date, ref, doc_no, ...entry }, sides) => {
+      const lines = sides
+        .filter(([, amount]) => amount !== 0)
+        .map(([code, amount]) => {
+          const account = accounts.get(code) as Row;
+          return { ...line(account, id, amount > 0 ? 'debit' : 'credit', Math.abs(amount)), id: `${id}.${code}` };
+        });
+      return posted({ id, entry_date: date, ref_type: ref, ref_doc_no: doc_no, lines, ...entry });
+    });
   };
   /** The newest first. */
   const entries = (): Row[] =>
-    [...tables.journal, ...tables.moneyMoves.map(ofMove)].sort((a, b) =>
+    [...tables.journal, ...tables.moneyMoves.map(ofMove), ...traded()].sort((a, b) =>
       a.entry_date === b.entry_date ? (a.created_at > b.created_at ? -1 : 1) : a.entry_date > b.entry_date ? -1 : 1,
     );
   const lines = (): Row[] =>
@@ -69,13 +89,19 @@ export function ledgerOf(company: Company) {
     const values = [...split(opening), debit, credit, ...split(closing)];
     return Object.fromEntries(SUMS.map((name, i) => [name, dec(values[i])])) as Record<(typeof SUMS)[number], string>;
   }
-  /** What moves of money have brought an account, less what they have taken from it. */
-  const movedOn = (code: string) =>
-    sum(tables.moneyMoves, (move) => {
+  /** What documents have brought each account, less what they have taken from it. */
+  const moved = () => {
+    const sums = new Map<string, number>();
+    const add = (code: string, amount: number) => sums.set(code, (sums.get(code) ?? 0) + amount);
+    for (const move of tables.moneyMoves) {
       const { debit, credit } = sidesOf(move);
-      return (Number(debit.code === code) - Number(credit.code === code)) * Number(move.amount);
-    });
-  return { entries, lines, balances, line, movedOn };
+      add(debit.code, Number(move.amount));
+      add(credit.code, -Number(move.amount));
+    }
+    for (const entry of traded()) for (const one of entry.lines) add(one.account_code, one.debit - one.credit);
+    return sums;
+  };
+  return { entries, lines, balances, line, moved };
 }
 
 const REFS: Record<string, string | undefined> = {

@@ -1,5 +1,6 @@
 import type { Company } from '../company';
 import { body, type Ctx, day, dec, need, now, past, type Row, refuse, sum } from '../kit';
+import { vatOf } from '../tax/entries';
 import { MODULES, periods } from './closing';
 import { ledgerOf } from './ledger';
 
@@ -31,7 +32,6 @@ export function monthEnd(company: Company) {
       );
     const own = lines.filter((line) => inMonth(line.date));
     const [revenue, expense] = [-balance('6', own), balance('7', own)];
-    const [output, input] = [-balance('2060', own), balance('1060', own)];
     const agree = (amount: number) => ({ subledger: dec(amount), gl: dec(amount), difference: '0.00' });
     const count = (status: string) =>
       tables.journal.filter((one) => one.status === status && inMonth(one.entry_date)).length;
@@ -41,7 +41,10 @@ export function monthEnd(company: Company) {
         ['draft', 'pending_approval', 'posting_error'].map((status) => [status, count(status)]),
       );
     if (code === 'subledgers') return { ar: agree(balance('1030')), ap: agree(-balance('2010')) };
-    if (code === 'vat') return { output_vat: dec(output), input_recoverable: dec(input), payable: dec(output - input) };
+    if (code === 'vat') {
+      const { output, recoverable, payable } = vatOf(company, month);
+      return { output_vat: dec(output), input_recoverable: dec(recoverable), payable: dec(payable) };
+    }
     return code === 'pnl_close' ? { revenue: dec(revenue), expense: dec(expense), result: dec(revenue - expense) } : {};
   }
   const isFine = (code: string, found: object) => code !== 'documents' || sum(Object.values(found), Number) === 0;

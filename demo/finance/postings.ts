@@ -5,8 +5,8 @@ import type { Row } from '../kit';
 /** What moves money: the kind that lists tell, its name, and the account on the other side. */
 const KINDS: Record<string, [kind: string, name: string, account: string]> = {
   opening: ['cash_adjustment', 'İlkin qalıq', '343'],
-  sale: ['sale_tender', 'Satış', '601'],
-  refund: ['sale_refund', 'Satışın qaytarılması', '601'],
+  sale: ['sale_tender', 'Satış', '1030'],
+  refund: ['sale_refund', 'Satışın qaytarılması', '1030'],
   payment: ['customer_payment', 'Müştəri ödənişi', '1030'],
   delivery: ['customer_payment', 'Çatdırılma', '1030'],
   supplier_payment: ['supplier_payment', 'Təchizatçıya ödəniş', '2010'],
@@ -17,6 +17,13 @@ const KINDS: Record<string, [kind: string, name: string, account: string]> = {
   courier_close: ['cash_adjustment', 'Kuryerin hesabatı', '1010'],
   count: ['cash_adjustment', 'Sayım fərqi', '731.2'],
   owner: ['cash_adjustment', 'Təsisçi', '1090'],
+  salary: ['cash_adjustment', 'Əməkhaqqı', '721.1'],
+  payroll_tax: ['cash_adjustment', 'Əməkhaqqı üzrə vergilər', '721.1'],
+  rent: ['cash_adjustment', 'İcarə', '721.2'],
+  transport: ['cash_adjustment', 'Nəqliyyat', '711.3'],
+  office: ['cash_adjustment', 'Ofis xərci', '721.4'],
+  guests: ['cash_adjustment', 'Təqdimat xərci', '711.7'],
+  profit_tax: ['cash_adjustment', 'Mənfəət vergisi', '2062'],
 };
 const OTHER = ['cash_adjustment', 'Kassa əməliyyatı', '721.9'] as const;
 

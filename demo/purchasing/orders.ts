@@ -99,7 +99,9 @@ export function purchaseOrders({ app, tables, books }: Company) {
   tables.goodsReceived = [];
   tell();
 
-  const one = (c: Ctx) => find(tables.purchaseOrders, c.req.param('id'));
+  /** Those of the last months, and the older ones. */
+  const all = () => [...tables.purchaseOrders, ...tables.pastPurchases];
+  const one = (c: Ctx) => find(all(), c.req.param('id'));
   const nameOf = (id: string) => suppliers.find((row) => row.id === id)?.name ?? null;
   const debtsOf = (order: Row) => payables.filter((debt) => debt.ref_id === order.id && !debt.cancelled);
 
@@ -116,7 +118,7 @@ export function purchaseOrders({ app, tables, books }: Company) {
 
   app.get('/purchase-orders', (c) => {
     need(c, 'po.read', 'po.write');
-    const shown = tables.purchaseOrders.map((order) => show(order) as unknown as Row);
+    const shown = all().map((order) => show(order) as unknown as Row);
     const search = ['doc_no', 'supplier_name'];
     return page(c, choose(c, shown, { search, filters: ['status', 'supplier_id'], date: 'created_at' }));
   });

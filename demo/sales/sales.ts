@@ -115,7 +115,8 @@ export function sales(company: Company) {
       include_archive,
     } = c.req.query();
     const [from, to] = PERIODS[date_preset]?.() ?? [date_from, date_to];
-    const rows = include_archive === 'false' ? tables.sales : [...tables.sales, ...tables.archivedSales];
+    const own = [...tables.sales, ...tables.pastSales];
+    const rows = include_archive === 'false' ? own : [...own, ...tables.archivedSales];
     return choose(c, rows, { search: ['doc_no', 'customer_name'], filters: ['customer_id', 'cashier_id'] })
       .filter((sale) => {
         const made = new Date(Date.parse(sale.server_ts) + 4 * 3_600_000).toISOString().slice(0, 10); // in Baku
@@ -146,7 +147,7 @@ export function sales(company: Company) {
 
   const asked = (c: Ctx) => {
     need(c, 'pos.use', 'sales.read');
-    return find([...tables.sales, ...tables.archivedSales], c.req.param('id'));
+    return find([...tables.sales, ...tables.archivedSales, ...tables.pastSales], c.req.param('id'));
   };
   app.get('/sales/:id', (c) => c.json(show(c, asked(c))));
   app.post('/sales/:id/email', async (c) => {

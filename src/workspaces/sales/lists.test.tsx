@@ -43,7 +43,8 @@ describe('a list', () => {
 
   test('of sales shows no totals of an earlier filter', async () => {
     renderRouter({ 'manage/sales/history': SalesHistory }, { initialUrl: '/manage/sales/history' });
-    await screen.findByText(String(company.tables.sales.length + company.tables.archivedSales.length));
+    const { sales, pastSales, archivedSales } = company.tables;
+    await screen.findByText(String(sales.length + pastSales.length + archivedSales.length));
     company.faults.next({ kind: 'status', match: 'GET /sales/totals' });
     await press('Ödəniş');
     await press('Nağd');
