@@ -18,7 +18,7 @@ test('a filter survives the way through the route; only ids reach the server', (
   };
   const params = toParams(filter);
   expect(params).not.toHaveProperty('store_name');
-  const read = fromParams({ ...params, customer_id: ['c1', 'c2'] });
+  const read = fromParams(params);
   expect(read).toEqual({ ...filter, store_name: undefined });
   expect(JSON.parse(JSON.stringify(apiFilters(read)))).toEqual({
     from: '2026-04-01',

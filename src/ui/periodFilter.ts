@@ -6,14 +6,12 @@ export type Dimension = (typeof DIMENSIONS)[number];
 /** What a report is asked for; it travels from screen to screen in the route's parameters. */
 export type PeriodFilter = Range & { customer_no?: string } & { [field in `${Dimension}_${'id' | 'name'}`]?: string };
 
-type Params = Record<string, string | string[] | undefined>;
-
 /** Route parameters of a record, without what is not set. */
 export const toParams = (record: Record<string, unknown>): Record<string, string> =>
   Object.fromEntries(Object.entries(record).flatMap(([key, value]) => (value ? [[key, String(value)]] : [])));
 
-export function fromParams(params: Params): PeriodFilter {
-  const read = (name: string) => [params[name]].flat()[0] || undefined;
+export function fromParams(params: Record<string, string | undefined>): PeriodFilter {
+  const read = (name: string) => params[name] || undefined;
   const month = monthRange(new Date());
   const filter: PeriodFilter = { from: read('from') ?? month.from, to: read('to') ?? month.to };
   filter.customer_no = read('customer_no');

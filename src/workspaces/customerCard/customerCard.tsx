@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
@@ -13,6 +13,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
+import { useParams } from '@/ui/useParams';
 import { ArchiveList } from '@/workspaces/archive/archiveList';
 import { useOpen } from '@/workspaces/customers/useOpen';
 import { useFieldInbox } from '@/workspaces/field/inbox';
@@ -33,7 +34,7 @@ import { useCard } from './useCard';
 
 /** The one page of a customer, for the agent in the shop and for the office. */
 export function CustomerCard({ office = false }: { office?: boolean }) {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Card key={id} id={id} office={office} />;
 }
 

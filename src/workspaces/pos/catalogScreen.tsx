@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useNavigation, useRouter } from 'expo-router';
+import { useNavigation, useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FlatList, ScrollView, StyleSheet, Text, type TextInput, View } from 'react-native';
@@ -19,6 +19,7 @@ import { PageState } from '@/ui/pageState';
 import { ScanField } from '@/ui/scan';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
+import { useParams } from '@/ui/useParams';
 import { useCartStore, useSaleTotals } from './cart';
 import { effectivePrice } from './pricing';
 import { QuickItems } from './quickItems';
@@ -29,7 +30,7 @@ const MOST = 50;
 /** Products of the phone's own catalogue, scanned or searched into the basket. */
 export function CatalogScreen() {
   const { t } = useTranslation();
-  const { search } = useLocalSearchParams<{ search?: string }>();
+  const { search } = useParams<{ search?: string }>();
   const [mode, setMode] = useState<(typeof MODES)[number]>(search === '1' ? 'search' : 'scan');
   const [text, setText] = useState('');
   const [missing, setMissing] = useState<string | null>(null);

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { MonthStepper, YearStepper } from '@/ui/monthPicker';
 import { PageScroll } from '@/ui/pageScroll';
@@ -6,6 +6,7 @@ import { PageState } from '@/ui/pageState';
 import { ReportExports } from '@/ui/reportExports';
 import { StepBar } from '@/ui/stepBar';
 import { useToday } from '@/ui/useDay';
+import { useParams } from '@/ui/useParams';
 import { isMonth, isQuarter, lastMonth, lastQuarter, periodLabel, shiftQuarter } from './periods';
 
 // ---------------------------------------------------------------- which period
@@ -13,7 +14,7 @@ import { isMonth, isQuarter, lastMonth, lastQuarter, periodLabel, shiftQuarter }
 /** It stands in the route, so a link to another one changes it. One that nobody chose is reckoned from today. */
 function usePeriodOf(name: string, fits: (period: string) => boolean, usual: (today: string) => string) {
   const router = useRouter();
-  const asked = useLocalSearchParams<Record<string, string>>()[name];
+  const asked = useParams<Record<string, string>>()[name];
   const today = useToday();
   return [
     asked && fits(asked) ? asked : usual(today),

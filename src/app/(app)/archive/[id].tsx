@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { errorText } from '@/ui/errors';
@@ -7,6 +6,7 @@ import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { SectionLabel } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { fetchArchiveDoc } from '@/workspaces/archive/archive';
 import {
   DetailsCard,
@@ -22,7 +22,7 @@ const loadError = (e: unknown) => errorText(e, { status: { 404: 'archive.not_fou
 
 export default function ArchiveDocScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const { data, error, refreshing, reload } = useFresh(() => fetchArchiveDoc(id), {
     question: id,
     focus: false,

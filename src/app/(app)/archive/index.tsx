@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { TFunction } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -20,6 +20,7 @@ import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import {
   type ArchiveFilter,
   archiveExportPath,
@@ -33,7 +34,7 @@ type Chosen = Record<'doc_type' | 'date_from' | 'date_to' | 'status', string>;
 
 export default function ArchiveScreen() {
   const { t } = useTranslation();
-  const { doc_type = '', customer_id, supplier_id, product_id, batch_id } = useLocalSearchParams<ArchiveFilter>();
+  const { doc_type = '', customer_id, supplier_id, product_id, batch_id } = useParams<ArchiveFilter>();
   const [scope, setScope] = useState<Scope>({ customer_id, supplier_id, product_id, batch_id });
   const [chosen, setChosen] = useState<Chosen>({ doc_type, date_from: '', date_to: '', status: '' });
   const [query, setQuery] = useState('');

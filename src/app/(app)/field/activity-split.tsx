@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { dayTitle, groupByDay, titledRows } from '@/ui/dayGroups';
@@ -14,6 +14,7 @@ import { colors, fonts } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { fetchActivity, SPLIT_LINES } from '@/workspaces/field/activity';
 import { partOf, partRoute, partText, SPLIT_LOOKS, splitLabel, titleOf } from '@/workspaces/field/activity/rules';
 
@@ -24,12 +25,7 @@ export default function ActivitySplit() {
   const { t } = useTranslation();
   const router = useRouter();
   const today = useBusinessToday();
-  const {
-    m,
-    from = '',
-    to = from,
-    label,
-  } = useLocalSearchParams<Partial<Record<'m' | 'from' | 'to' | 'label', string>>>();
+  const { m, from = '', to = from, label } = useParams<Partial<Record<'m' | 'from' | 'to' | 'label', string>>>();
   const line = SPLIT_LINES.find((one) => one === m) ?? 'cash';
   const title = splitLabel(line);
   useHeader({ title });

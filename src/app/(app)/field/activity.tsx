@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -19,6 +19,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { type ActivityItem, fetchActivity, type PayingCustomer, TABS, type Tab } from '@/workspaces/field/activity';
 import {
   badgeOf,
@@ -39,7 +40,7 @@ type Row = { row: ActivityItem; title?: string } | { customer: PayingCustomer };
 /** The agent's own work, day by day: orders, payments, returns and what was asked of the office. */
 export default function Activity() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ period?: string; type?: string }>();
+  const params = useParams<{ period?: string; type?: string }>();
   const today = useBusinessToday();
   const [period, setPeriod] = useState<AnyPeriod>(isPeriod(params.period) ? params.period : 'today');
   const [custom, setCustom] = useState(() => periodRange('month', today));

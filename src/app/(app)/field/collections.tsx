@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -17,6 +17,7 @@ import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { COLL_PERIODS, type CollPeriod, collRange } from '@/workspaces/field/collections';
 import { type CollectedPayment, fetchMyCollections } from '@/workspaces/field/reports';
 
@@ -25,7 +26,7 @@ const notLoaded = (e: unknown) => errorText(e, { none: 'mobile.field.turnover_er
 /** Who paid in a period, and whom: the agent or somebody else. */
 export default function Collections() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ period?: string }>();
+  const params = useParams<{ period?: string }>();
   const today = useBusinessToday();
   const [period, setPeriod] = useState<CollPeriod>(COLL_PERIODS.find((one) => one === params.period) ?? 'today');
   const [custom, setCustom] = useState(() => collRange('this_month', today));

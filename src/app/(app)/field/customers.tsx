@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -13,6 +13,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { fetchMyCustomers } from '@/workspaces/field/customers';
 import { CustomerCard, DepositCard, WaitingCard } from '@/workspaces/field/myCustomers/cards';
 import { type CustomerFilter, FILTERS, loadDeposits, loadWaiting } from '@/workspaces/field/myCustomers/lines';
@@ -35,7 +36,7 @@ export default function FieldCustomers() {
   const { t } = useTranslation();
   const router = useRouter();
   const allowed = useFeatureAllowed();
-  const params = useLocalSearchParams<{ filter?: string }>();
+  const params = useParams<{ filter?: string }>();
   const [filter, setFilter] = useState<CustomerFilter>(FILTERS.find((one) => one === params.filter) ?? 'all');
   const [typed, setTyped] = useState('');
   const query = useDeferredValue(typed); // what is typed shows first

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -19,6 +18,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { fetchDepositLines, fetchFieldSummary } from '@/workspaces/customers/summary';
 import {
@@ -47,7 +47,7 @@ async function load(customer: string): Promise<ReturnSource> {
 }
 
 export default function DepositReturnRequestScreen() {
-  const { customer, from } = useLocalSearchParams<{ customer?: string; from?: string }>();
+  const { customer, from } = useParams<{ customer?: string; from?: string }>();
   return <ReturnScreen key={`${customer} ${from}`} customer={customer} from={from} />;
 }
 

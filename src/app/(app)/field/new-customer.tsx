@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { TextInput } from 'react-native';
@@ -16,6 +16,7 @@ import { PinMap } from '@/ui/pinMap';
 import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useClose, useLeave } from '@/ui/useClose';
+import { useParams } from '@/ui/useParams';
 import { BAKU_DISTRICTS } from '@/workspaces/customers/districts';
 import { normalPhone, requestCustomer } from '@/workspaces/field/newCustomer';
 import { type CustomerRequestInput, fetchCustomerRequestMode } from '@/workspaces/field/requests';
@@ -32,7 +33,7 @@ export default function NewCustomerRequest() {
   const leave = useLeave();
   const close = useClose('/field/customers');
   const hidden = useUiHidden('customer');
-  const given = useLocalSearchParams<Params>();
+  const given = useParams<Params>();
   const [form, setForm] = useState({
     name: given.name ?? '',
     phone: given.phone ?? '+994',

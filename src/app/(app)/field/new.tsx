@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -14,6 +14,7 @@ import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { fetchDeposits } from '@/workspaces/distribution/settlements';
 import { fetchMyCustomers } from '@/workspaces/field/customers';
 import { fetchOrderFlowSettings, type OrderFlowSettings } from '@/workspaces/field/orders';
@@ -44,7 +45,7 @@ function direct(key: Key, { flow, returns, customers }: Modes): boolean {
 export default function NewAction() {
   const { t } = useTranslation();
   const router = useRouter();
-  const params = useLocalSearchParams<{ customer?: string; action?: string }>();
+  const params = useParams<{ customer?: string; action?: string }>();
   const allowed = useMenuAllowed();
   const claims = useAuthStore((s) => s.claims);
   const customers = useFresh(fetchMyCustomers, { focus: false });

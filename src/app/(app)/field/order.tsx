@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -14,6 +14,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useBackStep } from '@/ui/useStay';
 import { CustomerGate } from '@/workspaces/field/gates';
 import type { OrderEdit } from '@/workspaces/field/orderEdit';
@@ -46,7 +47,7 @@ export default function FieldOrderRoute() {
 /** An order that the warehouse prepares and the agent brings later; a new one, or the change of one. */
 function FieldOrder() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<PreOrderParams>();
+  const params = useParams<PreOrderParams>();
   const { from, edit } = params;
   const router = useRouter();
   const close = useClose('/field/orders');

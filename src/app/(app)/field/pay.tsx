@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { isBadNumber, numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { PayScreen } from '@/workspaces/field/payment/payScreen';
 import { fetchPayment } from '@/workspaces/field/payments';
 
@@ -11,7 +11,7 @@ type Params = Partial<Record<'customer' | 'order' | 'doc' | 'total' | 'amt' | 'm
 /** Takes a payment: from a customer, with the delivery of an order, or changes one that was taken. */
 export default function Pay() {
   const { t } = useTranslation();
-  const { customer, order, doc, total = '', amt = '', method, edit, kind } = useLocalSearchParams<Params>();
+  const { customer, order, doc, total = '', amt = '', method, edit, kind } = useParams<Params>();
   const row = useFresh(edit ? () => fetchPayment(kind === 'request' ? 'request' : 'payment', edit) : null, {
     question: edit,
     focus: false,

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -19,6 +19,7 @@ import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { ChangeHead, PaymentHead, PaymentHistory, SignatureCard } from '@/workspaces/field/payment/blocks';
 import {
@@ -42,7 +43,7 @@ type Params = { id: string; kind?: string };
 
 /** A notification may put another payment in the place of this one: nothing entered here goes over to it. */
 export default function PaymentRoute() {
-  const { id, kind } = useLocalSearchParams<Params>();
+  const { id, kind } = useParams<Params>();
   return <PaymentDetail key={`${kind} ${id}`} id={id} kind={kind} />;
 }
 

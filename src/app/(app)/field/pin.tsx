@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -14,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useClose } from '@/ui/useClose';
+import { useParams } from '@/ui/useParams';
 import { fetchFieldSummary, saveCustomerLocation } from '@/workspaces/customers/summary';
 
 const LONGEST_READ = 10_000;
@@ -21,7 +21,7 @@ const LONGEST_ADDRESS = 5000;
 
 /** Where a customer's door is. */
 export default function CustomerPin() {
-  const { customer } = useLocalSearchParams<{ customer?: string }>();
+  const { customer } = useParams<{ customer?: string }>();
   return <Form key={customer} customer={customer} />;
 }
 

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { CustomerPrices } from '@/workspaces/customers/priceOverview';
 
 export default function FieldCustomerPrices() {
-  const { customer, name } = useLocalSearchParams<{ customer: string; name?: string }>();
+  const { customer, name } = useParams<{ customer: string; name?: string }>();
   return customer ? <CustomerPrices customerId={customer} name={name} /> : null;
 }

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { ReturnByItem } from '@/workspaces/field/return/returnByItem';
 
 export default function FieldReturnByItem() {
-  const { customer, name } = useLocalSearchParams<{ customer?: string; name?: string }>();
+  const { customer, name } = useParams<{ customer?: string; name?: string }>();
   return <ReturnByItem key={customer} customerId={customer} customerName={name} />;
 }

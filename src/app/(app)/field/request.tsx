@@ -1,4 +1,4 @@
-import { type Href, Redirect, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, Redirect, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { ownText } from '@/ui/errors';
 import { FooterButton } from '@/ui/formScreen';
@@ -8,6 +8,7 @@ import { toParams } from '@/ui/periodFilter';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { fetchDepositReturnRequestsAll } from '@/workspaces/distribution/returnRequests';
 import { type Asked, RequestView } from '@/workspaces/field/request/requestView';
 import { fetchMyCustomerRequests } from '@/workspaces/field/requests';
@@ -23,7 +24,7 @@ async function load(kind: Asked['kind'], id: string): Promise<{ request: Asked |
 
 /** One request to the office. Orders and settlements have screens of their own. */
 export default function RequestDetail() {
-  const { kind, id = '' } = useLocalSearchParams<{ kind?: string; id?: string }>();
+  const { kind, id = '' } = useParams<{ kind?: string; id?: string }>();
   if (kind === 'order') return <Redirect href={`/field/orders/${encodeURIComponent(id)}`} />;
   if (kind === 'settlement') return <Redirect href={`/field/settle?id=${encodeURIComponent(id)}`} />;
   return <Request kind={kind === 'return' ? 'return' : 'customer'} id={id} />;

@@ -1,9 +1,9 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChipSet } from '@/ui/chipSet';
 import { ListFrame } from '@/ui/listFrame';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useUnsentJobs } from '@/ui/useUnsentJobs';
 import { INBOX_KINDS, type InboxItem, type InboxKind, useFieldInbox } from '@/workspaces/field/inbox';
 import { forgetArrived } from '@/workspaces/field/newCustomer';
@@ -16,7 +16,7 @@ type Tab = (typeof TABS)[number];
 /** What the agent has asked of the office, and what became of it. */
 export default function FieldRequests() {
   const { t } = useTranslation();
-  const { status } = useLocalSearchParams<{ status?: string }>();
+  const { status } = useParams<{ status?: string }>();
   const [tab, setTab] = useState<Tab>(TABS.find((one) => one === status) ?? 'all');
   const [kind, setKind] = useState<InboxKind | null>(null);
   const items = useFieldInbox((store) => store.items);

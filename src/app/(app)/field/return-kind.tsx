@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -6,6 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { ChoiceRow } from '@/ui/choiceRow';
 import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
+import { useParams } from '@/ui/useParams';
 import { CustomerGate } from '@/workspaces/field/gates';
 import { fetchDepositReturnMode } from '@/workspaces/field/requests';
 import { canReturnByItem } from '@/workspaces/field/returnRight';
@@ -15,7 +16,7 @@ import { usePosSettings } from '@/workspaces/pos/settings';
 function ReturnKind() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { customer = '', name = '' } = useLocalSearchParams<{ customer?: string; name?: string }>();
+  const { customer = '', name = '' } = useParams<{ customer?: string; name?: string }>();
   const claims = useAuthStore((s) => s.claims);
   const settings = usePosSettings();
   const [approval, setApproval] = useState(true);

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -13,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import {
   DRILL_GROUPS,
   type DrillKind,
@@ -25,8 +26,8 @@ import { periodText } from '@/workspaces/manager/dashboard/filter';
 import { bucketsOf, managerErr } from '@/workspaces/manager/dashboard/rules';
 
 export default function ManagerDrill() {
-  const params = useLocalSearchParams();
-  const kind = [params.kind].flat()[0] as DrillKind;
+  const params = useParams();
+  const kind = params.kind as DrillKind;
   const { t } = useTranslation();
   if (!(kind in DRILL_GROUPS)) return <PageState error={t('mobile.mgmt.load_failed')} />;
   return <Drill key={kind} kind={kind} />;
@@ -34,7 +35,7 @@ export default function ManagerDrill() {
 
 function Drill({ kind }: { kind: DrillKind }) {
   const { t, i18n } = useTranslation();
-  const params = useLocalSearchParams();
+  const params = useParams();
   const filter = fromParams(params);
   const groups: readonly string[] = DRILL_GROUPS[kind];
   const [group, setGroup] = useState<string | undefined>(groups[0]);

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -10,6 +10,7 @@ import { apiFilters, fromParams, toParams } from '@/ui/periodFilter';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { type DrillKind, fetchManagerSummary, type ManagerSummary } from '@/workspaces/manager/dashboard';
 import { SummaryCards } from '@/workspaces/manager/dashboard/cards';
 import { FilterBar } from '@/workspaces/manager/dashboard/filterBar';
@@ -24,8 +25,8 @@ const isEmpty = ({ deposit, actual_sales, collected, customer_debt, approved_pen
 export default function ManagerHome() {
   const { t } = useTranslation();
   const router = useRouter();
-  const params = useLocalSearchParams();
-  const ofCustomer = [params.lock].flat()[0] === 'customer';
+  const params = useParams();
+  const ofCustomer = params.lock === 'customer';
   const [filter, setFilter] = useState(() => fromParams(params));
   const asked = apiFilters(filter);
   const { data, error, refreshing, reload } = useFresh(() => fetchManagerSummary(asked), {

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useOrderControlStore } from '@/core/push';
@@ -11,6 +10,7 @@ import { ListFrame } from '@/ui/listFrame';
 import type { PickerOption } from '@/ui/picker';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import {
   fetchAlertPrefs,
   fetchReorderList,
@@ -35,7 +35,7 @@ function grown({ expeditors, districts }: typeof NO_CHOICES, rows: readonly Reor
 
 export default function OrderControl() {
   const { t } = useTranslation();
-  const asked = statusOf(useLocalSearchParams<{ status?: string }>().status);
+  const asked = statusOf(useParams<{ status?: string }>().status);
   const [opened, setOpened] = useState(asked);
   const [filter, setFilter] = useState<ReorderFilter>({ status: asked ?? null });
   const set = (change: ReorderFilter) => setFilter((f) => ({ ...f, ...change }));

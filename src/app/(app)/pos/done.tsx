@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -16,6 +16,7 @@ import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useParams } from '@/ui/useParams';
 import { saleReceiptPath } from '@/workspaces/pos/till';
 
 type Params = { id: string; doc: string; total: string; change: string; sent: string };
@@ -23,7 +24,7 @@ type Params = { id: string; doc: string; total: string; change: string; sent: st
 /** An old link knows of no sale. */
 export default function SaleDone() {
   const { t } = useTranslation();
-  const sale = useLocalSearchParams<Params>();
+  const sale = useParams<Params>();
   if (sale.id) return <Done {...sale} />;
   return (
     <PageScroll foot={<NewSale />}>

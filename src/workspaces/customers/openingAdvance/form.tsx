@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -25,6 +25,7 @@ import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import {
   createOpeningAdvance,
@@ -53,7 +54,7 @@ export function OpeningAdvanceForm({ id }: { id?: string }) {
 }
 
 function NewAdvance() {
-  const { customer: id } = useLocalSearchParams<{ customer?: string }>();
+  const { customer: id } = useParams<{ customer?: string }>();
   const { data } = useFresh(id ? () => fetchCustomerProfile(id) : null, { question: id, focus: false });
   const customer = data && {
     id: data.id,

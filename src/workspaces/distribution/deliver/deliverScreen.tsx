@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -16,6 +16,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useDepositFlowBase } from '../flow';
 import { type ConsignmentPlacement, fetchDeposits, fetchInTransit, type Shortfall } from '../settlements';
 
@@ -62,7 +63,7 @@ export function DeliverScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const base = useDepositFlowBase();
-  const { customer } = useLocalSearchParams<{ customer?: string }>();
+  const { customer } = useParams<{ customer?: string }>();
   const { data, error, refreshing, reload } = useFresh(() => load(customer), { question: customer });
   const missing = data?.failure ? errorText(data.failure) : null;
   const [short, setShort] = useState<Short | null>(null);

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -11,6 +10,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { distError } from '../errors';
 import { useDepositFlowBase } from '../flow';
@@ -42,7 +42,7 @@ export function readShort(text: string): Shortfall | null {
 /** The store signs for a count, or for goods that it takes; only then they count as delivered. */
 export function SignScreen() {
   const { t } = useTranslation();
-  const { settlement, placement, store, summary, deliver, short } = useLocalSearchParams<Params>();
+  const { settlement, placement, store, summary, deliver, short } = useParams<Params>();
   const base = useDepositFlowBase();
   const close = useClose(
     settlement ? { pathname: `${base}/settle`, params: { id: settlement } } : (`${base}/deliver` as const),

@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useRef } from 'react';
 import { errorText } from '@/ui/errors';
 import { PageState } from '@/ui/pageState';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { createSettlement, EDITABLE, fetchSettlement, fetchSettlements, type SettlementDetail } from '../settlements';
 import { SettlementForm } from './settlementForm';
 import { StoreGate } from './storeGate';
@@ -26,7 +26,7 @@ export const SettleScreenRoute = () => (
 );
 
 function SettleScreen() {
-  const { id, store } = useLocalSearchParams<{ id?: string; store?: string }>();
+  const { id, store } = useParams<{ id?: string; store?: string }>();
   const question = `${id ?? ''} ${store ?? ''}`;
   const opened = useRef({ question: '', id });
   const load = async () => {

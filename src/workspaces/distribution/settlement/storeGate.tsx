@@ -1,10 +1,11 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ownText } from '@/ui/errors';
 import { money } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { PickList } from '@/workspaces/customers/pickList';
 import { type DepositRow, fetchDeposits } from '../settlements';
 
@@ -14,7 +15,7 @@ const loadStores = async () => (await fetchDeposits('all')).rows;
 export function StoreGate({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const { store, id } = useLocalSearchParams<{ store?: string; id?: string }>();
+  const { store, id } = useParams<{ store?: string; id?: string }>();
   const named = Boolean(store || id);
   const { data, error, reload } = useFresh(named ? null : loadStores, { focus: false, errorText: ownText });
   if (named) return children;

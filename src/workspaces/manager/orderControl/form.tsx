@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router';
 import type { ReactNode } from 'react';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { fetchReorderCustomer, type ReorderCustomer } from '../orderControl';
 
@@ -16,7 +16,7 @@ type Props = {
 
 /** The customer of the address, or in its place the spinner or the error. */
 export function OfCustomer({ again = false, children }: Props) {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const { data, error, reload } = useFresh(() => fetchReorderCustomer(id), { question: id, focus: again });
   return data === null ? <PageState error={error} onRetry={async () => reload()} /> : children(data);
 }

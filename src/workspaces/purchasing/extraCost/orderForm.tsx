@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router';
 import type { ComponentType } from 'react';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { fetchPurchaseOrder, type PurchaseOrder } from '../orders';
 import { usePayeeOptions } from './editor';
@@ -19,7 +19,7 @@ export function OfOrder({
   form: ComponentType<{ order: PurchaseOrder }>;
   errorText: ErrorText;
 }) {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const { data, error, reload } = useFresh(() => fetchPurchaseOrder(id), { question: id, focus: false, errorText });
   return data ? <Form key={id} order={data} /> : <PageState error={error} onRetry={reload} />;
 }

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams } from 'expo-router';
+import { Stack } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ToggleRow } from '@/ui/form';
@@ -8,6 +8,7 @@ import { MovementRow } from '@/ui/movementRow';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { type DepositMovement, fetchDepositTimeline } from '@/workspaces/archive/archive';
 import { SourceMark, useKindLabel, useOpenDocument } from '@/workspaces/archive/kit';
 import { productsOf, shownDeposits } from '@/workspaces/archive/timeline';
@@ -15,7 +16,7 @@ import { productsOf, shownDeposits } from '@/workspaces/archive/timeline';
 /** What has come to and gone from the goods that stand with a customer. */
 export default function DepositTimelineScreen() {
   const { t, i18n } = useTranslation();
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { id, name } = useParams<{ id: string; name?: string }>();
   const [withArchive, setWithArchive] = useState(true);
   const [notInBalance, setNotInBalance] = useState(false);
   const [product, setProduct] = useState<{ id: string; label: string } | null>(null);

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -7,13 +7,14 @@ import { GroupedList } from '@/ui/groupedList';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { fetchSupplierArchive } from '@/workspaces/archive/archive';
 import { ArchiveRow, TypeChips, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
 export default function SupplierArchiveScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { id, name } = useParams<{ id: string; name?: string }>();
   const [type, setType] = useState('');
   const list = usePaged((offset) => fetchSupplierArchive(id, type || null, { offset }), `${id} ${type}`, {
     focus: false,

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useNavigation } from 'expo-router';
+import { Stack, useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { ScrollView } from 'react-native';
@@ -12,6 +12,7 @@ import { PageState } from '@/ui/pageState';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { type CourierAction, loadQueued, runCourierAction, useCourierStore } from '@/workspaces/courier/actions';
 import { type DeliveryOrder, fetchCourierOrder, placeOf } from '@/workspaces/courier/calls';
 import { deliveredBody, statusOf } from '@/workspaces/courier/order';
@@ -21,7 +22,7 @@ import { shareQaime } from '@/workspaces/courier/qaime';
 import { currentFix } from '@/workspaces/courier/tracking';
 
 export default function CourierOrder() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Loaded key={id} id={id} />;
 }
 

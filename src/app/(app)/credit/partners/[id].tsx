@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { PartnerForm } from '@/workspaces/credit/partnerForm';
 
 export default function EditPartnerScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <PartnerForm key={id} id={id} />;
 }

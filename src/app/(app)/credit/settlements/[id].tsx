@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { dmy } from '@/ui/days';
@@ -10,6 +10,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { fetchSettlement } from '@/workspaces/credit/calls';
 import { shortId } from '@/workspaces/credit/dayReport';
 import { creditErr, saleCard } from '@/workspaces/credit/kit';
@@ -17,7 +18,7 @@ import { creditErr, saleCard } from '@/workspaces/credit/kit';
 export default function SettlementScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const settlement = useFresh(() => fetchSettlement(id), {
     question: id,
     errorText: creditErr,

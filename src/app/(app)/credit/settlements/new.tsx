@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -14,6 +14,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { createSettlement, fetchAllCreditPartners, fetchPartnerOpen } from '@/workspaces/credit/calls';
 import { creditErr } from '@/workspaces/credit/kit';
@@ -28,7 +29,7 @@ export default function NewSettlementScreen() {
   const router = useRouter();
   const now = useToday();
   const leave = useLeave();
-  const { partner: given } = useLocalSearchParams<{ partner?: string }>();
+  const { partner: given } = useParams<{ partner?: string }>();
   const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditErr });
   const { data: banks } = useFresh(fetchBanks, { focus: false });
   const [partner_id, setPartner] = useState(given ?? '');

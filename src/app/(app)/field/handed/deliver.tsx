@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -11,6 +10,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { AmountStep, type HandedForm, paidNow } from '@/workspaces/field/handedOrder/amountStep';
 import { ClosedOrder } from '@/workspaces/field/handedOrder/closedOrder';
@@ -23,7 +23,7 @@ import { NOT_SIGNED, type Signed, SignStep } from '@/workspaces/field/signStep';
 /** Hands an order of the warehouse to its customer, and takes what he pays for it. */
 export default function DeliverHanded() {
   const { t } = useTranslation();
-  const { id = '' } = useLocalSearchParams<{ id?: string }>();
+  const { id = '' } = useParams<{ id?: string }>();
   const found = useFresh(async () => ({ order: await findHandedOrder(id) }), {
     question: id,
     focus: false,

@@ -1,4 +1,4 @@
-import { useFocusEffect, useLocalSearchParams, useRouter } from 'expo-router';
+import { useFocusEffect, useRouter } from 'expo-router';
 import { useCallback, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -20,6 +20,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { deliver } from '@/workspaces/field/deliver';
 import { askDeleteDraft } from '@/workspaces/field/order/deleteDraft';
 import { DeliverSheet, type DeliveryChoice } from '@/workspaces/field/order/deliverSheet';
@@ -42,7 +43,7 @@ const ownText = (e: unknown) =>
 
 /** One order, and what the agent can do with it. */
 export default function FieldOrderDetail() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const order = useFresh(() => fetchSalesOrder(id), {
     question: id,
     copy: () => keptSalesOrder(id),

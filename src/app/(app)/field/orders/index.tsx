@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { FlatList } from 'react-native';
@@ -12,6 +11,7 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { askDeleteDraft } from '@/workspaces/field/order/deleteDraft';
 import { canDeleteDraft, dueToDeliver } from '@/workspaces/field/order/rules';
 import { OrderRow } from '@/workspaces/field/orderRow';
@@ -26,7 +26,7 @@ const VAIN_PAGES = 5;
 /** The agent's orders, or those of one customer. */
 export default function FieldOrders() {
   const { t } = useTranslation();
-  const { customer, name = '', filter } = useLocalSearchParams<{ customer?: string; name?: string; filter?: string }>();
+  const { customer, name = '', filter } = useParams<{ customer?: string; name?: string; filter?: string }>();
   const claims = useAuthStore((s) => s.claims);
   const today = useToday();
   const [tab, setTab] = useState<Tab>(filter === 'deliver' ? 'deliver' : 'all');

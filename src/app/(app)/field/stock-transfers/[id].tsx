@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -13,6 +12,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { type Decision, xferErr } from '@/workspaces/field/kassa';
 import { otherOf, statusOf } from '@/workspaces/field/stockTransfer/transfer';
@@ -21,7 +21,7 @@ import { decideStock, fetchStockTransfer } from '@/workspaces/field/stockTransfe
 /** Goods on their way between two agents: the one counts and takes them, the other may still keep them. */
 export default function StockTransferScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const transfer = useRecord(() => fetchStockTransfer(id), {
     question: id,
     errorText: xferErr,

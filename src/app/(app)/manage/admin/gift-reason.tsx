@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { i18n } from '@/i18n/i18n';
@@ -14,6 +13,7 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { giftAccount, limitOf, limitText } from '@/workspaces/admin/giftRules';
 import { fetchGiftReasons, type GiftReason, saveGiftReason } from '@/workspaces/admin/gifts';
@@ -34,7 +34,7 @@ class Gone extends Error {}
 
 export default function GiftReasonScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id?: string }>();
+  const { id } = useParams<{ id?: string }>();
   const close = useClose('/manage/admin/gifts');
   useHeader({ title: id ? t('mobile.admin_extra.gift_edit_reason') : t('mobile.admin_extra.gift_add_reason') });
   const accounts = useFresh(fetchPostableAccounts, ONCE);

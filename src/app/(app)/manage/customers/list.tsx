@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -19,6 +19,7 @@ import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import {
   customersExportPath,
   fetchBranchesSetting,
@@ -72,9 +73,7 @@ export default function CustomersList() {
   const { t } = useTranslation();
   const router = useRouter();
   const { hidden, agentsOn, branchesOn, priceLists, imports, exports, ...setup } = useListSetup();
-  const [filter, setFilter] = useState(
-    filterOf(useLocalSearchParams<{ view?: string; business?: string; status?: string }>()),
-  );
+  const [filter, setFilter] = useState(filterOf(useParams<{ view?: string; business?: string; status?: string }>()));
   const set = (change: Partial<ListFilter>) => setFilter({ ...filter, ...change });
   const [text, setText] = useState('');
   const query = useDebounced(text);

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -8,6 +7,7 @@ import { keepDigits } from '@/ui/numbers';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { fetchCustomerProfile, invitePortalUser } from '@/workspaces/customers/customers';
 import { showTempPassword } from '@/workspaces/customers/portal';
 import { type CustomerProfile, PORTAL_ROLES, type PortalRole } from '@/workspaces/customers/records';
@@ -23,7 +23,7 @@ const invitationOf = ({ phone, name }: CustomerProfile): Invitation => ({
 export default function PortalInviteScreen() {
   const { t } = useTranslation();
   const close = useClose('/manage/customers/list');
-  const { customer } = useLocalSearchParams<{ customer?: string }>();
+  const { customer } = useParams<{ customer?: string }>();
   const writes = useAuthStore((session) => hasPerm(session.claims, 'customers.write'));
   const profile = useFresh(customer ? () => fetchCustomerProfile(customer) : null, {
     question: customer,

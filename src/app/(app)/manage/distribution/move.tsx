@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { fetchLocations } from '@/core/company/places';
@@ -12,6 +11,7 @@ import { SectionLabel } from '@/ui/rows';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { movedLines, searchedStock, type Typed, tooMuch } from '@/workspaces/distribution/move/lines';
 import { MovedRow } from '@/workspaces/distribution/move/row';
@@ -31,7 +31,7 @@ async function load(store: string) {
 }
 
 export default function MoveStockScreen() {
-  const { store } = useLocalSearchParams<{ store?: string }>();
+  const { store } = useParams<{ store?: string }>();
   return <MoveStock key={store} from={store} />;
 }
 

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -21,6 +21,7 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { useFreeStock, useStoreFacts, usualSource } from '@/workspaces/distribution/place/facts';
 import { LimitCard } from '@/workspaces/distribution/place/limitCard';
@@ -43,7 +44,7 @@ const ONCE = { focus: false };
 const WEEK = 7;
 
 export default function PlaceStockScreen() {
-  const { store } = useLocalSearchParams<{ store?: string }>();
+  const { store } = useParams<{ store?: string }>();
   return <PlaceStock key={store} preset={store} />;
 }
 

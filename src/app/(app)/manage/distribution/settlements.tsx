@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChipSet } from '@/ui/chipSet';
 import { DataList } from '@/ui/dataList';
 import { fmtDate, joined, money } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
+import { useParams } from '@/ui/useParams';
 import { type ConsignmentSettlement, fetchSettlements } from '@/workspaces/distribution/settlements';
 import { settlementBadge, useOpenSettlement, useSettlementStatus } from '@/workspaces/distribution/status';
 
@@ -12,7 +12,7 @@ const CHIPS = ['all', 'pending_approval', 'rejected', 'draft', 'posted'] as cons
 
 export default function SettlementsScreen() {
   const { t } = useTranslation();
-  const { filter } = useLocalSearchParams<{ filter?: string }>();
+  const { filter } = useParams<{ filter?: string }>();
   const [chosen, setChosen] = useState(() => CHIPS.find((chip) => chip === filter) ?? 'all');
   const statusText = useSettlementStatus();
   const open = useOpenSettlement();

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { SearchBox } from '@/ui/form';
@@ -8,6 +8,7 @@ import { AddButton, FilterChips } from '@/ui/listKit';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useManagesDeposits } from '@/workspaces/distribution/rights';
 import { fetchDeposits } from '@/workspaces/distribution/settlements';
 import {
@@ -30,7 +31,7 @@ async function load() {
 
 export default function DistributionStores() {
   const { t } = useTranslation();
-  const { filter = 'all' } = useLocalSearchParams<{ filter?: string }>();
+  const { filter = 'all' } = useParams<{ filter?: string }>();
   const [chosen, setChosen] = useState(filter);
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query); // what is typed shows first

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -19,6 +19,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { fonts, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { fetchCashBook } from '@/workspaces/finance/cash';
 import { BookRow, type BookRowData, bookRows } from '@/workspaces/finance/cashBook/rows';
 import { finErr } from '@/workspaces/finance/kit';
@@ -27,7 +28,7 @@ const loadNodes = async () => (await fetchMoneyNodes()).filter((node) => node.ac
 
 /** The money of a place over a period, day by day, from the postings on its account. */
 export default function CashBook() {
-  const { node } = useLocalSearchParams<{ node?: string }>();
+  const { node } = useParams<{ node?: string }>();
   const { data: nodes, error, reload } = useFresh(loadNodes);
   if (!nodes) return <PageState error={error} onRetry={reload} />;
   return <Book nodes={nodes} first={node || (nodes.find((one) => one.kind === 'drawer') ?? nodes[0])?.id} />;

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -17,6 +16,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { fetchDebtDocuments } from '@/workspaces/customers/receivables';
 import { fetchCustomerContracts } from '@/workspaces/finance/contracts';
@@ -32,7 +32,7 @@ import { fetchContractOpenItems, fetchPayCustomer, recordCustomerPayment } from 
 const ONCE = { focus: false };
 
 export default function CustomerPaymentScreen() {
-  const { customer_id } = useLocalSearchParams<{ customer_id?: string }>();
+  const { customer_id } = useParams<{ customer_id?: string }>();
   return <CustomerPayment key={customer_id} customerId={customer_id} />;
 }
 

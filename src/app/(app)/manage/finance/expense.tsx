@@ -1,4 +1,4 @@
-import { Redirect, useLocalSearchParams } from 'expo-router';
+import { Redirect } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
@@ -16,6 +16,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useLines } from '@/ui/useLines';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { bodyOf, formOf, hasBadShare, netOf, problemOf, sharesOf } from '@/workspaces/finance/expense/form';
 import { FurtherData } from '@/workspaces/finance/expense/furtherData';
@@ -25,7 +26,7 @@ import { type Expense, fetchExpense, saveExpense, vatOf } from '@/workspaces/fin
 import { finErr } from '@/workspaces/finance/kit';
 
 export default function ExpenseScreen() {
-  const { id } = useLocalSearchParams<{ id?: string }>();
+  const { id } = useParams<{ id?: string }>();
   return id ? <Draft key={id} id={id} /> : <ExpenseForm draft={null} />;
 }
 

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -18,6 +17,7 @@ import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { errText } from '@/workspaces/catalog/errors';
 import { differenceOf, placesToAdjust } from '@/workspaces/inventory/adjustment';
@@ -33,7 +33,7 @@ const load = async (id: string) => {
 type Params = { product_id?: string; location_id?: string };
 
 export default function AdjustStockScreen() {
-  const { product_id = '', location_id } = useLocalSearchParams<Params>();
+  const { product_id = '', location_id } = useParams<Params>();
   return <Adjustment key={product_id} id={product_id} at={location_id} />;
 }
 

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -23,6 +23,7 @@ import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import type { StockRow } from '@/workspaces/catalog/stock';
 import {
   fetchInventorySummary,
@@ -46,7 +47,7 @@ const ALL = {
 type Filter = typeof ALL;
 
 export default function StockScreen() {
-  const { status } = useLocalSearchParams<{ status?: string }>();
+  const { status } = useParams<{ status?: string }>();
   return <StockList key={status} preset={PRESETS.find((one) => one === status) ?? 'all'} />;
 }
 

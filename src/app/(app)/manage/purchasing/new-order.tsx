@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { POForm } from '@/workspaces/purchasing/orderForm/poForm';
 
 export default function NewPurchaseOrderScreen() {
-  const { supplier_id } = useLocalSearchParams<{ supplier_id?: string }>();
+  const { supplier_id } = useParams<{ supplier_id?: string }>();
   return <POForm presetSupplierId={supplier_id} />;
 }

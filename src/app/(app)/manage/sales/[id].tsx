@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Note } from '@/ui/cards';
@@ -6,6 +5,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { SectionLabel } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { SaleCreditBlock } from '@/workspaces/credit/sale/saleBlock';
 import { fetchSaleReturns } from '@/workspaces/pos/till';
 import { ReturnButton, SaleReceipt } from '@/workspaces/sales/sale/actions';
@@ -17,7 +17,7 @@ import { fetchSaleDetail } from '@/workspaces/sales/sales';
 
 /** A posted sale. It can't be changed, only returned. */
 export default function SaleDetailScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <SaleCard key={id} id={id} />;
 }
 

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { canOrderControlAll } from '@/core/push';
@@ -10,6 +9,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { fetchReorderCustomer, markTaskOpened, snoozeReorder } from '@/workspaces/manager/orderControl';
 import { ContactButtons } from '@/workspaces/manager/orderControl/contact';
 import {
@@ -40,7 +40,7 @@ function useTaskSeen(task: string | undefined, told: () => void) {
 
 export default function OrderControlCustomer() {
   const { t } = useTranslation();
-  const { id, task, from } = useLocalSearchParams<{ id: string; task?: string; from?: string }>();
+  const { id, task, from } = useParams<{ id: string; task?: string; from?: string }>();
   const claims = useAuthStore((s) => s.claims);
   const record = useFresh(() => fetchReorderCustomer(id), {
     question: id,

@@ -1,14 +1,14 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { PageState } from '@/ui/pageState';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { ReturnForm } from '@/workspaces/pos/return/returnForm';
 import { isReturnable } from '@/workspaces/pos/return/rules';
 import { fetchReturnableSale, fetchSaleReturns } from '@/workspaces/pos/till';
 
 export default function SaleReturnScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const { data, error, reload } = useFresh(() => Promise.all([fetchReturnableSale(id), fetchSaleReturns(id)]), {
     question: id,
     focus: false,

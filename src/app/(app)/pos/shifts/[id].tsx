@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { KV } from '@/ui/cards';
@@ -10,6 +9,7 @@ import { Panel } from '@/ui/panel';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { isOpen, shiftFigures } from '@/workspaces/pos/shift/figures';
 import { shiftTimes, varianceColor } from '@/workspaces/pos/shift/looks';
 import { fetchShift } from '@/workspaces/pos/shifts';
@@ -19,7 +19,7 @@ const SECTIONS = ['sales', 'cash', 'allocation'] as const;
 
 export default function ShiftDetail() {
   const { t } = useTranslation();
-  const { id, who, where } = useLocalSearchParams<{ id: string; who?: string; where?: string }>();
+  const { id, who, where } = useParams<{ id: string; who?: string; where?: string }>();
   const { data: shift, error, reload } = useFresh(() => fetchShift(id), { question: id, focus: false });
   const { sharing, share } = useZReport();
   if (!shift) return <PageState error={error} onRetry={() => reload()} />;

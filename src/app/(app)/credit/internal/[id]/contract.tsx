@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { shareText } from '@/platform/files';
@@ -10,12 +9,13 @@ import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { fetchInternalCredit, type InternalCredit } from '@/workspaces/credit/calls';
 import { contractText } from '@/workspaces/credit/contract';
 import { creditErr } from '@/workspaces/credit/kit';
 
 export default function ContractTextScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const { data, error, reload } = useFresh(() => fetchInternalCredit(id), {
     question: id,
     focus: false,

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -21,6 +21,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import type { InternalCredit } from '@/workspaces/credit/calls';
 import { isOpen, rateText } from '@/workspaces/credit/contract';
 import { StatusPill, saleCard } from '@/workspaces/credit/kit';
@@ -28,7 +29,7 @@ import { Payment, Schedule } from '@/workspaces/credit/schedule';
 import { usePayment } from '@/workspaces/credit/usePayment';
 
 export default function InternalCreditScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Contract key={id} id={id} />;
 }
 

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { BranchTypeForm } from '@/workspaces/admin/reference/placeForms';
 
 export default function EditBranchTypeScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <BranchTypeForm key={id} id={id} />;
 }

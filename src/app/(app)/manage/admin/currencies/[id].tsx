@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { CurrencyForm } from '@/workspaces/admin/reference/currencyForm';
 
 export default function EditCurrencyScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <CurrencyForm key={id} id={id} />;
 }

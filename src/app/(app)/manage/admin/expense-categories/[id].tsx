@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { ExpenseCategoryForm } from '@/workspaces/admin/reference/expenseCategoryForm';
 
 export default function EditExpenseCategoryScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <ExpenseCategoryForm key={id} id={id} />;
 }

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { RegionForm } from '@/workspaces/admin/reference/placeForms';
 
 export default function EditRegionScreen() {
-  const { name } = useLocalSearchParams<{ name: string }>();
+  const { name } = useParams<{ name: string }>();
   return <RegionForm key={name} name={name} />;
 }

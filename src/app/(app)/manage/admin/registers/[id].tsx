@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { RegisterForm } from '@/workspaces/admin/reference/placeForms';
 
 export default function EditRegisterScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <RegisterForm key={id} id={id} />;
 }

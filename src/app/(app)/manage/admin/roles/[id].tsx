@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { RoleForm } from '@/workspaces/admin/access/roleForm';
 
 export default function EditRoleScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <RoleForm key={id} id={id} />;
 }

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { UnitForm } from '@/workspaces/admin/reference/unitForm';
 
 export default function EditUnitScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <UnitForm key={id} id={id} />;
 }

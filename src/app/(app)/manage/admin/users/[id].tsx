@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { UserForm } from '@/workspaces/admin/access/userForm';
 
 export default function EditUserScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <UserForm key={id} id={id} />;
 }

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { CustomerForm } from '@/workspaces/customers/form/customerForm';
 
 export default function EditCustomer() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <CustomerForm key={id} id={id} />;
 }

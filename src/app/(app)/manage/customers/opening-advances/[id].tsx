@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { OpeningAdvanceForm } from '@/workspaces/customers/openingAdvance/form';
 
 export default function OpeningAdvanceDetail() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <OpeningAdvanceForm id={id} />;
 }

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -12,13 +12,14 @@ import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useDebounced } from '@/ui/useDebounced';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { listOpeningAdvances } from '@/workspaces/customers/accounts';
 import { aavTone, STATUSES } from '@/workspaces/customers/openingAdvance/rules';
 
 export default function OpeningAdvances() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { customer } = useLocalSearchParams<{ customer?: string }>();
+  const { customer } = useParams<{ customer?: string }>();
   const may = useAuthStore((session) => hasPerm(session.claims, 'customers.opening_advance'));
   const [typed, setTyped] = useState('');
   const [status, setStatus] = useState<string | null>(null);

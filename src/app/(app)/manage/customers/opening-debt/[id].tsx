@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -15,6 +14,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
@@ -26,7 +26,7 @@ const NOTHING = { amount: '', invoice: '', due: '', asOf: '', d0_30: '', d31_60:
 export default function OpeningDebt() {
   const { t } = useTranslation();
   const close = useClose('/manage/customers/list');
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
   const { busy, error, run } = useAction((e) => custErr(e, 'mobile.cust3.br.err'));
   useStay(busy !== null);

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -9,6 +8,7 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { CustomersTab } from '@/workspaces/customers/priceList/customersTab';
 import { createPriceEdits, type PriceEdits, typedSince } from '@/workspaces/customers/priceList/edits';
 import { ProductsTab } from '@/workspaces/customers/priceList/productsTab';
@@ -98,6 +98,6 @@ function PriceListPage({ id }: { id: string }) {
 }
 
 export default function PriceListScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return id ? <PriceListPage key={id} id={id} /> : null;
 }

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { CustomerPrices } from '@/workspaces/customers/priceOverview';
 
 export default function ManageCustomerPrices() {
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { id, name } = useParams<{ id: string; name?: string }>();
   return id ? <CustomerPrices customerId={id} name={name} /> : null;
 }

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useRouter } from 'expo-router';
 import { Text, View } from 'react-native';
 import { telUrl } from '@/core/phone';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -13,12 +13,13 @@ import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { afterClose, type CloseDayResult, type CourierCashState, fetchCourierCash } from '@/workspaces/delivery/cash';
 import { CloseForm } from '@/workspaces/delivery/closeForm';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function CourierCashScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <CourierCash key={id} id={id} />;
 }
 

@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -17,6 +17,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
 import {
   type AssignOption,
@@ -31,7 +32,7 @@ import { assignOrder } from '@/workspaces/delivery/orders';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function CourierDetail() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const courierText = useCourierText();
   const load = async () => (await fetchLiveCouriers()).couriers.find((one) => one.id === id) ?? null;
   const { data, error, busy, refreshing, reload } = useFresh(load, { question: id, errorText: deliveryError });

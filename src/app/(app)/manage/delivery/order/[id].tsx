@@ -1,4 +1,4 @@
-import { Stack, useLocalSearchParams, useRouter } from 'expo-router';
+import { Stack, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -17,6 +17,7 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { type AssignOption, fetchAssignOptions, fetchLiveCouriers } from '@/workspaces/delivery/couriers';
 import { CorrectPanel, useCorrection } from '@/workspaces/delivery/order/correctPanel';
@@ -35,7 +36,7 @@ import { ACTIVE } from '@/workspaces/delivery/status';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function OrderDetail() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Loaded key={id} id={id} />;
 }
 

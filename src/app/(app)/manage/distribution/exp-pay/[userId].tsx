@@ -1,9 +1,9 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { MonthStepper } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { useWorking } from '@/ui/working';
 import { fetchExpPayHistory, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay';
@@ -13,7 +13,7 @@ import { expPayError, useExpText } from '@/workspaces/distribution/expPay/text';
 
 export default function ExpPayExpeditorScreen() {
   const { x } = useExpText();
-  const { userId, ...params } = useLocalSearchParams<{ userId: string; month?: string }>();
+  const { userId, ...params } = useParams<{ userId: string; month?: string }>();
   const [month, setMonth] = useState(() => monthOr(params.month));
   const filter = { ...parseMonth(month), user_id: userId };
   const load = async () => {

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { Text, View } from 'react-native';
 import { shareExcel } from '@/core/files';
@@ -11,6 +11,7 @@ import { Notice } from '@/ui/notice';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { useWorking } from '@/ui/working';
 import { fetchRegionNames } from '@/workspaces/customers/customers';
@@ -43,7 +44,7 @@ export default function ExpPayMonthScreen() {
   const { x } = useExpText();
   const router = useRouter();
   const { canApprove } = useExpPerms();
-  const params = useLocalSearchParams<{ month?: string }>();
+  const params = useParams<{ month?: string }>();
   const [month, setMonth] = useState(() => monthOr(params.month));
   const [userId, setUserId] = useState<string | null>(null);
   const [district, setDistrict] = useState<string | null>(null);

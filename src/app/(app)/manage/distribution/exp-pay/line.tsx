@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
@@ -19,6 +18,7 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import {
   type ExpPayLine,
@@ -46,7 +46,7 @@ type Params = { plan?: string; user?: string; type?: string; doc?: string; month
 
 export default function ExpPayLineScreen() {
   const { t, x } = useExpText();
-  const { plan = '', user = '', type = 'sale', doc = '', month } = useLocalSearchParams<Params>();
+  const { plan = '', user = '', type = 'sale', doc = '', month } = useParams<Params>();
   const filter = { ...parseMonth(month), user_id: user };
   const asked = { question: `${month} ${user} ${doc}`, focus: false };
   const { data, error, reload } = useFresh(() => fetchExpPayMonth(filter), { ...asked, errorText: expPayError });

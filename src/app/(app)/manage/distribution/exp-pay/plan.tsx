@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
@@ -9,6 +8,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { useWorking } from '@/ui/working';
 import { copyLastMonth, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay';
@@ -19,7 +19,7 @@ import { expPayError, useExpPerms, useExpText } from '@/workspaces/distribution/
 export default function ExpPayPlanScreen() {
   const { x } = useExpText();
   const { canManage } = useExpPerms();
-  const params = useLocalSearchParams<{ month?: string }>();
+  const params = useParams<{ month?: string }>();
   const [month, setMonth] = useState(() => monthOr(params.month));
   const [round, setRound] = useState(0);
   const { data, error, refreshing, reload } = useFresh(() => fetchExpPayMonth({ ...parseMonth(month), lines: false }), {

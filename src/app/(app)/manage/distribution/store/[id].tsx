@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -16,6 +16,7 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useManagesDeposits } from '@/workspaces/distribution/rights';
 import { EDITABLE, fetchInTransit, fetchSettlements } from '@/workspaces/distribution/settlements';
 import { ComingRow, MovementRow, SettlementRow, ShelfRow, TransferRow } from '@/workspaces/distribution/storeCard';
@@ -46,7 +47,7 @@ async function load(id: string) {
 export default function StoreCard() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const manages = useManagesDeposits();
   const settles = useAuthStore(({ claims }) => hasPerm(claims, 'consignment.settle'));
   const moduleRoutes = useFeaturesStore((features) => features.moduleRoutes);

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import {
@@ -20,6 +19,7 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { accountOptions } from '@/workspaces/finance/kit';
 import { currencyCode } from '@/workspaces/finance/place/rules';
@@ -40,7 +40,7 @@ const toForm = ({ name, currency_code, iban, bank_name, swift, account_id }: Acc
 
 export default function BankAccountScreen() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ id?: string }>();
+  const params = useParams<{ id?: string }>();
   const id = params.id === 'new' ? undefined : params.id;
   const found = useFresh(
     id ? async () => ({ account: (await fetchCashLocations()).find((one) => one.id === id) }) : null,

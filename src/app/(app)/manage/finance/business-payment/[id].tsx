@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -14,6 +14,7 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { fetchBusinessCard } from '@/workspaces/customers/customers';
 import { sharesOf } from '@/workspaces/finance/businessPayment/branches';
@@ -47,7 +48,7 @@ const formOf = (p: BusinessPayment): typeof START => ({
 type Params = { id: string; payment?: string };
 
 export default function BusinessPaymentScreen() {
-  const { id, payment } = useLocalSearchParams<Params>();
+  const { id, payment } = useParams<Params>();
   return <Split key={`${id} ${payment}`} id={id} payment={payment} />;
 }
 

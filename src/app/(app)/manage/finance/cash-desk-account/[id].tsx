@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -19,6 +18,7 @@ import { fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { accountOptions, finErr } from '@/workspaces/finance/kit';
 
@@ -28,7 +28,7 @@ const loadAccounts = async () =>
 /** The ledger account to which a place posts. */
 export default function CashDeskAccountScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const changes = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post', 'admin.config'));
   const [picked, setPicked] = useState<string | null>(null);
   const nodes = useFresh(() => fetchMoneyNodes(), { errorText: finErr });

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -19,6 +19,7 @@ import { colors, toneOf } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { StepCard } from '@/workspaces/accounting/closing/stepCard';
 import {
@@ -44,7 +45,7 @@ export default function Closing() {
   const { t, i18n } = useTranslation();
   const router = useRouter();
   const now = useToday();
-  const asked = useLocalSearchParams<{ period?: string }>().period;
+  const asked = useParams<{ period?: string }>().period;
   const [picked, setPicked] = useState(() => readPeriod(asked, now).period);
   const { period, year, month } = readPeriod(picked, now);
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.close'));

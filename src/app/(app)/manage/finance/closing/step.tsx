@@ -1,4 +1,4 @@
-import { type Href, Redirect, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, Redirect, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -20,6 +20,7 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { StepActions } from '@/workspaces/accounting/closing/stepActions';
 import { StepDetails } from '@/workspaces/accounting/closing/stepDetails';
@@ -41,7 +42,7 @@ const closeErr = errorIn('mobile.acc3.close.err');
 export default function ClosingStepScreen() {
   const { t, i18n } = useTranslation();
   const router = useRouter();
-  const params = useLocalSearchParams<{ period?: string; no?: string }>();
+  const params = useParams<{ period?: string; no?: string }>();
   const { period, year, month } = readPeriod(params.period, useToday());
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.close'));
   const { data, error, refreshing, reload, setData } = useFresh(() => fetchClosing({ year, month }), {

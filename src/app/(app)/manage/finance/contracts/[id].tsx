@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { DayField } from '@/ui/dayField';
@@ -19,6 +18,7 @@ import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import {
   CONTRACT_KINDS,
@@ -37,7 +37,7 @@ import { currencyCode } from '@/workspaces/finance/place/rules';
 type Party = { type: PartyType; id: string };
 
 export default function ContractScreen() {
-  const params = useLocalSearchParams<{ id?: string; party_type?: string; party_id?: string }>();
+  const params = useParams<{ id?: string; party_type?: string; party_id?: string }>();
   const id = params.id === 'new' ? undefined : params.id;
   const { data, error, reload } = useFresh(id ? () => fetchContract(id) : null, {
     focus: false,

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tell } from '@/ui/dialog';
@@ -6,6 +5,7 @@ import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { partyErr } from '@/workspaces/finance/kit';
 import { addPartyBankAccount, type PartyType } from '@/workspaces/finance/parties';
@@ -14,7 +14,7 @@ import { currencyCode } from '@/workspaces/finance/place/rules';
 
 export default function PartyBankAccountScreen() {
   const { t } = useTranslation();
-  const { type, id } = useLocalSearchParams<{ type: PartyType; id: string }>();
+  const { type, id } = useParams<{ type: PartyType; id: string }>();
   const close = useClose({ pathname: '/manage/finance/counterparties/[type]/[id]', params: { type, id } });
   const writes = useWritesParties();
   const [form, setForm] = useState({ iban: '', bank: '', swift: '', currency: 'AZN', usual: false });

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { DayField } from '@/ui/dayField';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
@@ -11,6 +10,7 @@ import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { partyErr } from '@/workspaces/finance/kit';
 import { type Counterparty, fetchCounterparty, type PartyType, saveRequisites } from '@/workspaces/finance/parties';
@@ -28,7 +28,7 @@ const toForm = (party: Counterparty): typeof EMPTY => ({
 });
 
 export default function RequisitesScreen() {
-  const { type, id } = useLocalSearchParams<{ type: PartyType; id: string }>();
+  const { type, id } = useParams<{ type: PartyType; id: string }>();
   return <Requisites key={`${type} ${id}`} type={type} id={id} />;
 }
 

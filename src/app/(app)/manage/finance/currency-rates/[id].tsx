@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -18,6 +17,7 @@ import { useToday } from '@/ui/useDay';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { rateError } from '@/workspaces/finance/rate/errors';
 import {
@@ -39,7 +39,7 @@ const toForm = ({ rate_date, currency_code, rate, note }: CurrencyRate) => ({
 
 export default function CurrencyRateScreen() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ id?: string }>();
+  const params = useParams<{ id?: string }>();
   const id = params.id === 'new' ? undefined : params.id;
   const found = useFresh(id ? () => fetchCurrencyRate(id) : null, { focus: false, question: id });
   useHeader({ title: t(id ? 'mobile.fin2.cr.rate_edit' : 'mobile.fin2.cr.rate_add') });

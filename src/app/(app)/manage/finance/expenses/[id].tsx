@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -9,6 +9,7 @@ import { Notice } from '@/ui/notice';
 import { RecordPage } from '@/ui/recordPage';
 import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { CampaignPanel } from '@/workspaces/finance/expense/campaignPanel';
 import { ExpenseFacts, ExpenseHead, useWritesExpenses } from '@/workspaces/finance/expense/facts';
@@ -19,7 +20,7 @@ import { finErr } from '@/workspaces/finance/kit';
 export default function ExpenseCard() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const cancels = useAuthStore(({ claims }) => hasPerm(claims, 'expense.cancel'));
   const writes = useWritesExpenses();
   const hasCampaigns = useHasCampaigns();

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { fetchLocationMovements } from '@/core/company/moneyPlaces';
@@ -9,13 +8,14 @@ import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { finErr } from '@/workspaces/finance/kit';
 import { flowColor, signed } from '@/workspaces/finance/places';
 
 /** What came into a place and went out of it. */
 export default function NodeMovementsScreen() {
   const { t } = useTranslation();
-  const { id, name, ...days } = useLocalSearchParams<{ id: string; name?: string; from?: string; to?: string }>();
+  const { id, name, ...days } = useParams<{ id: string; name?: string; from?: string; to?: string }>();
   const [range, setRange] = useState<Range>(() => {
     const month = monthRange(new Date());
     const day = (end: 'from' | 'to') => (parseIso(days[end] ?? '') && days[end]) || month[end];

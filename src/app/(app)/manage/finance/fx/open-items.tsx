@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -13,6 +12,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { FxItemCard, itemKey, netByCurrency, Worth } from '@/workspaces/accounting/fx/items';
 import { fetchFxCashBalances, fetchFxOpenItems } from '@/workspaces/accounting/revaluation';
 
@@ -21,7 +21,7 @@ const TYPES = ['receivable', 'payable'] as const;
 /** Unpaid debts and money in other currencies, at the rates of a day. */
 export default function FxOpenItemsScreen() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ type?: string; party?: string }>();
+  const params = useParams<{ type?: string; party?: string }>();
   const now = useToday();
   const [picked, setPicked] = useState<string | null>(null); // null: today
   const [type, setType] = useState(TYPES.find((one) => one === params.type) ?? null);

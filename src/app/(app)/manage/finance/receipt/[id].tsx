@@ -1,10 +1,11 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { RecordPage } from '@/ui/recordPage';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useCustomerCard } from '@/workspaces/finance/payment/customerCard';
 import { isCorrectable, ReceiptFacts, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { shareReceipt } from '@/workspaces/finance/receipt/shareReceipt';
@@ -13,7 +14,7 @@ import { fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 export default function ReceiptScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const claims = useAuthStore((session) => session.claims);
   const openCustomer = useCustomerCard('office');
   const record = useFresh(() => fetchCustomerReceipt(id), { question: id });

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
 import { PageState } from '@/ui/pageState';
@@ -7,6 +7,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { invoiceErr, useWritesInvoices } from '@/workspaces/finance/supplierInvoice/facts';
 import { InvoiceCard } from '@/workspaces/finance/supplierInvoice/invoiceCard';
 import { InvoiceForm } from '@/workspaces/finance/supplierInvoice/invoiceForm';
@@ -20,7 +21,7 @@ import {
 type Params = { id: string; po?: string; campaign?: string };
 
 export default function SupplierInvoiceScreen() {
-  const { id, po, campaign } = useLocalSearchParams<Params>();
+  const { id, po, campaign } = useParams<Params>();
   return id === 'new' ? <NewInvoice key={po} po={po} campaign={campaign} /> : <SavedInvoice key={id} id={id} />;
 }
 

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { BrandScreen } from '@/workspaces/catalog/brandScreen';
 
 export default function EditBrandScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <BrandScreen key={id} id={id} />;
 }

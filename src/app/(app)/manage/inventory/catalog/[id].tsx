@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { ProductForm } from '@/workspaces/catalog/product/productForm';
 
 export default function EditProductScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <ProductForm key={id} id={id} />;
 }

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useDeferredValue, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -20,6 +20,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { FILTERS, type Filter, loadCatalog, SORTS, type Sort, shownProducts } from '@/workspaces/catalog/catalogRows';
 import { LabelPrintSheet } from '@/workspaces/catalog/label/printSheet';
 import { ProductRow } from '@/workspaces/catalog/productRow';
@@ -29,7 +30,7 @@ type Sheet = 'more' | 'sort' | 'filter' | 'import' | 'print';
 export default function CatalogList() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { q = '' } = useLocalSearchParams<{ q?: string }>();
+  const { q = '' } = useParams<{ q?: string }>();
   const claims = useAuthStore((session) => session.claims);
   const edits = claims !== null && claims.role !== 'cashier';
   const { data, error: loadError, refreshing, reload } = useFresh(loadCatalog, { errorText });

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { ProductForm } from '@/workspaces/catalog/product/productForm';
 
 export default function NewProductScreen() {
-  const { barcode } = useLocalSearchParams<{ barcode?: string }>();
+  const { barcode } = useParams<{ barcode?: string }>();
   return <ProductForm initialBarcode={barcode} />;
 }

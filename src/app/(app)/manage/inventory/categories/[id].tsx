@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { CategoryForm } from '@/workspaces/catalog/categoryForm';
 
 export default function EditCategoryScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <CategoryForm key={id} id={id} />;
 }

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -15,6 +14,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import type { LabelElement, LabelTemplate } from '@/workspaces/catalog/label/pdf';
 import { LabelPreview } from '@/workspaces/catalog/label/preview';
 import {
@@ -62,7 +62,7 @@ const toTemplate = (f: Form): LabelTemplate => ({
 });
 
 export default function LabelTemplateEditor() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Editor key={id} id={id} />;
 }
 

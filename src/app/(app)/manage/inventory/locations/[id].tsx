@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { LocationForm } from '@/workspaces/inventory/locationForm';
 
 export default function EditLocationScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <LocationForm key={id} id={id} />;
 }

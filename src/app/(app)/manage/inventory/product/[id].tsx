@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -18,6 +18,7 @@ import { colors, fonts, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { kindText, movementSub } from '@/workspaces/inventory/ledger';
 import {
   fetchProductMovements,
@@ -30,7 +31,7 @@ import {
 export default function StockDetailScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const adjusts = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
   const card = useFresh(() => fetchStockCard(id), { question: id });
   const ledger = usePaged((offset) => fetchProductMovements(id, offset), id);

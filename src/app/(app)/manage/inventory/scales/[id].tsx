@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { ScaleForm } from '@/workspaces/catalog/scale/scaleForm';
 
 export default function ScaleScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <ScaleForm key={id} id={id} />;
 }

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -7,6 +6,7 @@ import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { errText } from '@/workspaces/catalog/errors';
 import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scale/drafts';
 import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales';
@@ -14,7 +14,7 @@ import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales';
 const whyNot = errText('sc.err');
 
 export default function PluEditScreen() {
-  const { id } = useLocalSearchParams<{ id?: string }>();
+  const { id } = useParams<{ id?: string }>();
   return <PluForm key={id} id={id} />;
 }
 

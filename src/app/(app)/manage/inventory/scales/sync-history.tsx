@@ -1,10 +1,10 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChoiceChips } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { withStatus } from '@/workspaces/catalog/scale/drafts';
 import { HistoryCard } from '@/workspaces/catalog/scale/historyCard';
 import { loadSyncHistory, SYNC_STATUSES } from '@/workspaces/catalog/scales';
@@ -13,7 +13,7 @@ const CHOICES = ['all', ...SYNC_STATUSES] as const;
 
 export default function SyncHistoryScreen() {
   const { t } = useTranslation();
-  const params = useLocalSearchParams<{ scale_id?: string; status?: string }>();
+  const params = useParams<{ scale_id?: string; status?: string }>();
   const [scale, setScale] = useState(params.scale_id || null);
   const [status, setStatus] = useState(CHOICES.find((one) => one === params.status) ?? 'all');
   const [open, setOpen] = useState<ReadonlySet<string>>(new Set());

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -19,6 +19,7 @@ import { kit } from '@/ui/styles';
 import { colors, statusTone, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { errText } from '@/workspaces/catalog/errors';
 import {
   cancelStockTransfer,
@@ -30,7 +31,7 @@ import {
 const whyNot = errText('tr');
 
 export default function TransferScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Transfer key={id} id={id} />;
 }
 

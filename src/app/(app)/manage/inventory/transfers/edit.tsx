@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { TransferForm } from '@/workspaces/inventory/transfer/transferForm';
 
 export default function EditTransferScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <TransferForm key={id} id={id} />;
 }

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { WriteoffForm } from '@/workspaces/inventory/writeoff/writeoffForm';
 
 export default function WriteoffScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <WriteoffForm key={id} id={id} />;
 }

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -16,6 +16,7 @@ import { RecordPage } from '@/ui/recordPage';
 import { IconTile, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts, statusTone } from '@/ui/theme';
+import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { purError } from '@/workspaces/purchasing/errors';
 import { ApplyAdvance } from '@/workspaces/purchasing/payable/applyAdvance';
@@ -41,7 +42,7 @@ const load = async (id: string) => {
 const leftOf = (debt: Payable) => roundMoney(numberOf(debt.amount) - numberOf(debt.paid_amount));
 
 export default function PayableDetailScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Card key={id} id={id} />;
 }
 

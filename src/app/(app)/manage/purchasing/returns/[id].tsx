@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -20,6 +20,7 @@ import { IconTile, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips } from '@/workspaces/purchasing/accountChips';
@@ -42,7 +43,7 @@ const load = async (id: string) => {
 };
 
 export default function PurchaseReturnScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Return key={id} id={id} />;
 }
 

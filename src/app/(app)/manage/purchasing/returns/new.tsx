@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -18,6 +17,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { purError } from '@/workspaces/purchasing/errors';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
@@ -35,7 +35,7 @@ const MODES = ['po_no', 'supplier', 'barcode'] as const;
 type By = Parameters<typeof searchReturnableLines>[0];
 
 export default function NewPurchaseReturnScreen() {
-  const { po_no } = useLocalSearchParams<{ po_no?: string }>();
+  const { po_no } = useParams<{ po_no?: string }>();
   return <NewReturn key={po_no} number={po_no ?? ''} />;
 }
 

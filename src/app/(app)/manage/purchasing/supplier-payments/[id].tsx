@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
@@ -6,13 +6,14 @@ import { Notice } from '@/ui/notice';
 import { RecordPage } from '@/ui/recordPage';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { fetchSupplierPayment } from '@/workspaces/purchasing/payments';
 
 export default function SupplierPaymentScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const claims = useAuthStore((session) => session.claims);
   const record = useFresh(() => fetchSupplierPayment(id), { question: id });
   useHeader({ title: record.data?.supplier_name || t('mobile.pur2.sp.title') });

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -16,6 +15,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips, overdraft } from '@/workspaces/purchasing/accountChips';
@@ -46,7 +46,7 @@ const loadAccount = async ({ id, name }: Supplier) => {
 };
 
 export default function NewSupplierPaymentScreen() {
-  const params = useLocalSearchParams<{ supplier_id?: string; advance?: string; payable?: string }>();
+  const params = useParams<{ supplier_id?: string; advance?: string; payable?: string }>();
   const { data, error, reload } = useFresh(loadStart, { focus: false, errorText: purError });
   if (!data) return <PageState error={error} onRetry={reload} />;
   return <NewPayment key={JSON.stringify(params)} {...data} {...params} />;

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { ChannelForm } from '@/workspaces/sales/channelForm';
 
 export default function EditChannel() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <ChannelForm key={id} id={id} />;
 }

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -13,10 +13,11 @@ import { kit } from '@/ui/styles';
 import { fonts, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { findCreditNote, openedCreditNote } from '@/workspaces/sales/creditNotes';
 
 export default function CreditNoteDetail() {
-  const { id, doc } = useLocalSearchParams<{ id: string; doc?: string }>();
+  const { id, doc } = useParams<{ id: string; doc?: string }>();
   return <CreditNoteCard key={id} id={id} doc={doc ?? ''} />;
 }
 

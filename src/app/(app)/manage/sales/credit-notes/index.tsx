@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -12,10 +12,11 @@ import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useDebounced } from '@/ui/useDebounced';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { type CreditNote, listCreditNotes, openCreditNote } from '@/workspaces/sales/creditNotes';
 
 export default function CreditNotes() {
-  const { q } = useLocalSearchParams<{ q?: string }>();
+  const { q } = useParams<{ q?: string }>();
   return <List key={q} start={q ?? ''} />;
 }
 

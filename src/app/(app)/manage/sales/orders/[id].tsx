@@ -1,10 +1,11 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { ListRow, SectionLabel } from '@/ui/rows';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { GiftApprovalBanner, GiftMarginPanel } from '@/workspaces/sales/gifts';
 import { AttachmentsCard } from '@/workspaces/sales/order/attachments';
 import { DeliveryChoice } from '@/workspaces/sales/order/delivery';
@@ -22,7 +23,7 @@ import { QueuedEdit } from '@/workspaces/sales/queuedEdit';
 
 /** The office's card of a sales order, wherever it comes from. */
 export default function OfficeOrderDetail() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <OfficeOrder key={id} id={id} />;
 }
 

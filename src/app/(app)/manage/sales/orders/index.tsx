@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -13,6 +12,7 @@ import { useToday } from '@/ui/useDay';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { type Days, DaysChip } from '@/workspaces/sales/daysChip';
 import { OrderRow } from '@/workspaces/sales/orderRow';
 import {
@@ -50,7 +50,7 @@ const given = <T extends string>(among: readonly T[], param: string | undefined)
 
 /** Sales orders from everywhere. A way back to the list that names no filter leaves it as it was. */
 export default function SalesOrders() {
-  const { tab, status } = useLocalSearchParams<{ tab?: string; status?: string }>();
+  const { tab, status } = useParams<{ tab?: string; status?: string }>();
   const [start, setStart] = useState({ tab, status });
   if ((tab || status) && (tab !== start.tab || status !== start.status)) setStart({ tab, status });
   return (

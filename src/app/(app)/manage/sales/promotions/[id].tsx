@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { PromotionForm } from '@/workspaces/promotions/promotionForm';
 
 export default function EditPromotion() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <PromotionForm key={id} id={id} />;
 }

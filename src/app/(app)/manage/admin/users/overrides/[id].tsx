@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { PermissionOverrides } from '@/workspaces/admin/access/overrides';
 
 export default function UserOverridesScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <PermissionOverrides key={id} id={id} />;
 }

@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { OrderForm } from '@/workspaces/delivery/form/orderFormScreen';
 
 export default function EditOrderScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <OrderForm key={id} id={id} />;
 }

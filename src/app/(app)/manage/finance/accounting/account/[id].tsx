@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -17,6 +17,7 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { BalanceGrid, creditText, debitText } from '@/workspaces/accounting/balances';
 import {
   type AccountCardLine,
@@ -43,7 +44,7 @@ function readDims(text: string | undefined): DimFilter {
 export default function AccountCardScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const params = useLocalSearchParams<{ id: string; from?: string; to?: string; dims?: string }>();
+  const params = useParams<{ id: string; from?: string; to?: string; dims?: string }>();
   const { id } = params;
   const filter = readDims(params.dims);
   const [range, setRange] = useState<Range>(() => {

@@ -1,8 +1,8 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { PageState } from '@/ui/pageState';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { fetchJournalEntry } from '@/workspaces/accounting/entries';
 import { JournalEditor } from '@/workspaces/accounting/journal/editor';
 import { EntryView } from '@/workspaces/accounting/journal/entryView';
@@ -11,7 +11,7 @@ import { useEntry } from '@/workspaces/accounting/journal/useEntry';
 const useMayPost = () => useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post'));
 
 export default function JournalEntryScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return id === 'new' ? <NewEntry /> : <Entry key={id} id={id} />;
 }
 

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -21,6 +21,7 @@ import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { ENTRY_STATUSES, fetchJournal, journalExportPath } from '@/workspaces/accounting/entries';
 import { EntryCard } from '@/workspaces/accounting/journal/entryCard';
 import { accountOptions, finErr } from '@/workspaces/finance/kit';
@@ -32,7 +33,7 @@ export default function JournalList() {
   const { t } = useTranslation();
   const router = useRouter();
   const now = useToday();
-  const params = useLocalSearchParams<{ status?: string }>();
+  const params = useParams<{ status?: string }>();
   const posts = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post'));
   const [typed, setTyped] = useState('');
   const [form, setForm] = useState(() => ({

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -10,13 +9,14 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { BusinessFacts } from '@/workspaces/finance/businessPayment/facts';
 import { cancelBusinessPayment, fetchBusinessPayment } from '@/workspaces/finance/businessPayments';
 import { paymentErr } from '@/workspaces/finance/kit';
 
 export default function BusinessPaymentCancelScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const close = useClose({ pathname: '/manage/finance/business-payment/view/[id]', params: { id } });
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.cancel'));
   const { data: p, error, reload } = useFresh(() => fetchBusinessPayment(id), { question: id });

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -18,6 +18,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { BusinessFacts } from '@/workspaces/finance/businessPayment/facts';
 import { receiptText, usedText } from '@/workspaces/finance/businessPayment/receiptText';
 import { type BusinessPayment, fetchBusinessPayment } from '@/workspaces/finance/businessPayments';
@@ -30,7 +31,7 @@ const EDIT = '/manage/finance/business-payment/[id]';
 export default function BusinessPaymentReceiptScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const claims = useAuthStore((session) => session.claims);
   const allowed = useMenuAllowed();
   const openCustomer = useCustomerCard('office');

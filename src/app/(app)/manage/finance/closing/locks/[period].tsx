@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
@@ -13,6 +13,7 @@ import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { LockLegend, LockRow } from '@/workspaces/accounting/closing/locks';
 import { fetchMonthLocks, type LockLevel, readPeriod, setPeriodLock } from '@/workspaces/accounting/periods';
@@ -23,7 +24,7 @@ const lockErr = errorIn('mobile.acc3.close.err');
 export default function MonthLocksScreen() {
   const { t, i18n } = useTranslation();
   const router = useRouter();
-  const { period, year, month } = readPeriod(useLocalSearchParams<{ period: string }>().period, useToday());
+  const { period, year, month } = readPeriod(useParams<{ period: string }>().period, useToday());
   const { data, error, refreshing, reload, setData } = useFresh(() => fetchMonthLocks(year, month), {
     question: period,
   });

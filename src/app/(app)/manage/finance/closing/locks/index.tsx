@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -14,6 +14,7 @@ import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { LockLegend } from '@/workspaces/accounting/closing/locks';
 import { fetchLockMatrix, LOCK_LEVELS, LOCK_TONE, levelLabel, periodOf } from '@/workspaces/accounting/periods';
 
@@ -22,7 +23,7 @@ export default function PeriodLocks() {
   const { t, i18n } = useTranslation();
   const router = useRouter();
   const now = useToday();
-  const asked = Number(useLocalSearchParams<{ year?: string }>().year);
+  const asked = Number(useParams<{ year?: string }>().year);
   const [year, setYear] = useState(asked || Number(now.slice(0, 4)));
   const { data, error, refreshing, reload } = useFresh(() => fetchLockMatrix(year), { question: String(year) });
   useHeader({ title: t('mobile.acc3.close.locks_page', { year }) });

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -13,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { finErr } from '@/workspaces/finance/kit';
 import { fetchCounterparty, type PartyType } from '@/workspaces/finance/parties';
 import { BankAccounts } from '@/workspaces/finance/party/bankAccounts';
@@ -27,7 +28,7 @@ const TABS = ['main', 'contracts'] as const;
 export default function CounterpartyCard() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { type, id } = useLocalSearchParams<{ type: PartyType; id: string }>();
+  const { type, id } = useParams<{ type: PartyType; id: string }>();
   const seesLedger = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.view'));
   const [tab, setTab] = useState<(typeof TABS)[number]>('main');
   const {

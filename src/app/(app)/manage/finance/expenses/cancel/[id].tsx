@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -14,6 +14,7 @@ import { kit } from '@/ui/styles';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { methodText } from '@/workspaces/finance/expense/facts';
 import { cancelPostedExpense, fetchExpense } from '@/workspaces/finance/expenses';
 
@@ -23,7 +24,7 @@ const cancelErr = errorIn('apc.err', 'mobile.fin2.err', 'mobile.pur2.err');
 export default function ExpenseCancelScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id, correct } = useLocalSearchParams<{ id: string; correct?: string }>();
+  const { id, correct } = useParams<{ id: string; correct?: string }>();
   const corrects = correct === '1';
   const card = (of: string) => ({ pathname: '/manage/finance/expenses/[id]' as const, params: { id: of } });
   const close = useClose(card(id));

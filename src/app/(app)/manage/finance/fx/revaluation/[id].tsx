@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fmtDate } from '@/ui/format';
@@ -9,13 +8,14 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { diffText, FxItemCard, itemKey, lossText } from '@/workspaces/accounting/fx/items';
 import { fetchFxRun } from '@/workspaces/accounting/revaluation';
 
 /** A posted revaluation with what it has valued. */
 export default function FxRunScreen() {
   const { t } = useTranslation();
-  const { id = '' } = useLocalSearchParams<{ id: string }>();
+  const { id = '' } = useParams<{ id: string }>();
   const { data, error, refreshing, reload } = useFresh(() => fetchFxRun(id), { question: id });
   useHeader({ title: data?.doc_no || t('mobile.fin2.fx.reval_title') });
   if (!data) return <PageState error={error} onRetry={() => reload()} />;

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -8,13 +7,14 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { paymentErr } from '@/workspaces/finance/kit';
 import { isCorrectable, ReceiptFacts, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
 import { cancelCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/receipts';
 
 export default function ReceiptCancelScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const close = useClose({ pathname: '/manage/finance/receipt/[id]', params: { id } });
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.cancel'));
   const { data: r, error, reload } = useFresh(() => fetchCustomerReceipt(id), { question: id });

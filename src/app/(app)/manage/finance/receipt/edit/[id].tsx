@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -15,6 +15,7 @@ import { useLeave } from '@/ui/useClose';
 import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { paymentErr } from '@/workspaces/finance/kit';
 import { correctionOf, NEW_PAY, newDayOf, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
@@ -24,7 +25,7 @@ import { editCustomerReceipt, fetchCustomerReceipt } from '@/workspaces/finance/
 const START = { ...NEW_PAY, day: '' };
 
 export default function ReceiptEditScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Edit key={id} id={id} />;
 }
 

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { fmtDate, joined, money, serverQty } from '@/ui/format';
@@ -7,6 +7,7 @@ import { InnerRow } from '@/ui/innerRow';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { fetchProductArchive, type ProductArchiveLine } from '@/workspaces/archive/archive';
 import { archStyles, statusLabel, TypeTiles, typeLabel } from '@/workspaces/archive/kit';
 
@@ -18,7 +19,7 @@ async function load(id: string, offset: number) {
 /** The archived documents that hold a product. */
 export default function ProductArchiveScreen() {
   const { t } = useTranslation();
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { id, name } = useParams<{ id: string; name?: string }>();
   const list = usePaged((offset) => load(id, offset), id, { focus: false });
   return (
     <GroupedList

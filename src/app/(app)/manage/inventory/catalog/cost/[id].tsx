@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { fetchProductCost } from '@/core/catalog';
@@ -12,6 +11,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 
 type Num = string | number;
 type ProductCost = {
@@ -187,7 +187,7 @@ function Cost({ id }: { id: string }) {
 /** What a product costs, and how that came about. */
 export default function ProductCostScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const allowed = useAuthStore((session) => hasPerm(session.claims, 'inventory.cost.view'));
   return allowed ? <Cost id={id} /> : <PageState error={t('landed.no_cost_perm')} />;
 }

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -11,6 +10,7 @@ import { Panel } from '@/ui/panel';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { usePaged } from '@/ui/usePaged';
+import { useParams } from '@/ui/useParams';
 import { fetchProductTimeline, type ProductMovement } from '@/workspaces/archive/archive';
 import { SourceMark, useKindLabel, useOpenDocument } from '@/workspaces/archive/kit';
 import { placesOf, shownPrice } from '@/workspaces/archive/timeline';
@@ -25,7 +25,7 @@ async function load(id: string, withArchive: boolean, place: string, offset: num
 /** Everything that has come to and gone from a product's stock, with the balance after it. */
 export default function ProductMovementsScreen() {
   const { t, i18n } = useTranslation();
-  const { id, name } = useLocalSearchParams<{ id: string; name?: string }>();
+  const { id, name } = useParams<{ id: string; name?: string }>();
   const [withArchive, setWithArchive] = useState(true);
   const [chosen, setChosen] = useState<{ place: string; places: PickerOption[] } | null>(null);
   const place = chosen?.place ?? '';

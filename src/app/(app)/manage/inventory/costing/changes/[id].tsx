@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { CostDocView } from '@/workspaces/costing/doc/docView';
 
 export default function MethodChangeScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <CostDocView key={id} id={id} kind="method" />;
 }

@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -13,6 +13,7 @@ import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { categoryOptions } from '@/workspaces/costing/categories';
 import { type CostMethod, createCostDoc, fetchCostCategories, fetchCostSettings } from '@/workspaces/costing/costing';
 import { docHref } from '@/workspaces/costing/docList';
@@ -26,7 +27,7 @@ export default function NewMethodChange() {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const asked = useLocalSearchParams<{ scope?: string; category?: string }>();
+  const asked = useParams<{ scope?: string; category?: string }>();
   const may = useAuthStore((session) => hasPerm(session.claims, 'cost.method.change'));
   const known = useFresh(fetchCostCategories, ONCE);
   const settings = useFresh(fetchCostSettings, ONCE);

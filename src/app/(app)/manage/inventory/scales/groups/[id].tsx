@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { ScaleGroupForm } from '@/workspaces/catalog/scale/groupForm';
 
 export default function ScaleGroupScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <ScaleGroupForm key={id} id={id} />;
 }

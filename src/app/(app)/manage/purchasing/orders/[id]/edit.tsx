@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { POForm } from '@/workspaces/purchasing/orderForm/poForm';
 
 export default function EditPurchaseOrderScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <POForm editId={id} />;
 }

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { DataList } from '@/ui/dataList';
@@ -6,6 +5,7 @@ import { fmtDateTime, joined, money } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { ListRow } from '@/ui/rows';
 import type { Tone } from '@/ui/theme';
+import { useParams } from '@/ui/useParams';
 import { fetchPOEvents } from '@/workspaces/purchasing/orders';
 
 const LOOKS: Record<string, [IconName, Tone]> = {
@@ -21,7 +21,7 @@ const LOOKS: Record<string, [IconName, Tone]> = {
 /** What has happened to an order. */
 export default function POEventsScreen() {
   const { t } = useTranslation();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return (
     <DataList
       key={id}

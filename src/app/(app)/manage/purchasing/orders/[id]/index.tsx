@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { sharePdf } from '@/core/files';
 import { pathId } from '@/core/paths';
@@ -7,6 +7,7 @@ import { ask, tell } from '@/ui/dialog';
 import { FooterButton } from '@/ui/formScreen';
 import { RecordPage } from '@/ui/recordPage';
 import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
+import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { purError } from '@/workspaces/purchasing/errors';
 import { settleExtraCosts } from '@/workspaces/purchasing/extraCosts';
@@ -37,7 +38,7 @@ const failed = (e: unknown, action?: string) =>
   purError(e, action, action ? 'mobile.ui.unknown_error' : 'mobile.purchasing.po_couldnt_load');
 
 export default function PurchaseOrderDetailScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Order key={id} id={id} />;
 }
 

@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -20,6 +19,7 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useStay } from '@/ui/useStay';
 import { purError } from '@/workspaces/purchasing/errors';
 import {
@@ -45,7 +45,7 @@ import {
 import { fetchCashNodes } from '@/workspaces/purchasing/payments';
 
 export default function PayPurchaseOrderScreen() {
-  const { id, payable } = useLocalSearchParams<{ id: string; payable?: string }>();
+  const { id, payable } = useParams<{ id: string; payable?: string }>();
   const load = async () => {
     const [order, landed, nodes] = await Promise.all([fetchPurchaseOrder(id), fetchPOLanded(id), fetchCashNodes()]);
     return { order, landed, nodes };

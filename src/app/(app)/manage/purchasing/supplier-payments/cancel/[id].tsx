@@ -1,4 +1,4 @@
-import { useLocalSearchParams, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -11,13 +11,14 @@ import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
 import { apcErr, paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { cancelSupplierPayment, fetchSupplierPayment } from '@/workspaces/purchasing/payments';
 
 export default function SupplierPaymentCancelScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const close = useClose('/manage/purchasing/supplier-payments');
   const allowed = useAuthStore(({ claims }) => hasPerm(claims, 'ap.payment.cancel'));
   const { data: p, error, reload } = useFresh(() => fetchSupplierPayment(id), { question: id });

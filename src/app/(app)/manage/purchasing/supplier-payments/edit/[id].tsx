@@ -1,4 +1,3 @@
-import { useLocalSearchParams } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -17,6 +16,7 @@ import { ReasonSection } from '@/ui/reasonSection';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { apcErr, paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { editSupplierPayment, fetchSupplierPayment, type SupplierPayment } from '@/workspaces/purchasing/payments';
@@ -31,7 +31,7 @@ const formOf = (p: SupplierPayment): typeof START => ({
 });
 
 export default function SupplierPaymentEditScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <Edit key={id} id={id} />;
 }
 

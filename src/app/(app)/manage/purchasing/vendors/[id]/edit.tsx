@@ -1,7 +1,7 @@
-import { useLocalSearchParams } from 'expo-router';
+import { useParams } from '@/ui/useParams';
 import { VendorForm } from '@/workspaces/purchasing/supplier/vendorForm';
 
 export default function EditVendorScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   return <VendorForm key={id} id={id} />;
 }

@@ -1,4 +1,4 @@
-import { type Href, useLocalSearchParams, useRouter } from 'expo-router';
+import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
@@ -18,6 +18,7 @@ import { kit } from '@/ui/styles';
 import { colors, statusTone, TINT, type Tone } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
 import { purError } from '@/workspaces/purchasing/errors';
 import { settleAdvance } from '@/workspaces/purchasing/payments';
 import { Ledger, OpenDebts } from '@/workspaces/purchasing/supplier/account';
@@ -41,7 +42,7 @@ const load = async (id: string) => {
 };
 
 export default function SupplierProfileScreen() {
-  const { id } = useLocalSearchParams<{ id: string }>();
+  const { id } = useParams<{ id: string }>();
   const record = useFresh(() => load(id), { question: id, errorText: purError });
   return (
     <RecordPage record={record}>

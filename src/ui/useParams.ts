@@ -1,0 +1,9 @@
+import { useLocalSearchParams } from 'expo-router';
+
+type Params = Record<string, string | undefined>;
+
+/** The parameters of the screen's address. Of one that is given twice the first counts. */
+export function useParams<T extends object = Params>(): T {
+  const given = useLocalSearchParams<Record<string, string | string[]>>();
+  return Object.fromEntries(Object.entries(given).map(([name, value]) => [name, [value].flat()[0]])) as T;
+}
