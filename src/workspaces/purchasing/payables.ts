@@ -68,15 +68,23 @@ const changeStatus = changesState({
 });
 export const setPayableStatus = (id: string, status: 'on_hold' | 'open' | 'cancelled') => changeStatus({ id, status });
 
+type Applied = { advance: string; payable_id: string; amount: number };
+const advancePath = (id: string) => `/supplier-payments/${pathId(id)}`;
 const applyAdvance = changesTotals({
   kind: 'supplier_advance_applied',
-  of: ({ payable_id }: { advance_id: string; payable_id: string; amount: number }) => payable_id,
-  read: fetchPayable,
-  totals: ({ paid_amount }) => ({ paid: Number(paid_amount) || 0 }),
-  change: ({ amount }) => ({ paid: amount }),
-  send: ({ advance_id, payable_id, amount }, signal) =>
-    post<void>(`/supplier-payments/${pathId(advance_id)}/apply`, { payable_id, amount }, { signal }),
+  of: ({ advance, payable_id }: Applied) => ({ id: payable_id, advance }),
+  // The advance tells on which debts it was put; the debt has other payments, too.
+  read: ({ advance }, signal) =>
+    api<{ advance_debts?: { payable_id: string; amount: Amount }[] }>(advancePath(advance), { signal }),
+  totals: ({ advance_debts = [] }) => {
+    const put: Record<string, number> = {};
+    for (const { payable_id, amount } of advance_debts) put[payable_id] = (put[payable_id] ?? 0) + Number(amount);
+    return put;
+  },
+  change: ({ payable_id, amount }) => ({ [payable_id]: amount }),
+  send: ({ advance, payable_id, amount }, signal) =>
+    post<void>(`${advancePath(advance)}/apply`, { payable_id, amount }, { signal }),
 });
-export const applySupplierAdvance = (advance_id: string, payable_id: string, amount: number) =>
-  applyAdvance({ advance_id, payable_id, amount });
-export const settleAppliedAdvance = (payable_id: string) => applyAdvance.settle(payable_id);
+export const applySupplierAdvance = (advance: string, payable_id: string, amount: number) =>
+  applyAdvance({ advance, payable_id, amount });
+export const settleAppliedAdvance = (payable: string) => applyAdvance.settle({ id: payable, advance: '' });

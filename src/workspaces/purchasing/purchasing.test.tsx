@@ -12,6 +12,7 @@ import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/ne
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { money } from '@/ui/format';
+import { applySupplierAdvance } from './payables';
 import { createSupplierPayment, editSupplierPayment } from './payments';
 
 beforeAll(() => initI18n());
@@ -111,6 +112,27 @@ test("a colleague's transfer for a debt is not taken for one's own payment in ca
   await told('Bu sizinkidir?');
   pressAlert('Xeyr');
   await expect(sent).rejects.toThrow();
+});
+
+test('an advance is put on a debt also when a colleague has paid as much of it meanwhile', async () => {
+  const { payables, supplierPayments } = company.tables;
+  const debtOf = (supplier: string) =>
+    payables.find(
+      (one) => one.supplier_id === supplier && !one.held && Number(one.amount) - Number(one.paid_amount) > 9,
+    );
+  const advance = supplierPayments.find((one) => Number(one.available_balance) > 5 && debtOf(one.supplier_id))!;
+  const debt = debtOf(advance.supplier_id)!;
+  const before = Number(advance.available_balance);
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method !== 'POST') return fetch(request);
+    company.fetch = fetch;
+    debt.paid_amount = String(Number(debt.paid_amount) + 5);
+    throw new Error('no answer');
+  };
+  await expect(applySupplierAdvance(advance.id, debt.id, 5)).rejects.toThrow();
+  await applySupplierAdvance(advance.id, debt.id, 5);
+  expect(Number(advance.available_balance)).toBe(before - 5);
 });
 
 test("a colleague's correction of a payment is not taken for one's own", async () => {
