@@ -111,7 +111,7 @@ const adjust = createsRecord({
     (await fetchProductMovements(id, 0, 50, signal)).items.filter(
       (row) => row.reason === 'adjustment' && row.location_name === place && roundQty(signed(row)) === roundQty(delta),
     ),
-  same: () => true,
+  same: () => true, // whoever wrote it: both have put the same stock right
   send: ({ body }, signal) => post<unknown>('/inventory/adjustments', body, { signal }),
 });
 /** `place` is the name of the place: the ledger, where a lost one is looked for, knows no ids. */

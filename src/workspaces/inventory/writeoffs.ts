@@ -99,7 +99,12 @@ export const createWriteoff = createsRecord({
   list: async (location_id, signal) => (await fetchWriteoffList({ location_id }, signal)).items,
   same: async ({ id }, body, signal) => {
     const there = await fetchWriteoff(id, signal);
-    return there.category_id === body.category_id && sameGoods(there.lines, body.lines);
+    return (
+      there.category_id === body.category_id &&
+      there.person_id === body.person_id &&
+      there.doc_date === body.doc_date &&
+      sameGoods(there.lines, body.lines)
+    );
   },
   send: (body, signal) => post<WriteOff>(PATH, body, { signal }),
 });
@@ -152,9 +157,7 @@ export const writeoffReportExportPath = (group: WriteOffReportGroup, filter: Wri
 
 /** Where goods can be written off: warehouses and shops with their places for damaged goods. */
 export const fetchWoPlaces = async () =>
-  (await fetchPlacesWithDamaged()).filter(({ location_type }) =>
-    ['warehouse', 'store'].includes(location_type),
-  );
+  (await fetchPlacesWithDamaged()).filter(({ location_type }) => ['warehouse', 'store'].includes(location_type));
 
 export type WoPerson = { id: string; name: string | null; phone: string | null; active?: boolean };
 const short = (rows: WoPerson[]) => rows.map(({ id, name, phone, active }) => ({ id, name, phone, active }));

@@ -1,14 +1,11 @@
 import type { Amount } from '@/core/amount';
-import { createsRecord } from '@/core/booked';
+import { createsRecord, sameGoods } from '@/core/booked';
 import { shiftIsSent } from '../shiftStore';
 import { createSaleReturn, fetchSaleReturns } from '../till';
 import type { SaleReturnInput } from './rules';
 
-const listed = (lines: readonly { sale_line_id: string; qty: Amount }[]) =>
-  lines
-    .map(({ sale_line_id, qty }) => `${sale_line_id} ${Number(qty)}`)
-    .sort()
-    .join();
+const goodsOf = (lines: readonly { sale_line_id: string; qty: Amount }[]) =>
+  lines.map(({ sale_line_id, qty }) => ({ product_id: sale_line_id, qty }));
 
 type Return = Omit<SaleReturnInput, 'admin_passcode'> & { sale: string };
 type Consent = { passcode: string | null; approval?: string };
@@ -17,7 +14,7 @@ const sendReturn = createsRecord({
   kind: 'sale_return',
   of: ({ sale }: Return) => sale,
   list: fetchSaleReturns,
-  same: (made, { lines }) => listed(made.lines) === listed(lines),
+  same: (made, { lines }) => sameGoods(goodsOf(made.lines), goodsOf(lines)),
   send: ({ sale, ...input }, signal, consent?: Consent) =>
     createSaleReturn(sale, { ...input, admin_passcode: consent?.passcode ?? null }, consent?.approval, signal),
 });
