@@ -9,7 +9,7 @@ const USUAL: [code: string, line: string | null, group?: string | null][] = [
   ['1010', 'cash'],
   ['1030', 'receivables'],
   ['1060', 'tax_liabilities'],
-  ['1090', 'other_current_assets'],
+  ['1090', 'other_liabilities'],
   ['11', 'fixed_assets'],
   ['2010', 'payables'],
   ['2050', 'payables'],
