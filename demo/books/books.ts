@@ -1,6 +1,7 @@
 import type { Row } from '../kit';
 import { makeAssets } from './assets';
 import { makeDeposits } from './deposits';
+import { makeLeave } from './leave';
 import { makeLedger } from './ledger';
 import { makeMoney } from './money';
 import { makeStock } from './stock';
@@ -32,5 +33,6 @@ export function openBooks(tables: Record<string, Row[]>) {
     stock: makeStock(tables),
     deposits: makeDeposits(tables),
     assets: makeAssets(tables),
+    leave: makeLeave(tables),
   };
 }

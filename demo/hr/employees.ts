@@ -1,11 +1,32 @@
 import type { Company } from '../company';
-import { resource } from '../kit';
+import { attendance } from './attendance';
+import { workingCalendar } from './calendar';
+import { tellLeave } from './exampleLeave';
+import { leaveBalances } from './leaveBalances';
+import { leaveRequests } from './leaveRequests';
+import { leaveTypes } from './leaveTypes';
+import { organisation } from './organisation';
+import { payQuotes } from './payQuotes';
+import { staffRecords, tellRecords } from './records';
+import { fillStaff, staff } from './staff';
 
-export function employees({ app, tables }: Company) {
-  resource(app, '/employees', tables.employees, {
-    write: ['hr.write'],
-    search: ['name', 'phone', 'employee_no'],
-    filters: ['active'],
-    required: ['name'],
-  });
+const TABLES = ['salaries', 'staffContracts', 'staffComponents', 'staffAccounts', 'schedules', 'reducedTimes'].concat(
+  ...['alimonies', 'staffStatuses', 'unusedVacations', 'leaveRights', 'leaveRequests'],
+);
+
+/** The staff: who they are, their papers, their days. */
+export function employees(company: Company) {
+  for (const name of TABLES) company.tables[name] = [];
+  workingCalendar(company);
+  organisation(company);
+  leaveTypes(company);
+  staff(company);
+  staffRecords(company);
+  payQuotes(company);
+  leaveBalances(company);
+  leaveRequests(company);
+  attendance(company);
+  fillStaff(company);
+  tellRecords(company);
+  tellLeave(company);
 }
