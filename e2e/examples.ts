@@ -13,6 +13,19 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
   ['/portal', 'customer-editor'],
 ];
 
+type AssetAddress = [status: string, addressOf: (id: string) => string];
+const assetAddresses = (routes: Record<string, AssetAddress>) =>
+  Object.fromEntries(
+    Object.entries(routes).map(([route, [status, addressOf]]) => [
+      `/manage/finance/fixed-assets/${route}`,
+      ({ fixedAssets }: Tables) =>
+        `/manage/finance/fixed-assets/${addressOf(
+          (fixedAssets.find((card) => card.status === status && card.quantity > 1) ??
+            fixedAssets.find((card) => card.status === status))!.id,
+        )}`,
+    ]),
+  );
+
 /**
  * Addresses for routes with a name in brackets. `/manage/price-lists/[id]` needs none: it opens the first record of
  * the demo company's table `priceLists`.
@@ -170,6 +183,37 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/credit/settlements/[id]': ({ creditSettlements }) => `/credit/settlements/${creditSettlements[0].id}`,
   '/credit/internal/[id]': ({ internalCredits }) => `/credit/internal/${internalCredits[0].id}`,
   '/credit/internal/[id]/contract': ({ internalCredits }) => `/credit/internal/${internalCredits[0].id}/contract`,
+  ...assetAddresses({
+    'asset/[id]': ['in_use', (id) => `asset/${id}`],
+    'asset-form': ['in_use', (id) => `asset-form?id=${id}`],
+    'act/commission': ['not_in_use', (id) => `act/commission?id=${id}`],
+    'act/transfer': ['in_use', (id) => `act/transfer?id=${id}`],
+    'act/ic-transfer': ['in_use', (id) => `act/ic-transfer?id=${id}`],
+    'act/pause': ['paused', (id) => `act/pause?id=${id}`],
+    'act/split': ['in_use', (id) => `act/split?id=${id}`],
+    'act/modernise': ['in_use', (id) => `act/modernise?id=${id}`],
+    'act/repair': ['in_use', (id) => `act/repair?id=${id}`],
+    'act/revalue': ['in_use', (id) => `act/revalue?id=${id}`],
+    'act/dispose': ['in_use', (id) => `act/dispose?id=${id}`],
+  }),
+  '/manage/finance/fixed-assets/disposal/[id]': ({ assetDisposals }) =>
+    `/manage/finance/fixed-assets/disposal/${assetDisposals.find((one) => one.status === 'pending')?.id}`,
+  '/manage/finance/fixed-assets/category': ({ assetCategories }) =>
+    `/manage/finance/fixed-assets/category?id=${assetCategories[0].id}`,
+  '/manage/finance/fixed-assets/[id]': ({ fixedAssets: _, assetCounts }) =>
+    `/manage/finance/fixed-assets/${assetCounts[0].id}`,
+  '/manage/finance/fixed-assets/note': ({ fixedAssets: _, assetCounts: [count] }) =>
+    `/manage/finance/fixed-assets/note?count=${count.id}&line=${count.lines.at(-1).id}&code=4760012345678`,
+  '/manage/hr/employees/edit': ({ employees }) => `/manage/hr/employees/edit?id=${employees[3].id}`,
+  '/manage/hr/employees/record': ({ employees }) =>
+    `/manage/hr/employees/record?id=${employees[3].id}&section=schedule`,
+  '/manage/hr/calendar/day': () => `/manage/hr/calendar/day?date=${day(3)}`,
+  '/manage/hr/calendar/holiday': () => `/manage/hr/calendar/holiday?year=${day().slice(0, 4)}`,
+  '/manage/hr/calendar/norm': () => `/manage/hr/calendar/norm?year=${day().slice(0, 4)}&month=8`,
+  '/manage/hr/leave/type': ({ leaveTypes }) => `/manage/hr/leave/type?id=${leaveTypes[0].id}`,
+  '/manage/hr/leave/balances': ({ employees }) => `/manage/hr/leave/balances?employee=${employees[0].id}`,
+  '/manage/hr/leave/balance': ({ employees, leaveTypes }) =>
+    `/manage/hr/leave/balance?employee=${employees[0].id}&type=${leaveTypes[0].id}&mode=set`,
 };
 
 /** Routes that only lead on to another one. */
