@@ -6,12 +6,13 @@ import { getDb } from '@/core/db';
 import { countUnsynced, isPending, pendingJobs, unsyncedJobs } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { UnsureError } from '@/core/sendOnce';
-import { drainOutbox } from '@/core/sync';
+import { drainAll, drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { setOnline } from '@/platform/twins/phone';
 import { renewPrices, useCartStore, useSaleExtras } from './cart';
 import { sellOnce } from './checkout/attempt';
+import { findSold } from './checkout/sold';
 import { holdCurrentSale, RecallBlockedError, recallHeldSale, useHeldSales } from './heldSales';
 import { saleTotals } from './pricing';
 import { loadPosSettings } from './settings';
@@ -129,6 +130,20 @@ test('a sale is made once although its answer was lost', async () => {
   useCartStore.getState().addProduct(goods(1));
   company.faults.next({ kind: 'drop', match: '/sales' });
   await expect(sellOnce(credit)).rejects.toBeInstanceOf(UnsureError);
+});
+
+test('a link to the page after a sale finds one that waits and one that was sent, and makes up none', async () => {
+  await doOpenShift(opening());
+  network(false);
+  const { saleId: id } = await submitSale(sale());
+  const total = sale().totals.grandTotal;
+  expect(await findSold(id)).toMatchObject({ sale: { doc: '', change: '0', sent: '0' } });
+  network(true);
+  await drainAll();
+  const { sale: sold } = await findSold(id);
+  expect(sold).toMatchObject({ doc: newSales()[0].doc_no, sent: '1' });
+  expect(Number(sold?.total)).toBe(total);
+  expect(await findSold('none')).toEqual({ sale: null });
 });
 
 test('another way to pay after a lost answer finds the sale that went through', async () => {

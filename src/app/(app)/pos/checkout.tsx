@@ -35,6 +35,7 @@ import { CashPanel } from '@/workspaces/pos/checkout/cashPanel';
 import { CustomerRow } from '@/workspaces/pos/checkout/customerRow';
 import { LoyaltyCard } from '@/workspaces/pos/checkout/loyaltyCard';
 import { MODE_TEXT, ModeTabs } from '@/workspaces/pos/checkout/modeTabs';
+import { noteSold } from '@/workspaces/pos/checkout/sold';
 import { SplitPanel } from '@/workspaces/pos/checkout/splitPanel';
 import {
   buildTenders,
@@ -140,13 +141,13 @@ export default function CheckoutScreen() {
       router.dismissAll();
       router.navigate({
         pathname: '/pos/done',
-        params: {
+        params: noteSold({
           id: saleId,
           doc: docNo ?? '',
           total: String(earlier ? Number(earlier.grand_total) : due),
           change: String(earlier ? 0 : change),
           sent: sent ? '1' : '0',
-        },
+        }),
       });
       if (earlier) {
         const ways = earlier.tenders.map(({ type }) => t(MODE_TEXT[type.replace('_credit', '') as Mode]));

@@ -13,19 +13,24 @@ import { FooterButton } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { findSold, justSold, type Sold } from '@/workspaces/pos/checkout/sold';
 import { saleReceiptPath } from '@/workspaces/pos/till';
 
-type Params = { id: string; doc: string; total: string; change: string; sent: string };
-
-/** An old link knows of no sale. */
+/** A link may name a sale that doesn't exist, or none. */
 export default function SaleDone() {
   const { t } = useTranslation();
-  const sale = useParams<Params>();
-  if (sale.id) return <Done {...sale} />;
+  const { id = '' } = useParams();
+  const sold = justSold(id);
+  const { data, error, reload } = useFresh(id && !sold ? () => findSold(id) : null, { question: id, focus: false });
+  const sale = sold ?? data?.sale;
+  if (sale) return <Done key={id} {...sale} />;
+  if (id && !data) return <PageState error={error} onRetry={() => reload()} />;
   return (
     <PageScroll foot={<NewSale />}>
       <Notice tone="orange" text={t('mobile.pos2.done_none')} />
@@ -39,7 +44,7 @@ function NewSale() {
   return <FooterButton leads label={t('mobile.pos2.new_sale')} onPress={() => router.dismissTo('/pos')} />;
 }
 
-function Done({ id, doc, total, change, sent: sentAtOnce }: Params) {
+function Done({ id, doc, total, change, sent: sentAtOnce }: Sold) {
   const { t } = useTranslation();
   const [sent, setSent] = useState(sentAtOnce === '1');
   const { busy, run } = useAction();
