@@ -40,7 +40,7 @@ const config: ExpoConfig = {
   web: { bundler: 'metro', output: 'single', favicon: './assets/favicon.png' },
   plugins: [
     './plugins/android',
-    ['expo-router', { asyncRoutes: 'development' }],
+    ['expo-router', { asyncRoutes: 'development', sitemap: false }],
     ['expo-build-properties', { android: { usesCleartextTraffic: true } }], // a company may run its server without https
     ['expo-splash-screen', { image: './assets/splash.png', imageWidth: 120, backgroundColor: '#F8F4ED' }],
     ['expo-notifications', { icon: './assets/notification.png', color: VIOLET, defaultChannel: 'default' }],
