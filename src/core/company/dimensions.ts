@@ -1,7 +1,6 @@
 import { api, post, put } from '../api';
 import { createsRecord } from '../booked';
 import { pathId, query } from '../paths';
-import { currentScope } from '../scope';
 
 export const DIMENSION_KINDS = ['custom', 'cost_center', 'project', 'department', 'cash_flow_item'] as const;
 
@@ -34,17 +33,17 @@ const valuesOf = (type: string) => `${PATH}/${pathId(type)}/values`;
 export const fetchDimensionValues = (type: string, q = '', signal?: AbortSignal) =>
   api<DimensionValue[]>(valuesOf(type) + query({ limit: MOST_VALUES, q: q.trim() }), { signal });
 
-const asked = new Map<string, Promise<DimensionValue[]>>();
-const keyOf = (type: string) => `${currentScope()}|${type}`;
-/** The values to choose from, asked for once while the app runs; after a failure again. */
-export function dimensionValues(type: string) {
-  const key = keyOf(type);
-  const there = asked.get(key);
-  if (there) return there;
-  const values = fetchDimensionValues(type);
-  asked.set(key, values);
-  values.catch(() => asked.delete(key));
-  return values;
+/** Gives the values to choose from in a form, where many fields offer the same: asked for once, after a failure again. */
+export function dimensionLists() {
+  const asked = new Map<string, Promise<DimensionValue[]>>();
+  return (type: string) => {
+    const there = asked.get(type);
+    if (there) return there;
+    const values = fetchDimensionValues(type);
+    asked.set(type, values);
+    values.catch(() => asked.delete(type));
+    return values;
+  };
 }
 
 // ---------------------------------------------------------------- keeping them
@@ -59,7 +58,7 @@ export const createDimensionType = createsRecord({
 });
 
 type NewValue = { type: string; code: string; name: string };
-const addValue = createsRecord({
+export const createDimensionValue = createsRecord({
   kind: 'dimension_value',
   // Found by its name: there may be more values than an answer holds.
   of: ({ type, name }: NewValue) => ({ id: type, name }),
@@ -67,15 +66,9 @@ const addValue = createsRecord({
   same: (there, { code }) => there.code === code,
   send: ({ type, ...body }, signal) => post<DimensionValue>(valuesOf(type), body, { signal }),
 });
-export async function createDimensionValue(value: NewValue) {
-  await addValue(value);
-  asked.delete(keyOf(value.type));
-}
 /** From which day it may no longer be used; null lets it be used again. */
-export async function blockDimensionValue(type: string, { id, code, name, label }: DimensionValue, day: string | null) {
-  await put(`/accounting/dimension-values/${pathId(id)}`, { code, name: name ?? label, blocked_from: day });
-  asked.delete(keyOf(type));
-}
+export const blockDimensionValue = ({ id, code, name, label }: DimensionValue, day: string | null) =>
+  put(`/accounting/dimension-values/${pathId(id)}`, { code, name: name ?? label, blocked_from: day });
 
 /** How many journal lines and entries lack the counterparty that their documents tell. */
 export type BackfillResult = { lines: number; entries: number };

@@ -51,19 +51,13 @@ export function depthsOf(accounts: readonly ChartAccount[]) {
   );
 }
 
-/** "İ" becomes an "i" with a dot of its own, which nobody types. */
 /** The account's name in the user's language, where the chart has one. */
 export function accountName({ name, name_ru, name_en }: Pick<GlAccount, 'name' | 'name_ru' | 'name_en'>, lang: string) {
   return (lang === 'ru' && name_ru) || (lang === 'en' && name_en) || name;
 }
 
-const lower = (text: string) => text.toLowerCase().replace(/\u0307/g, '');
-export function findAccounts(accounts: readonly ChartAccount[], query: string) {
-  const text = lower(query.trim());
-  return accounts.filter(({ code, name, name_ru, name_en }) =>
-    [code, name, name_ru, name_en].some((one) => one && lower(one).includes(text)),
-  );
-}
+/** What an account is found by. */
+export const searchTexts = ({ code, name, name_ru, name_en }: ChartAccount) => [code, name, name_ru, name_en];
 
 // ---------------------------------------------------------------- the editor
 

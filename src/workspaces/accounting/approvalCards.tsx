@@ -1,6 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { i18n } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
+import { ask, tell } from '@/ui/dialog';
 import { fmtDate, joined, money } from '@/ui/format';
 import { sumMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
@@ -8,8 +10,11 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { TickBox } from '@/ui/tickBox';
-import type { PendingBankAccount } from '@/workspaces/finance/parties';
-import type { JournalEntry } from './entries';
+import { useRowAction } from '@/ui/useRecord';
+import { finErr } from '@/workspaces/finance/kit';
+import { decideBank, type PendingBankAccount } from '@/workspaces/finance/parties';
+import { approveEntries, type Outcome } from './approvals';
+import { fetchJournalEntry, type JournalEntry } from './entries';
 import { postingErrorText } from './posting';
 
 /** The control accounts of an entry; all of its accounts when none are known. */
@@ -24,29 +29,47 @@ export function faultsOf({ errors, error_code, error_message }: JournalEntry) {
   return faults.map(postingErrorText).join('\n');
 }
 
+/** What somebody agrees to who approves it. */
+export const entryTerms = ({ id, entry_date, memo, lines }: JournalEntry) => [id, entry_date, memo, lines];
+
+export function tellOutcome({ ok, failed, others }: Outcome) {
+  const { t } = i18n;
+  const done = failed > 0 ? t('mobile.acc3.gl.bulk_partial', { ok, failed }) : t('mobile.acc3.gl.bulk_ok', { n: ok });
+  const missed = others > 0 ? t('mobile.acc3.gl.bulk_others', { n: others }) : undefined;
+  tell(ok + failed === 0 && missed ? missed : done, ok + failed === 0 ? undefined : missed);
+}
+
 type PendingProps = {
   entry: JournalEntry;
   controls: ReadonlySet<string>;
   /** For who may approve. */
-  decides?: { on: boolean; busy: boolean; onTick: () => void; onApprove: () => void };
+  choice?: { on: boolean; onTick: () => void };
+  reload: () => unknown;
   onPress: () => void;
 };
 
-export function PendingCard({ entry, controls, decides, onPress }: PendingProps) {
+export function PendingCard({ entry, controls, choice, reload, onPress }: PendingProps) {
   const { t } = useTranslation();
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    errorText: finErr,
+    row: entry,
+    still: async (signal) =>
+      JSON.stringify(entryTerms(await fetchJournalEntry(entry.id, signal))) === JSON.stringify(entryTerms(entry)),
+  });
   const { doc_no, memo, reason, lines, entry_date, created_by_name } = entry;
   return (
-    <Tap onPress={onPress} style={[kit.card, styles.card, decides?.on && styles.on]}>
+    <Tap onPress={onPress} style={[kit.card, styles.card, choice?.on && styles.on]}>
       <View style={kit.row}>
-        {decides && (
+        {choice && (
           <Tap
             role="checkbox"
             name={joined(doc_no || '—', memo)}
-            on={decides.on}
-            onPress={decides.onTick}
+            on={choice.on}
+            onPress={choice.onTick}
             style={styles.tick}
           >
-            <TickBox on={decides.on} />
+            <TickBox on={choice.on} />
           </Tap>
         )}
         <Text style={[kit.strong, kit.fill]}>{doc_no || '—'}</Text>
@@ -58,13 +81,13 @@ export function PendingCard({ entry, controls, decides, onPress }: PendingProps)
       {reason ? <Text style={kit.muted}>{`${t('mobile.fin2.gl.reason')}: ${reason}`}</Text> : null}
       <Text style={kit.muted}>{t('mobile.acc3.gl.rule_control', { codes: controlCodes(entry, controls) })}</Text>
       <Text style={kit.muted}>{joined(fmtDate(entry_date), created_by_name || '—')}</Text>
-      {decides && (
+      {choice && (
         <Button
           look="line"
           icon="check"
           label={t('mobile.acc3.gl.approve')}
-          busy={decides.busy}
-          onPress={decides.onApprove}
+          busy={busy !== null}
+          onPress={() => act('approve', () => approveEntries([entry.id]), tellOutcome)}
           style={styles.approve}
         />
       )}
@@ -92,20 +115,32 @@ export function FailedCard({ entry, onPress }: { entry: JournalEntry; onPress: (
 
 type BankProps = {
   account: PendingBankAccount;
-  busy: string | null;
-  onDecide?: (decision: 'approve' | 'reject') => void;
+  /** Whether this user may approve it. */
+  approves: boolean;
+  reload: () => unknown;
 };
 
-export function BankCard({ account, busy, onDecide }: BankProps) {
+export function BankCard({ account, approves, reload }: BankProps) {
   const { t } = useTranslation();
   const { id, party_name, iban, bank_name, currency_code, created_at } = account;
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    errorText: finErr,
+    row: account,
+  });
+  const decide = async (what: 'approve' | 'reject') => {
+    const title = t('mobile.acc3.gl.reject');
+    if (what === 'reject' && !(await ask({ title, message: iban, yes: title, danger: true }))) return;
+    await act(what, () => decideBank(id, what));
+  };
   const decision = (what: 'approve' | 'reject') => (
     <Button
       look={what === 'approve' ? 'fill' : 'soft'}
       tone={what === 'approve' ? 'purple' : 'red'}
       label={t(`mobile.acc3.gl.${what}`)}
-      busy={busy === `${what} ${id}`}
-      onPress={() => onDecide?.(what)}
+      busy={busy === what}
+      disabled={busy !== null}
+      onPress={() => decide(what)}
       style={kit.fill}
     />
   );
@@ -116,7 +151,7 @@ export function BankCard({ account, busy, onDecide }: BankProps) {
         {iban}
       </Text>
       <Text style={kit.muted}>{joined(bank_name, currency_code, fmtDate(created_at))}</Text>
-      {onDecide && (
+      {approves && (
         <View style={kit.row}>
           {decision('approve')}
           {decision('reject')}

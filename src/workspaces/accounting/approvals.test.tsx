@@ -3,7 +3,7 @@ import type { Company } from 'demo/company';
 import { signInAs } from 'demo/testing';
 import { appOf, press, startAs, told } from 'demo/user';
 import ApprovalsScreen from '@/app/(app)/manage/finance/accounting/approvals';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { controlCodes, faultsOf } from './approvalCards';
 import type { JournalEntry } from './entries';
@@ -23,6 +23,15 @@ const wait = () => {
   const [first] = entries('pending_approval');
   for (const no of ['MJ-1', 'MJ-2']) company.tables.journal.push({ ...first, id: no, doc_no: no });
   return entries('pending_approval');
+};
+
+/** A colleague is quicker by a moment. */
+const duringPost = (change: () => void) => {
+  const { fetch } = company;
+  company.fetch = (request) => {
+    if (request.method === 'POST') change();
+    return fetch(request);
+  };
 };
 
 test('several entries are approved at once, also when the answer is lost', async () => {
@@ -48,9 +57,24 @@ test('what a colleague has rejected meanwhile is not counted as approved after a
   await press('Hamısını seç');
   await screen.findByText('Seçilənləri təsdiqlə (3)');
   company.faults.next({ kind: 'drop', match: 'POST /accounting/approvals/approve' });
-  rejected.status = 'draft';
+  duringPost(() => Object.assign(rejected, { status: 'draft' }));
   await press('Seçilənləri təsdiqlə (3)');
   await told('Keçirilən yazılış: 2, alınmayan: 1');
+});
+
+test('what a colleague was quicker with is told, and other lines are not approved unseen', async () => {
+  const [first, second] = wait();
+  open('approvals');
+  const approve = () => press('Təsdiqlə', 0);
+  await screen.findAllByText('Təsdiqlə');
+  first.lines = [{ ...first.lines[0], debit: '999.00' }, first.lines[1]];
+  await approve();
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.changed')));
+  await screen.findByText(/999,00/);
+  duringPost(() => Object.assign(first, { status: 'posted' }));
+  await approve();
+  await told('Başqası artıq baxıb: 1');
+  expect(second.status).toBe('pending_approval');
 });
 
 test('of three entries posted again one that fails is told', async () => {

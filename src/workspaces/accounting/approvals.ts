@@ -8,12 +8,12 @@ export type ApprovalQueue = { pending: JournalEntry[]; errors: JournalEntry[]; d
 const PATH = '/accounting/approvals';
 export const fetchApprovals = (signal?: AbortSignal) => api<ApprovalQueue>(PATH, { signal });
 
-/** What has come of the entries: how many went through, and how many did not. */
-export type Outcome = { ok: number; failed: number };
+/** What has come of the entries: how many went through, how many did not, and how many others had dealt with before. */
+export type Outcome = { ok: number; failed: number; others: number };
 
-const outcome = (entries: JournalEntry[], isFailed: (entry: JournalEntry) => boolean): Outcome => {
+const outcome = (ids: string[], entries: JournalEntry[], isFailed: (entry: JournalEntry) => boolean): Outcome => {
   const failed = entries.filter(isFailed).length;
-  return { ok: entries.length - failed, failed };
+  return { ok: entries.length - failed, failed, others: ids.length - entries.length };
 };
 
 const inBulk = (action: 'approve' | 'retry', from: EntryStatus) => {
@@ -25,12 +25,16 @@ const inBulk = (action: 'approve' | 'retry', from: EntryStatus) => {
     // None may be left where it was: another person can have taken one of them.
     reached: (entries) => entries?.every(({ status }) => status !== from) ?? false,
     send: async (ids, signal) =>
-      outcome(await post<JournalEntry[]>(`${PATH}/${action}`, { ids }, { signal }), ({ errors }) => errors?.length > 0),
+      outcome(
+        ids,
+        await post<JournalEntry[]>(`${PATH}/${action}`, { ids }, { signal }),
+        ({ errors }) => errors?.length > 0,
+      ),
   });
   return async (ids: string[]): Promise<Outcome> => {
     const there = await send(ids);
     // What a colleague has rejected meanwhile did not go through.
-    return Array.isArray(there) ? outcome(there, ({ status }) => status !== 'posted') : there!;
+    return Array.isArray(there) ? outcome(ids, there, ({ status }) => status !== 'posted') : there!;
   };
 };
 export const approveEntries = inBulk('approve', 'pending_approval');

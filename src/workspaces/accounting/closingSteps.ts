@@ -3,7 +3,7 @@ import { api, post } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
-import { money } from '@/ui/format';
+import { joined, money } from '@/ui/format';
 import type { Tone } from '@/ui/theme';
 import type { PeriodLock } from './periods';
 
@@ -80,6 +80,12 @@ const isOpen = ({ status }: ClosingStep) => ['not_started', 'warning'].includes(
 const written = (value: unknown) =>
   typeof value === 'string' && /^-?\d+(\.\d+)?$/.test(value) ? money(value) : String(value ?? '');
 const list = (value: unknown) => (Array.isArray(value) ? value.join(', ') : '');
+/** What a code means that the app doesn't know yet: "missing days: 3". */
+const unnamed = (code: string) => code.replaceAll('_', ' ');
+const figuresText = (figures: Figures) =>
+  Object.entries(figures)
+    .filter(([, value]) => value !== null && (Array.isArray(value) || typeof value !== 'object'))
+    .map(([name, value]) => `${unnamed(name)}: ${list(value) || written(value)}`);
 
 export function stepNote(step: ClosingStep): string {
   const { code, kind, status, live, note, metrics, waive_reason } = step;
@@ -99,7 +105,8 @@ export function stepNote(step: ClosingStep): string {
     open: list(open),
     currencies: list(currencies),
   };
-  return textOf(`mobile.acc3.close.note.${source.note}`, { defaultValue: source.note, replace });
+  const defaultValue = joined(unnamed(source.note), ...figuresText(figures));
+  return textOf(`mobile.acc3.close.note.${source.note}`, { defaultValue, replace });
 }
 
 export const stepFigures = (step: ClosingStep): Figures | null => (isOpen(step) && step.live?.metrics) || step.metrics;

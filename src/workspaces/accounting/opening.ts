@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, put } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { lower } from '@/ui/format';
-import { amountOf, numberOf } from '@/ui/numbers';
+import { amountOf, isBadMoney, numberOf } from '@/ui/numbers';
 
 export type OpeningMoneyRow = {
   id: string;
@@ -48,18 +48,25 @@ export const saveOpening = changesState({
 
 export const isBank = (node: Pick<OpeningMoneyRow, 'kind'>) => node.kind === 'bank';
 
-const balanceOf = (text: string) => amountOf(text.replace(/\s/g, ''));
+type Typed = Record<string, string>;
+const balanceOf = (text: string) => text.replace(/\s/g, '');
+export const isUnreadable = (text = '') => isBadMoney(balanceOf(text));
 /** What is to be saved: the nodes whose typed balance is another one than theirs. */
-export const changedRows = (nodes: readonly OpeningMoneyRow[], typed: Record<string, string>) =>
-  nodes
-    .filter(({ id, opening }) => typed[id]?.trim() && balanceOf(typed[id]) !== numberOf(opening))
-    .map(({ id }) => ({ cash_location_id: id, amount: balanceOf(typed[id]).toFixed(2) }));
+export const changedRows = (nodes: readonly OpeningMoneyRow[], typed: Typed) =>
+  nodes.flatMap(({ id, opening }) => {
+    const text = balanceOf(typed[id] ?? '');
+    if (!text || isUnreadable(text) || amountOf(text) === numberOf(opening)) return [];
+    return [{ cash_location_id: id, amount: amountOf(text).toFixed(2) }];
+  });
 
 export type OpeningFilter = { text: string; kind: string; state: string; inactive: boolean };
-export function filterNodes(nodes: readonly OpeningMoneyRow[], { text, kind, state, inactive }: OpeningFilter) {
+/** Those with an unreadable amount stay in view: nothing can be saved before it is put right. */
+export function filterNodes(nodes: readonly OpeningMoneyRow[], filter: OpeningFilter, typed: Typed = {}) {
+  const { text, kind, state, inactive } = filter;
   const wanted = lower(text.trim());
   return nodes.filter((node) => {
     const entered = numberOf(node.opening) !== 0;
+    if (isUnreadable(typed[node.id])) return true;
     return (
       (inactive || node.active || entered) &&
       (kind === 'all' || isBank(node) === (kind === 'bank')) &&

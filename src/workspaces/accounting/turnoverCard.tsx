@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Range } from '@/ui/days';
@@ -23,12 +22,18 @@ function useOpenCard({ from, to }: Range) {
     });
 }
 
-type CardProps = Range & { row: TurnoverRow; open: boolean; onPress: () => void };
+/** Which account is open, and below each account and value which of the next ones. */
+export type Opened = Record<string, string | null>;
+type OpenProps = Range & { opened: Opened; onOpen: (below: string, value: string | null) => void };
 
-export function TurnoverCard({ row, open, onPress, from, to }: CardProps) {
+const ACCOUNTS = '';
+
+export function TurnoverCard({ row, ...p }: OpenProps & { row: TurnoverRow }) {
+  const { opened, onOpen, from, to } = p;
   const { i18n } = useTranslation();
   const openCard = useOpenCard({ from, to });
   const { account_id, code, level, is_rollup, expandable } = row;
+  const open = opened[ACCOUNTS] === account_id;
   return (
     <View style={[kit.card, styles.card, { marginLeft: 10 * Math.min(level, 4) }, is_rollup && styles.group]}>
       <Line
@@ -37,22 +42,23 @@ export function TurnoverCard({ row, open, onPress, from, to }: CardProps) {
         bold={is_rollup}
         value={closingText(row)}
         icon={open ? 'chevron-up' : 'chevron-down'}
-        onPress={onPress}
+        onPress={() => onOpen(ACCOUNTS, open ? null : account_id)}
       />
       {open && <BalanceGrid row={row} />}
       {open && !is_rollup && <CardLink onPress={() => openCard(account_id, {})} />}
-      {open && !is_rollup && expandable && <Drill account={account_id} slot={1} filter={{}} from={from} to={to} />}
+      {open && !is_rollup && expandable && <Drill account={account_id} slot={1} filter={{}} {...p} />}
     </View>
   );
 }
 
-type DrillProps = Range & { account: string; slot: number; filter: DimFilter };
+type DrillProps = OpenProps & { account: string; slot: number; filter: DimFilter };
 
 /** An account's balance by the values of one analytic slot; each opens by the next slot, or its card. */
-function Drill({ account, slot, filter, from, to }: DrillProps) {
+function Drill({ account, slot, filter, ...p }: DrillProps) {
   const { t } = useTranslation();
+  const { opened, onOpen, from, to } = p;
+  const below = `${account} ${JSON.stringify(filter)}`;
   const openCard = useOpenCard({ from, to });
-  const [open, setOpen] = useState<string | null>(null);
   const { data, error, reload } = useFresh(() => fetchTurnoverByDimension(account, slot, from, to, filter), {
     question: JSON.stringify([account, slot, filter, from, to]),
     errorText: finErr,
@@ -66,19 +72,19 @@ function Drill({ account, slot, filter, from, to }: DrillProps) {
       {rows.map((row) => {
         const key = String(row.value_id);
         const narrowed = { ...filter, [slot]: row.value_id };
-        const isOpen = open === key;
+        const isOpen = opened[below] === key;
         return (
           <View key={key}>
             <Line
               label={row.label ?? t('mobile.fin2.gl.not_set', { name: dimension_name ?? '' })}
               value={closingText(row)}
               icon={next_slot ? (isOpen ? 'chevron-up' : 'chevron-down') : 'chevron-right'}
-              onPress={() => (next_slot ? setOpen(isOpen ? null : key) : openCard(account, narrowed))}
+              onPress={() => (next_slot ? onOpen(below, isOpen ? null : key) : openCard(account, narrowed))}
             />
             {isOpen && next_slot && (
               <>
                 <CardLink onPress={() => openCard(account, narrowed)} />
-                <Drill account={account} slot={next_slot} filter={narrowed} from={from} to={to} />
+                <Drill account={account} slot={next_slot} filter={narrowed} {...p} />
               </>
             )}
           </View>

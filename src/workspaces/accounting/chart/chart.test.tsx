@@ -9,7 +9,8 @@ import Dimensions from '@/app/(app)/manage/finance/accounting/dimensions/index';
 import AccountRoles from '@/app/(app)/manage/finance/accounting/settings';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
-import { bodyOf, type ChartAccount, depthsOf, findAccounts, formOf } from '../accounts';
+import { searcher } from '@/ui/search';
+import { bodyOf, type ChartAccount, depthsOf, formOf, searchTexts } from '../accounts';
 
 beforeAll(() => initI18n());
 
@@ -49,12 +50,13 @@ test.each([
   ['Rent', 1],
   ['71', 2],
   ['xidmət icarə', 0],
+  ['QALIQ', 1],
 ])('"%s" finds %i accounts', (query, count) => {
   const rows = [
     { code: '711', name: 'İcarə', name_en: 'Rent' },
-    { code: '712', name: 'Xidmət', name_ru: null },
+    { code: '712', name: 'Xidmət qalıq', name_ru: null },
   ];
-  expect(findAccounts(rows as ChartAccount[], query)).toHaveLength(count);
+  expect(searcher(rows as ChartAccount[], searchTexts)(query)).toHaveLength(count);
 });
 
 test('a kind of analytics that was not chosen is not sent', () => {

@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -10,21 +9,21 @@ import { addDays } from '@/ui/days';
 import { errorIn } from '@/ui/errors';
 import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { fromList } from '@/ui/listRecordForm';
 import { SelectField } from '@/ui/picker';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
-import { useStay } from '@/ui/useStay';
+import { useHeader } from '@/ui/useHeader';
+import { useForm } from '@/ui/useRecord';
 import { accountOptions } from '@/workspaces/finance/kit';
 import {
   ACCOUNT_TYPES,
-  type AccountForm,
   bodyOf,
-  type ChartAccount,
   FLAG_NAMES,
   FLAGS,
+  fetchChart,
   formOf,
   NATURES,
   natureOf,
@@ -35,39 +34,54 @@ import { Slots } from './slots';
 const chartErr = errorIn('mobile.acc3.gl.err');
 const typeLabel = (type: string) => codeText('mobile.acc3.acc.type_', type);
 
-type Props = { account: ChartAccount | null; accounts: ChartAccount[] };
+async function load(id: string | null) {
+  const accounts = await fetchChart();
+  return { accounts, account: id === null ? null : await fromList(Promise.resolve(accounts), id) };
+}
 
-export function AccountEditor({ account, accounts }: Props) {
+/** Without an id a new account. */
+export function AccountEditor({ id }: { id: string | null }) {
   const { t } = useTranslation();
   const router = useRouter();
   const close = useClose('/manage/finance/accounting/accounts');
   const leave = useLeave();
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post'));
-  const { busy, error, run } = useAction(chartErr);
-  const [form, setForm] = useState(() => formOf(account));
-  useStay(busy !== null);
-  const set = (change: Partial<AccountForm>) => setForm((f) => ({ ...f, ...change }));
-  const off = !writes || busy !== null;
+  const record = useForm(
+    () => load(id),
+    ({ account }) => formOf(account),
+    formOf(null),
+    {
+      errorText: chartErr,
+      terms: ({ account }) => (account ? formOf(account) : undefined),
+    },
+  );
+  const { form, set } = record;
+  const { account = null, accounts = [] } = record.data ?? {};
+  const name = account ? `${account.code} ${account.name}` : t('mobile.fin2.gl.account');
+  useHeader({ title: id === null ? t('mobile.acc3.acc.add_account') : name });
+  const off = !writes;
   const inUse = account?.in_use === true;
   const isControl = account?.manual_posting === false;
 
   const save = () =>
-    run('save', async () => {
-      const saved = await saveAccount(account?.id, bodyOf(form));
-      if (account) return close();
-      leave(() =>
-        router.replace({ pathname: '/manage/finance/accounting/accounts/[id]', params: { id: String(saved.id) } }),
-      );
-    });
+    record.act(
+      'save',
+      () => saveAccount(id, bodyOf(form)),
+      (saved) => {
+        if (account) return close();
+        leave(() =>
+          router.replace({ pathname: '/manage/finance/accounting/accounts/[id]', params: { id: String(saved.id) } }),
+        );
+      },
+    );
 
-  const day = { sheet: true, until: '2099-12-31', disabled: busy !== null };
+  const day = { sheet: true, until: '2099-12-31' };
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy !== null}
+      record={record}
       disabled={!writes || !form.code.trim() || !form.name.trim()}
-      error={error}
     >
       {(isControl || inUse) && (
         <View style={kit.wrap}>

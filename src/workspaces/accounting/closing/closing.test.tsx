@@ -1,7 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { day } from 'demo/kit';
-import { appOf, press, startAs, told } from 'demo/user';
+import { day, now } from 'demo/kit';
+import { appOf, press, pressButton, startAs, told } from 'demo/user';
 import FiscalPeriods from '@/app/(app)/manage/finance/accounting/fiscal-periods';
 import Closing from '@/app/(app)/manage/finance/closing/index';
 import MonthLocks from '@/app/(app)/manage/finance/closing/locks/[period]';
@@ -83,10 +83,53 @@ test('a step whose answer got lost counts as done', async () => {
   expect(company.tables.closingSteps).toHaveLength(1);
 });
 
+test('two quick taps on "next step" run one, and the month is locked after a question only', async () => {
+  const period = lastMonth();
+  const ran = { status: 'done', ran_by: 'N', ran_at: now() };
+  company.tables.closingSteps = [1, 2, 3, 4].map((no) => ({ id: `${period}-${no}`, ...ran }));
+  open(`closing?period=${period}`);
+  const next = () => press('Növbəti addım');
+  await next();
+  await next();
+  await waitFor(() => expect(company.tables.closingSteps).toHaveLength(5));
+  const button = screen.getByRole('button', { name: 'Növbəti addım' });
+  await waitFor(() => expect(button).toBeEnabled(), { timeout: 3000 });
+  await next();
+  await told('Ayı kilidlə');
+  expect(company.tables.closingSteps).toHaveLength(5);
+  await act(async () => pressAlert('Ayı kilidlə'));
+  await waitFor(() => expect(company.tables.closingSteps).toHaveLength(6));
+});
+
+test('while a step runs another month can be looked at, but no other step is run', async () => {
+  open(`closing?period=${lastMonth()}`);
+  await screen.findByText(/^Bitib: 0/);
+  const { fetch } = company;
+  let finish = () => {};
+  const ready = new Promise<void>((resolve) => {
+    finish = resolve;
+  });
+  company.fetch = async (request) => {
+    if (request.method === 'POST') await ready;
+    return fetch(request);
+  };
+  await press('Başla', 0);
+  await pressButton('Növbəti');
+  await waitFor(() => expect(screen.getAllByText('Başla')[0]).toBeDisabled());
+  await act(async () => finish());
+  await waitFor(() => expect(screen.getAllByText('Başla')[0]).toBeEnabled());
+  expect(screen.queryByText(/^Bitib: 0/)).toBeTruthy();
+  await pressButton('Əvvəlki');
+  await screen.findByText(/^Bitib: 1/);
+});
+
 test.each<[Partial<ClosingStep>, string]>([
   [{ status: 'waived', waive_reason: 'yoxdur' }, 'Buraxılıb: yoxdur'],
   [{ kind: 'confirm', status: 'done', note: 'Baxdım' }, 'Baxdım'],
-  [{ live: { ok: false, note: 'new_code', metrics: { count: 3 } }, note: 'old' }, 'new_code'],
+  [
+    { live: { ok: false, note: 'new_code', metrics: { count: 3, left: '1.5' } }, note: 'old' },
+    'new code · count: 3 · left: 1,50 ₼',
+  ],
   [
     { code: 'pnl_close', metrics: { result: '1234.5' }, live: { ok: true, note: 'x', metrics: null } },
     'Ayın nəticəsi: 1 234,50 ₼',

@@ -1,24 +1,31 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { sameFields } from '@/core/sameFields';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
+import { tell } from '@/ui/dialog';
+import { errorIn } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT, toneOf } from '@/ui/theme';
+import { useRowAction } from '@/ui/useRecord';
 import {
+  fetchMonthLocks,
   LOCK_LEVELS,
   LOCK_TONE,
   type LockLevel,
   levelLabel,
   lockReason,
+  type MonthLocks,
   moduleLabel,
   type PeriodLock,
+  setPeriodLock,
 } from '../periods';
 
 export const LockLegend = () => (
@@ -37,14 +44,37 @@ export const LockLegend = () => (
   </View>
 );
 
-type Props = { lock: PeriodLock; busy: boolean; onSave: (level: LockLevel, reason: string) => void };
+const lockErr = errorIn('mobile.acc3.close.err');
+
+type Props = {
+  year: number;
+  month: number;
+  lock: PeriodLock;
+  onSaved: (locks: MonthLocks) => void;
+  reload: () => unknown;
+};
 
 /** The lock of one module, and for those who may another level for it. */
-export function LockRow({ lock, busy, onSave }: Props) {
+export function LockRow({ year, month, lock, onSaved, reload }: Props) {
   const { t } = useTranslation();
+  const { busy, sending, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    errorText: lockErr,
+    row: lock,
+    still: async (signal) => (await fetchMonthLocks(year, month, signal)).modules.some((one) => sameFields(one, lock)),
+  });
   const claims = useAuthStore((session) => session.claims);
   const [level, setLevel] = useState(lock.status);
   const [reason, setReason] = useState('');
+  const save = () =>
+    act(
+      'save',
+      () => setPeriodLock(year, month, lock.module, level as LockLevel, reason),
+      (locks) => {
+        onSaved(locks);
+        tell(t('common.saved'));
+      },
+    );
   const hard = lock.status === 'hard';
   const reopens = hasPerm(claims, 'accounting.period_reopen');
   const edits = hasPerm(claims, 'accounting.close') && (!hard || reopens);
@@ -63,7 +93,7 @@ export function LockRow({ lock, busy, onSave }: Props) {
           onChange={setLevel}
           labelOf={levelLabel}
           look="segment"
-          disabled={busy}
+          disabled={busy !== null}
         />
       )}
       {hard && !reopens && <Text style={kit.muted}>{t('mobile.acc3.close.reopen_chief_only')}</Text>}
@@ -74,14 +104,14 @@ export function LockRow({ lock, busy, onSave }: Props) {
             required={hard}
             value={reason}
             onChangeText={setReason}
-            editable={!busy}
+            editable={!sending}
           />
           {hard && <Text style={[kit.muted, { color: colors.danger }]}>{t('mobile.acc3.close.reopen_warning')}</Text>}
           <Button
             label={t('common.save')}
-            busy={busy}
+            busy={busy !== null}
             disabled={hard && reason.trim().length < 3}
-            onPress={() => onSave(level as LockLevel, reason)}
+            onPress={save}
           />
         </>
       )}

@@ -7,9 +7,15 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { type ClosingStep, isBlocked, isFinished, type StepAction } from '../closingSteps';
 
-type Props = { step: ClosingStep; busy: string | null; onAct: (action: StepAction, body?: object) => void };
+type Props = {
+  step: ClosingStep;
+  /** A step runs now, here or elsewhere. */
+  off: boolean;
+  isRunning: (action: StepAction) => boolean;
+  onAct: (action: StepAction, body?: object) => Promise<unknown>;
+};
 
-export function StepActions({ step, busy, onAct }: Props) {
+export function StepActions({ step, off, isRunning, onAct }: Props) {
   const { t } = useTranslation();
   const [note, setNote] = useState('');
   const [reason, setReason] = useState('');
@@ -23,7 +29,8 @@ export function StepActions({ step, busy, onAct }: Props) {
         <Button
           tone="orange"
           label={t('mobile.acc3.close.reset')}
-          busy={busy === 'reset'}
+          busy={isRunning('reset')}
+          disabled={off}
           onPress={() => onAct('reset')}
         />
         <Text style={kit.muted}>{t(closes ? 'mobile.acc3.close.reset_pnl_hint' : 'mobile.acc3.close.reset_hint')}</Text>
@@ -39,12 +46,12 @@ export function StepActions({ step, busy, onAct }: Props) {
             label={t('mobile.acc3.close.confirm_note')}
             value={note}
             onChangeText={setNote}
-            editable={busy === null}
+            editable={!off}
           />
           <Button
             label={t('mobile.acc3.close.confirm_done')}
-            busy={busy === 'confirm'}
-            disabled={blocked}
+            busy={isRunning('confirm')}
+            disabled={blocked || off}
             onPress={() => onAct('confirm', { note })}
           />
         </>
@@ -53,8 +60,8 @@ export function StepActions({ step, busy, onAct }: Props) {
           <Button
             label={t(locks ? 'mobile.acc3.close.lock_now' : again)}
             icon={locks ? 'lock-outline' : 'play'}
-            busy={busy === 'run'}
-            disabled={blocked}
+            busy={isRunning('run')}
+            disabled={blocked || off}
             onPress={() => onAct('run')}
           />
           {locks && <Text style={kit.muted}>{t('mobile.acc3.close.lock_hint')}</Text>}
@@ -63,17 +70,12 @@ export function StepActions({ step, busy, onAct }: Props) {
       )}
       {kind !== 'action' && (
         <>
-          <Field
-            label={t('mobile.acc3.close.waive_reason')}
-            value={reason}
-            onChangeText={setReason}
-            editable={busy === null}
-          />
+          <Field label={t('mobile.acc3.close.waive_reason')} value={reason} onChangeText={setReason} editable={!off} />
           <Button
             tone="blue"
             label={t('mobile.acc3.close.waive')}
-            busy={busy === 'waive'}
-            disabled={reason.trim().length < 3}
+            busy={isRunning('waive')}
+            disabled={reason.trim().length < 3 || off}
             onPress={() => onAct('waive', { reason: reason.trim() })}
           />
           <Text style={kit.muted}>{t('mobile.acc3.close.waive_hint')}</Text>

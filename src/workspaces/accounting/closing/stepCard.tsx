@@ -7,14 +7,15 @@ import { fmtDate, joined } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import type { Press } from '@/ui/tap';
 import { colors, toneOf } from '@/ui/theme';
 import { type ClosingStep, isBlocked, isFinished, STEP_TONE, stepNote, stepTitle } from '../closingSteps';
 import { mobileRoute } from '../serverLinks';
 
-type Props = { step: ClosingStep; runs: boolean; busy: boolean; onOpen: () => void; onRun: () => void };
+type Props = { step: ClosingStep; runs: boolean; busy: boolean; off: boolean; onOpen: Press; onRun: Press };
 
-/** `runs`: whether this user may run steps of this month. */
-export function StepCard({ step, runs, busy, onOpen, onRun }: Props) {
+/** `runs`: whether this user may run steps of this month; `off`: one runs now. */
+export function StepCard({ step, runs, busy, off, onOpen, onRun }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const { no, status, kind, live, blocked_by, ran_by, ran_at, link } = step;
@@ -42,6 +43,7 @@ export function StepCard({ step, runs, busy, onOpen, onRun }: Props) {
               icon="play"
               label={t(status === 'warning' ? 'mobile.acc3.close.rerun' : 'mobile.acc3.close.run')}
               busy={busy}
+              disabled={off}
               onPress={onRun}
             />
           )}

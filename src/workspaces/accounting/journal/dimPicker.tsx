@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { type DimensionValue, dimensionValues, fetchDimensionValues, MOST_VALUES } from '@/core/company/dimensions';
+import { type DimensionValue, type dimensionLists, fetchDimensionValues, MOST_VALUES } from '@/core/company/dimensions';
 import { type Chosen, FoundField } from '@/ui/listField';
 import { useFresh } from '@/ui/useFresh';
 import { finErr } from '@/workspaces/finance/kit';
@@ -7,6 +7,7 @@ import { finErr } from '@/workspaces/finance/kit';
 type Props = {
   /** The id of the dimension type. */
   type: string;
+  valuesOf: ReturnType<typeof dimensionLists>;
   label: string;
   required?: boolean;
   value: Chosen | null;
@@ -16,9 +17,9 @@ type Props = {
 const asFound = (values: DimensionValue[]) => values.map(({ id, label }) => ({ id, name: label }));
 
 /** Chooses an analytic value of a line. */
-export function DimPicker({ type, label, required, ...field }: Props) {
+export function DimPicker({ type, valuesOf, label, required, ...field }: Props) {
   const { t } = useTranslation();
-  const list = useFresh(async () => asFound(await dimensionValues(type)), {
+  const list = useFresh(async () => asFound(await valuesOf(type)), {
     question: type,
     focus: false,
     errorText: finErr,

@@ -69,6 +69,7 @@ test('a draft keeps its analytics when the accounts did not come', async () => {
   company.faults.next({ kind: 'status', match: 'GET /accounting/accounts' });
   open(draft.id);
   await type('Məzmun', 'Dəftərxana');
+  await screen.findByText(new RegExp(`^${draft.lines[0].account_code} · `));
   await press('Qaralama');
   await told('Yadda saxlandı');
   expect(draft).toMatchObject({ status: 'draft', memo: 'Dəftərxana' });
@@ -151,13 +152,35 @@ test('a draft that a colleague has posted is not told to be cancelled', async ()
   expect(phone.alerts.at(-1)?.title).toBe('Yazılışı ləğv et');
 });
 
-test('an amount without an account is not left out in silence', async () => {
+test('an amount without an account is marked, and a draft leaves it out only after a question', async () => {
   const draft = inState('draft');
   const saved = structuredClone(draft.lines);
+  const fault = `Sətir ${saved.length + 1}: Hesab seçin`;
   open(draft.id);
   await press('+ Sətir əlavə et');
   await type('Debet', '8');
+  await type('Məzmun', 'Kağız');
   await press('Qaralama');
-  await screen.findByText(`Sətir ${saved.length + 1}: Hesab seçin`);
-  expect(draft.lines).toEqual(saved);
+  await told(fault);
+  screen.getByText(fault);
+  expect(draft.memo).not.toBe('Kağız');
+  await act(async () => pressAlert('Qaralama'));
+  await told('Yadda saxlandı');
+  expect(draft).toMatchObject({ memo: 'Kağız', lines: saved.map(({ account_code }) => ({ account_code })) });
+});
+
+test('a value that was added while the app runs can be chosen', async () => {
+  const first = open('new');
+  await choose('Hesab', /^721\.4 · /, 0, '721.4');
+  await screen.findByLabelText('Xərc maddəsi');
+  first.unmount();
+  const { dimensionValues } = company.tables;
+  dimensionValues.push({
+    ...dimensionValues.find(({ label }) => label === 'Rabitə'),
+    id: 'new value',
+    label: 'Yeni dəyər',
+  });
+  open('new');
+  await choose('Hesab', /^721\.4 · /, 0, '721.4');
+  await choose('Xərc maddəsi', 'Yeni dəyər');
 });

@@ -1,8 +1,8 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
-import { fetchDimensionTypes } from '@/core/company/dimensions';
+import { type LayoutChangeEvent, Text, View } from 'react-native';
+import { dimensionLists, fetchDimensionTypes } from '@/core/company/dimensions';
 import { fetchPostableAccounts, type GlAccount } from '@/core/company/ledgerAccounts';
 import { businessToday } from '@/ui/days';
 import { ask, tell } from '@/ui/dialog';
@@ -24,16 +24,19 @@ import { Checks } from './checks';
 import {
   blankLine,
   bodyOf,
+  type FormLine,
   hasBadAmount,
   headOf,
   linesOf,
-  lineWithoutAccount,
+  linesWithoutAccount,
   onCards,
   precheck,
   withoutLine,
 } from './form';
 import { accountChoices, LineCard } from './lineCard';
 import type { EntryRecord } from './useEntry';
+
+const NO_ACCOUNT = 'no_account';
 
 const ONCE = { focus: false, errorText: finErr };
 const mapOf = (accounts: GlAccount[] | null) => new Map((accounts ?? []).map((one) => [one.id, one]));
@@ -49,6 +52,9 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const [faults, setFaults] = useState(entry?.errors ?? []);
   const accounts = useFresh(fetchPostableAccounts, ONCE);
   const types = useFresh(fetchDimensionTypes, ONCE);
+  const [valuesOf] = useState(dimensionLists);
+  const [showAt, setShowAt] = useState<number | null>(null);
+  const faultAt = useRef<number>(null); // the place of the first line with a fault
 
   const byId = mapOf(accounts.data);
   const checks = precheck(lines, byId);
@@ -59,8 +65,16 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const save = async (action: EntryInput['action']) => {
     if (!head.memo.trim()) return refuse(t('mobile.acc3.gl.err.memo_required'));
     if (hasBadAmount(lines)) return refuse(t('mobile.crm2.bad_number'));
-    const open = lineWithoutAccount(lines);
-    if (open) return refuse(`${t('mobile.fin2.gl.line')} ${open}: ${t('mobile.acc3.acc.je_pick_account')}`);
+    const open = linesWithoutAccount(lines);
+    if (open.length > 0) {
+      const message = t('mobile.acc3.acc.je_pick_account');
+      setFaults(open.map((line) => ({ code: NO_ACCOUNT, message, line })));
+      const title = `${t('mobile.fin2.gl.line')} ${open.join(', ')}: ${message}`;
+      if (action === 'post') return refuse(title);
+      const yes = t('mobile.acc3.gl.save_draft');
+      if (!(await ask({ title, message: t('mobile.acc3.ui.line_left_out'), yes }))) return;
+    }
+    setShowAt(null);
     await record.act(
       action,
       async () => {
@@ -86,7 +100,9 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   };
   /** Shows on the lines what is wrong with them. */
   const mark = (e: unknown): never => {
-    setFaults(onCards(refusedFor(e), lines));
+    const found = onCards(refusedFor(e), lines);
+    setFaults(found);
+    if (found.some(({ line }) => line)) setShowAt(faultAt.current);
     throw e;
   };
   const cancel = async (id: string) => {
@@ -99,11 +115,21 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
     );
   };
 
+  const changeLine = (key: string, no: number, fields: Partial<FormLine>) => {
+    patch(key, fields);
+    if (fields.account) setFaults((all) => all.filter(({ code, line }) => code !== NO_ACCOUNT || line !== no));
+  };
   const removeLine = (key: string, no: number) => {
     remove(key);
     setFaults((all) => withoutLine(all, no));
   };
 
+  const firstFault = Math.min(...faults.map(({ line }) => line ?? Number.POSITIVE_INFINITY));
+  /** A line grows when it is marked, which tells its place. */
+  const showFault = ({ nativeEvent }: LayoutChangeEvent) => {
+    faultAt.current = nativeEvent.layout.y;
+    setShowAt(nativeEvent.layout.y);
+  };
   const choice = {
     list: accounts,
     options: accountChoices(accounts.data, (one) => accountName(one, i18n.language), t('mobile.acc3.gl.control_badge')),
@@ -126,6 +152,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
       secondaryLabel={t('mobile.acc3.gl.save_draft')}
       onSecondary={() => save('draft')}
       error={refusal ?? accounts.error}
+      showAt={record.sending ? null : showAt}
       onDelete={entry ? () => cancel(entry.id) : undefined}
       deleteLabel={t('mobile.acc3.gl.cancel_doc')}
       deleteIcon="cancel"
@@ -161,17 +188,19 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
         </Notice>
       )}
       {lines.map((line, i) => (
-        <LineCard
-          key={line.key}
-          no={i + 1}
-          line={line}
-          account={byId.get(line.account)}
-          accounts={choice}
-          types={types.data ?? []}
-          faults={faults.filter((fault) => fault.line === i + 1).map(postingErrorText)}
-          onChange={(fields) => patch(line.key, fields)}
-          onRemove={lines.length > 2 ? () => removeLine(line.key, i + 1) : undefined}
-        />
+        <View key={line.key} onLayout={i + 1 === firstFault ? showFault : undefined}>
+          <LineCard
+            no={i + 1}
+            line={line}
+            account={byId.get(line.account)}
+            accounts={choice}
+            types={types.data ?? []}
+            valuesOf={valuesOf}
+            faults={faults.filter((fault) => fault.line === i + 1).map(postingErrorText)}
+            onChange={(fields) => changeLine(line.key, i + 1, fields)}
+            onRemove={lines.length > 2 ? () => removeLine(line.key, i + 1) : undefined}
+          />
+        </View>
       ))}
       <Tap role="link" onPress={() => change((all) => [...all, blankLine()])}>
         <Text style={kit.link}>{`+ ${t('mobile.acc3.acc.je_add_line')}`}</Text>

@@ -15,6 +15,8 @@ export const refText = ({ ref_type, ref_doc_no }: Pick<JournalEntry, 'ref_type' 
 export const sideText = ({ debit, credit }: Pick<JournalLine, 'debit' | 'credit'>) =>
   numberOf(debit) > 0 ? debitText(debit) : creditText(credit);
 
+const MOST_LINES = 10;
+
 export function EntryCard({ entry, onPress }: { entry: JournalEntry; onPress: () => void }) {
   const { t } = useTranslation();
   const { doc_no, entry_date, memo, status, lines } = entry;
@@ -34,7 +36,7 @@ export function EntryCard({ entry, onPress }: { entry: JournalEntry; onPress: ()
         </Text>
       ) : null}
       {status !== 'posted' && <Pill tone={ENTRY_TONE[status]} label={t(`mobile.fin2.gl.status_${status}`)} />}
-      {lines.map((line) => (
+      {lines.slice(0, MOST_LINES).map((line) => (
         <View key={line.id} style={kit.row}>
           <Text style={[kit.muted, kit.fill]} numberOfLines={1}>
             {`${line.account_code} ${line.account_name}`}
@@ -42,6 +44,9 @@ export function EntryCard({ entry, onPress }: { entry: JournalEntry; onPress: ()
           <Text style={kit.muted}>{sideText(line)}</Text>
         </View>
       ))}
+      {lines.length > MOST_LINES && (
+        <Text style={kit.muted}>{t('mobile.acc3.ui.more_lines', { count: lines.length - MOST_LINES })}</Text>
+      )}
     </Tap>
   );
 }

@@ -7,6 +7,8 @@ import type { PostingError } from '../posting';
 export type FormLine = {
   key: string;
   account: string;
+  /** As the saved line calls it. */
+  accountName?: string;
   debit: string;
   credit: string;
   description: string;
@@ -39,6 +41,7 @@ const chosen = (id?: string | null, name: string | null = null): Chosen | null =
 const lineOf = (line: JournalLine): FormLine => ({
   ...blankLine(),
   account: line.account_id,
+  accountName: `${line.account_code} · ${line.account_name}`,
   debit: aboveZero(dec(line.debit)),
   credit: aboveZero(dec(line.credit)),
   description: line.description ?? '',
@@ -67,9 +70,9 @@ export const withAmount = (side: 'debit' | 'credit', text: string): Partial<Form
 
 export const hasBadAmount = (lines: readonly FormLine[]) => lines.some((line) => isBadMoney(line.debit, line.credit));
 const hasAmount = ({ debit, credit }: FormLine) => amountOf(debit) > 0 || amountOf(credit) > 0;
-/** The number of the first line whose amount would be lost for want of an account; 0 for none. */
-export const lineWithoutAccount = (lines: readonly FormLine[]) =>
-  lines.findIndex((line) => !line.account && hasAmount(line)) + 1;
+/** The numbers of the lines whose amounts would be lost for want of an account. */
+export const linesWithoutAccount = (lines: readonly FormLine[]) =>
+  lines.flatMap((line, i) => (!line.account && hasAmount(line) ? [i + 1] : []));
 
 /** What can be told of an entry before it is sent. */
 export function precheck(lines: readonly FormLine[], accounts: ReadonlyMap<string, GlAccount>) {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import type { DimensionType } from '@/core/company/dimensions';
+import type { DimensionType, dimensionLists } from '@/core/company/dimensions';
 import type { GlAccount } from '@/core/company/ledgerAccounts';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field } from '@/ui/form';
@@ -9,7 +9,7 @@ import { Icon } from '@/ui/icon';
 import { ListField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
-import type { PickerOption } from '@/ui/picker';
+import { type PickerOption, withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -22,13 +22,14 @@ type Props = {
   account: GlAccount | undefined;
   accounts: Pick<Parameters<typeof ListField>[0], 'list' | 'options'>;
   types: readonly DimensionType[];
+  valuesOf: ReturnType<typeof dimensionLists>;
   faults: readonly string[];
   onChange: (change: Partial<FormLine>) => void;
   /** None while the entry has no line to spare. */
   onRemove?: () => void;
 };
 
-export function LineCard({ no, line, account, accounts, types, faults, onChange, onRemove }: Props) {
+export function LineCard({ no, line, account, accounts, types, valuesOf, faults, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const name = `${t('mobile.fin2.gl.line')} ${no}`;
   const amount = (side: 'debit' | 'credit') => (
@@ -52,6 +53,7 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
     >
       <ListField
         {...accounts}
+        options={accounts.list.data ? accounts.options : withOwn([], line.account, line.accountName)}
         title={t('mobile.fin2.gl.account')}
         captioned
         required
@@ -63,6 +65,7 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
         <DimPicker
           key={`${account.id}|${dimension_type_id}`}
           type={dimension_type_id}
+          valuesOf={valuesOf}
           label={dimension_name}
           required={required}
           value={line.dims[slot] ?? null}
@@ -78,14 +81,14 @@ export function LineCard({ no, line, account, accounts, types, faults, onChange,
         value={line.description}
         onChangeText={(description) => onChange({ description })}
       />
-      <Charges line={line} types={types} onChange={onChange} />
+      <Charges line={line} types={types} valuesOf={valuesOf} onChange={onChange} />
       {faults.length > 0 && <ErrorLine text={faults.join('\n')} />}
     </Panel>
   );
 }
 
 /** The cost centre and the project of a line, which few lines have. */
-function Charges({ line, types, onChange }: Pick<Props, 'line' | 'types' | 'onChange'>) {
+function Charges({ line, types, valuesOf, onChange }: Pick<Props, 'line' | 'types' | 'valuesOf' | 'onChange'>) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(line.center !== null || line.project !== null);
   const fields = [
@@ -110,6 +113,7 @@ function Charges({ line, types, onChange }: Pick<Props, 'line' | 'types' | 'onCh
         <DimPicker
           key={code}
           type={type}
+          valuesOf={valuesOf}
           label={t(`mobile.fin2.gl.${code}`)}
           value={line[key]}
           onChange={(value) => onChange({ [key]: value })}

@@ -43,7 +43,7 @@ const TITLES: Record<string, ParseKeys> = {
   'accounting/balance-sheet': 'mobile.fin2.gl.bs_title',
   'accounting/approvals': 'mobile.acc3.gl.approvals_title',
   'accounting/accounts/index': 'mobile.acc3.acc.coa',
-  'accounting/accounts/[id]': 'mobile.acc3.acc.add_account',
+  'accounting/accounts/[id]': 'mobile.fin2.gl.account',
   'accounting/dimensions/index': 'mobile.acc3.gl.dimensions_title',
   'accounting/dimensions/[id]': 'mobile.acc3.hub.dimensions',
   'accounting/settings': 'mobile.acc3.acc.settings_title',

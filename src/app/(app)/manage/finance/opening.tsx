@@ -13,18 +13,23 @@ import { fmtDate, isForeign, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
-import { isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
+import { numberOf, sumMoney } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
-import { useStay } from '@/ui/useStay';
-import { changedRows, fetchOpening, filterNodes, isBank, saveOpening } from '@/workspaces/accounting/opening';
+import { useRecord } from '@/ui/useRecord';
+import {
+  changedRows,
+  fetchOpening,
+  filterNodes,
+  isBank,
+  isUnreadable,
+  saveOpening,
+} from '@/workspaces/accounting/opening';
 import { OpeningHistory } from '@/workspaces/accounting/openingHistory';
 
 const openingErr = errorIn('mobile.acc3.opbal.err');
@@ -36,32 +41,38 @@ export default function OpeningScreen() {
   useHeader({ title: t('mobile.acc3.opbal.title') });
   const now = useToday();
   const edits = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post') && hasPerm(claims, 'cash.write'));
-  const { data, error: failed, refreshing, reload, setData } = useFresh(() => fetchOpening());
-  const { busy, error, setError, run } = useAction(openingErr);
   const [picked, pick] = useState<string | null>(null); // null: yesterday
   const [filter, setFilter] = useState(ALL);
   const [typed, setTyped] = useState<Record<string, string>>({});
   const [note, setNote] = useState('');
+  const record = useRecord(() => fetchOpening(), {
+    errorText: openingErr,
+    terms: ({ money }) => money.filter(({ id }) => typed[id]).map(({ id, opening }) => [id, opening]),
+  });
+  const { data, error, refusal, refuse, refreshing, reload } = record;
   const rows = edits && data ? changedRows(data.money, typed) : [];
-  const bad = isBadMoney(...Object.values(typed));
+  const changed = new Set(rows.map((row) => row.cash_location_id));
+  const bad = Object.values(typed).some(isUnreadable);
   const dirty = rows.length > 0 || bad;
-  useStay(busy !== null);
-  if (!data) return <PageState error={failed} onRetry={reload} />;
+  if (!data) return <PageState error={error} onRetry={reload} />;
 
   const day = picked ?? addDays(now, -1);
   const save = () => {
-    if (bad) return setError(t('mobile.crm2.bad_number'));
-    return run('save', async () => {
-      const next = await saveOpening({ entry_date: day, note: note.trim() || null, rows });
-      if (next) setData(next);
-      setTyped({});
-      setNote('');
-      tell(t('mobile.acc3.opbal.saved', { count: rows.length }));
-    });
+    if (bad) return refuse(t('mobile.crm2.bad_number'));
+    return record.act(
+      'save',
+      () => saveOpening({ entry_date: day, note: note.trim() || null, rows }),
+      (next) => {
+        record.setData(next);
+        setTyped({});
+        setNote('');
+        tell(t('mobile.acc3.opbal.saved', { count: rows.length }));
+      },
+    );
   };
   const total = (bank: boolean) => sumMoney(data.money.filter((one) => isBank(one) === bank).map((one) => one.opening));
   const empty = data.money.filter((one) => one.active && numberOf(one.opening) === 0).length;
-  const shown = filterNodes(data.money, filter);
+  const shown = filterNodes(data.money, filter, typed);
   const labels: Record<string, string> = {
     all: t('mobile.acc3.opbal.all'),
     cash: t('mobile.acc3.opbal.kind_cash_pl'),
@@ -96,7 +107,6 @@ export default function OpeningScreen() {
             after="2000-01-01"
             until={now}
             onChange={pick}
-            disabled={busy !== null}
           />
           <Text style={kit.muted}>{t('mobile.acc3.opbal.date_hint')}</Text>
         </>
@@ -131,8 +141,8 @@ export default function OpeningScreen() {
       {shown.map((node) => (
         <Panel
           key={node.id}
-          fill={rows.some((row) => row.cash_location_id === node.id) ? 'orange' : undefined}
-          edge={rows.some((row) => row.cash_location_id === node.id) ? TINT.orange.fg : undefined}
+          fill={changed.has(node.id) ? 'orange' : undefined}
+          edge={changed.has(node.id) ? TINT.orange.fg : undefined}
         >
           <View style={kit.row}>
             <Text style={[kit.strong, kit.fill]} numberOfLines={2}>
@@ -159,7 +169,6 @@ export default function OpeningScreen() {
               placeholder={`${t('mobile.acc3.opbal.col_new')}: ${numberOf(node.opening).toFixed(2)}`}
               value={typed[node.id] ?? ''}
               onChange={(text) => setTyped((all) => ({ ...all, [node.id]: text }))}
-              editable={busy === null}
               style={{ textAlign: 'right' }}
             />
           )}
@@ -174,7 +183,6 @@ export default function OpeningScreen() {
           placeholder={t('mobile.acc3.opbal.note_ph')}
           value={note}
           onChangeText={setNote}
-          editable={busy === null}
         />
       )}
       {data.money_moves.length > 0 && <OpeningHistory {...data} />}
@@ -182,7 +190,7 @@ export default function OpeningScreen() {
   );
   if (!edits) {
     return (
-      <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={failed}>
+      <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={error}>
         {content}
       </PageScroll>
     );
@@ -194,18 +202,18 @@ export default function OpeningScreen() {
         rows.length > 0 && t('mobile.acc3.opbal.pending', { count: rows.length }),
       )}
       onSave={save}
-      saving={busy !== null}
+      record={record}
       disabled={!dirty}
       secondaryLabel={t('mobile.acc3.opbal.discard')}
       onSecondary={
         dirty
           ? () => {
               setTyped({});
-              setError(null);
+              refuse(null);
             }
           : undefined
       }
-      error={error ?? failed}
+      error={refusal ?? error}
     >
       {content}
     </FormScreen>

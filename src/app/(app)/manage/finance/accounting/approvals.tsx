@@ -5,7 +5,6 @@ import { Text, View } from 'react-native';
 import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { ask, tell } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { joined } from '@/ui/format';
 import { orNone } from '@/ui/listField';
@@ -13,13 +12,12 @@ import { ListFrame } from '@/ui/listFrame';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
-import { BankCard, FailedCard, PendingCard } from '@/workspaces/accounting/approvalCards';
+import { useRecord } from '@/ui/useRecord';
+import { BankCard, entryTerms, FailedCard, PendingCard, tellOutcome } from '@/workspaces/accounting/approvalCards';
 import { approveEntries, fetchApprovals, type Outcome, retryEntries } from '@/workspaces/accounting/approvals';
 import { finErr } from '@/workspaces/finance/kit';
-import { decideBank, fetchPendingBanks, type PendingBankAccount } from '@/workspaces/finance/parties';
+import { fetchPendingBanks } from '@/workspaces/finance/parties';
 
 /** One line of the page: only what is in view is drawn. */
 type Row = { key: string; show: () => ReactElement };
@@ -31,12 +29,15 @@ export default function ApprovalsScreen() {
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
   const [approves, posts] = [hasPerm(claims, 'accounting.approve'), hasPerm(claims, 'accounting.post')];
-  const queue = useFresh(() => fetchApprovals(), { errorText: finErr });
+  const [ticked, setTicked] = useState<readonly string[]>([]);
+  const queue = useRecord(() => fetchApprovals(), {
+    errorText: finErr,
+    title: t('mobile.acc3.ui.error'), // the page may be scrolled far down
+    terms: ({ pending, errors }, action) =>
+      (action === 'retry' ? errors : pending.filter(({ id }) => ticked.includes(id))).map(entryTerms),
+  });
   const accounts = useFresh(fetchPostableAccounts);
   const banks = useFresh(loadBanks, { errorText: finErr });
-  const [ticked, setTicked] = useState<readonly string[]>([]);
-  const { busy, run } = useAction();
-  useStay(busy !== null);
 
   const { pending = [], errors = [], drafts = 0 } = queue.data ?? {};
   const chosen = pending.map(({ id }) => id).filter((id) => ticked.includes(id));
@@ -46,22 +47,11 @@ export default function ApprovalsScreen() {
     await Promise.all([queue.reload(pull), accounts.reload(), banks.reload()]);
   };
 
-  /** What fails is told in a message: the page may be scrolled far down. */
-  const act = async (name: string, work: () => Promise<unknown>) => {
-    await run(name, () => work().catch((e) => tell(t('mobile.acc3.ui.error'), finErr(e, name))));
-    await reload(); // also after a failure: a colleague may have been quicker
-  };
   const inBulk = (name: string, work: () => Promise<Outcome>) =>
-    act(name, async () => {
-      const { ok, failed } = await work();
+    queue.act(name, work, (outcome) => {
       setTicked([]);
-      tell(failed > 0 ? t('mobile.acc3.gl.bulk_partial', { ok, failed }) : t('mobile.acc3.gl.bulk_ok', { n: ok }));
+      tellOutcome(outcome);
     });
-  const decide = async ({ id, iban }: PendingBankAccount, decision: 'approve' | 'reject') => {
-    const title = t('mobile.acc3.gl.reject');
-    if (decision === 'reject' && !(await ask({ title, message: iban, yes: title, danger: true }))) return;
-    await act(`${decision} ${id}`, () => decideBank(id, decision));
-  };
   const open = (id: string) => router.navigate({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } });
 
   const text = (key: string, words: string): Row => ({ key, show: () => <Text style={kit.muted}>{words}</Text> });
@@ -87,7 +77,7 @@ export default function ApprovalsScreen() {
           />
           <Button
             label={t('mobile.acc3.gl.approve_selected') + (chosen.length > 0 ? ` (${chosen.length})` : '')}
-            busy={busy === 'selected'}
+            busy={queue.busy === 'selected'}
             disabled={chosen.length === 0}
             onPress={() => inBulk('selected', () => approveEntries(chosen))}
           />
@@ -98,11 +88,18 @@ export default function ApprovalsScreen() {
     const { id } = entry;
     const on = chosen.includes(id);
     const tick = () => setTicked(on ? chosen.filter((one) => one !== id) : [...chosen, id]);
-    const approve = () => inBulk(id, () => approveEntries([id]));
-    const decides = approves ? { on, busy: busy === id, onTick: tick, onApprove: approve } : undefined;
+    const choice = approves ? { on, onTick: tick } : undefined;
     rows.push({
       key: id,
-      show: () => <PendingCard entry={entry} controls={controls} decides={decides} onPress={() => open(id)} />,
+      show: () => (
+        <PendingCard
+          entry={entry}
+          controls={controls}
+          choice={choice}
+          reload={() => queue.reload()}
+          onPress={() => open(id)}
+        />
+      ),
     });
   }
 
@@ -116,7 +113,7 @@ export default function ApprovalsScreen() {
           look="soft"
           icon="refresh"
           label={t('mobile.acc3.gl.retry_all')}
-          busy={busy === 'retry'}
+          busy={queue.busy === 'retry'}
           onPress={() => inBulk('retry', () => retryEntries(errors.map(({ id }) => id)))}
         />
       ),
@@ -131,9 +128,7 @@ export default function ApprovalsScreen() {
     for (const account of waiting)
       rows.push({
         key: account.id,
-        show: () => (
-          <BankCard account={account} busy={busy} onDecide={approves ? (what) => decide(account, what) : undefined} />
-        ),
+        show: () => <BankCard account={account} approves={approves} reload={() => banks.reload()} />,
       });
     rows.push(text('bank hint', t('mobile.acc3.fin.bank_change_hint')));
   } else if (banks.error) rows.push({ key: 'banks', show: () => <ErrorLine text={banks.error ?? ''} /> });

@@ -1,6 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
@@ -20,10 +21,21 @@ import { useHeader } from '@/ui/useHeader';
 import { fetchFinanceDashboard } from '@/workspaces/accounting/reports';
 import { mobileRoute } from '@/workspaces/accounting/serverLinks';
 import { nextDeadlines } from '@/workspaces/tax/deadlines';
-import { fetchTaxCalendar } from '@/workspaces/tax/filings';
+import { fetchTaxCalendar, type TaxFiling } from '@/workspaces/tax/filings';
 
 const TONES: Record<string, Tone> = { red: 'red', amber: 'orange', blue: 'blue' };
 const AGES = ['#5B3FE5', '#8B76EE', '#F59E0B', '#D97706', '#92400E'];
+
+/** For somebody whom the server does not show them: the page then says nothing of taxes. */
+const NOT_SHOWN: TaxFiling[] = [];
+const fetchDeadlines = async () => {
+  try {
+    return (await fetchTaxCalendar()).upcoming;
+  } catch (e) {
+    if (e instanceof ApiError && e.status === 403) return NOT_SHOWN;
+    throw e;
+  }
+};
 
 /** The state of one month: its key figures, what needs attention, the next taxes and the debts by age. */
 export default function FinanceDashboard() {
@@ -31,25 +43,18 @@ export default function FinanceDashboard() {
   const router = useRouter();
   const seesTaxes = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.view'));
   useHeader({ title: t('mobile.acc3.fd.title') });
-  const load = async () => {
-    const [figures, taxes] = await Promise.all([
-      fetchFinanceDashboard(),
-      seesTaxes ? fetchTaxCalendar().catch(() => null) : null,
-    ]);
-    return { ...figures, taxes };
-  };
-  const { data, error, refreshing, reload } = useFresh(load, { watch: String(seesTaxes) });
+  const { data, error, refreshing, reload } = useFresh(fetchFinanceDashboard);
+  const taxes = useFresh(seesTaxes ? fetchDeadlines : null);
   if (!data) return <PageState error={error} onRetry={reload} />;
 
-  const { kpis, exceptions, ar_aging: ages, taxes } = data;
+  const { kpis, exceptions, ar_aging: ages } = data;
   const open = (route: string) => () => router.navigate(route as Href);
   const month = `${data.year}-${String(data.month).padStart(2, '0')}`;
   const vat = numberOf(kpis.vat_payable);
   const tasks = exceptions.map((one) => ({ ...one, route: mobileRoute(one.link) }));
-  const deadlines = nextDeadlines(taxes?.upcoming ?? [], data.as_of);
   const owed = sumMoney(ages.map(({ amount }) => amount));
   return (
-    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={error}>
+    <PageScroll refreshing={refreshing} onRefresh={() => Promise.all([reload(true), taxes.reload()])} error={error}>
       <Text style={kit.muted}>
         {t('mobile.acc3.fd.subtitle', { month: monthLabel(`${month}-01`, i18n.language), at: fmtDate(data.as_of) })}
       </Text>
@@ -112,24 +117,7 @@ export default function FinanceDashboard() {
           );
         })}
       </Panel>
-      {seesTaxes && (
-        <Panel title={t('mobile.acc3.fd.tax_calendar')} gap={0}>
-          {deadlines.length === 0 && (
-            <Text style={kit.muted}>{t(taxes ? 'mobile.acc3.fd.no_deadlines' : 'mobile.mgmt.load_failed')}</Text>
-          )}
-          {deadlines.map(({ due, late, tax_code, period, status }) => (
-            <Tap
-              key={`${tax_code} ${period} ${due}`}
-              onPress={open('/manage/finance/tax')}
-              style={[kit.divided, kit.row, styles.line]}
-            >
-              <Text style={[kit.strong, late && { color: colors.danger }]}>{fmtDate(due)}</Text>
-              <Text style={[kit.text, kit.fill]}>{joined(codeText('tax.code.', tax_code), period)}</Text>
-              <Text style={kit.muted}>{codeText('tax.status.', status)}</Text>
-            </Tap>
-          ))}
-        </Panel>
-      )}
+      {seesTaxes && taxes.data !== NOT_SHOWN && <TaxDeadlines {...taxes} asOf={data.as_of} />}
       <Panel title={t('mobile.acc3.fd.aging')}>
         <View style={styles.bar}>
           {owed > 0 &&
@@ -150,6 +138,30 @@ export default function FinanceDashboard() {
       </Panel>
       {tasks.some(({ route }) => !route) && <Notice tone="grey" text={t('mobile.acc3.ui.web_only_hint')} />}
     </PageScroll>
+  );
+}
+
+type TaxProps = { data: TaxFiling[] | null; error: string | null; reload: () => Promise<void>; asOf: string };
+
+function TaxDeadlines({ data, error, reload, asOf }: TaxProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  return (
+    <Panel title={t('mobile.acc3.fd.tax_calendar')} gap={0}>
+      {!data && <PageState inline error={error} onRetry={() => reload()} />}
+      {data?.length === 0 && <Text style={kit.muted}>{t('mobile.acc3.fd.no_deadlines')}</Text>}
+      {nextDeadlines(data ?? [], asOf).map(({ due, late, tax_code, period, status }) => (
+        <Tap
+          key={`${tax_code} ${period} ${due}`}
+          onPress={() => router.navigate('/manage/finance/tax' as Href)}
+          style={[kit.divided, kit.row, styles.line]}
+        >
+          <Text style={[kit.strong, late && { color: colors.danger }]}>{fmtDate(due)}</Text>
+          <Text style={[kit.text, kit.fill]}>{joined(codeText('tax.code.', tax_code), period)}</Text>
+          <Text style={kit.muted}>{codeText('tax.status.', status)}</Text>
+        </Tap>
+      ))}
+    </Panel>
   );
 }
 

@@ -9,9 +9,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import {
   fetchAccountingSettings,
   offeredFor,
@@ -24,32 +22,35 @@ import { accountOptions } from '@/workspaces/finance/kit';
 export default function AccountRoles() {
   const { t } = useTranslation();
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post'));
-  const { data, error: failed, reload, setData } = useFresh(fetchAccountingSettings);
-  const { busy, error, run } = useAction();
   const [picks, setPicks] = useState<Record<string, string>>({});
-  useStay(busy !== null);
-  if (!data) return <PageState error={failed} onRetry={reload} />;
+  const record = useRecord(fetchAccountingSettings, {
+    terms: ({ settings }) => settings.filter(({ role }) => role in picks),
+  });
+  const { data, error, refusal, setData } = record;
+  if (!data) return <PageState error={error} onRetry={record.reload} />;
 
   const picked = Object.keys(picks).length > 0;
   const save = () =>
-    run('save', async () => {
-      await saveAccountingSettings(picks);
-      const saved = Object.entries(picks).map(([role, account_id]) => ({ role, account_id }));
-      setData({ ...data, settings: [...data.settings, ...saved] }); // the last one of a role counts
-      setPicks({});
-      await reload();
-      tell(t('common.saved'));
-    });
+    record.act(
+      'save',
+      () => saveAccountingSettings(picks),
+      () => {
+        const saved = Object.entries(picks).map(([role, account_id]) => ({ role, account_id }));
+        setData({ ...data, settings: [...data.settings, ...saved] }); // the last one of a role counts
+        setPicks({});
+        tell(t('common.saved'));
+      },
+    );
   const current = new Map(data.settings.map(({ role, account_id }) => [role, account_id]));
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy !== null}
+      record={record}
       disabled={!writes || !picked}
       secondaryLabel={t('common.cancel')}
       onSecondary={picked ? () => setPicks({}) : undefined}
-      error={error ?? failed}
+      error={refusal ?? error}
     >
       <Text style={kit.muted}>{t('mobile.acc3.acc.settings_intro')}</Text>
       {ROLE_GROUPS.map(({ title, family, types, roles }) => {
@@ -65,7 +66,6 @@ export default function AccountRoles() {
                   selectedId={picks[role] ?? current.get(role) ?? undefined}
                   onSelect={(id) => writes && id && setPicks((all) => ({ ...all, [role]: id }))}
                   placeholder={t('mobile.acc3.acc.settings_pick_account')}
-                  disabled={busy !== null}
                 />
                 <Text style={kit.muted}>{codeText(`mobile.acc3.${family}.role_`, `${role}_desc`)}</Text>
               </View>

@@ -13,7 +13,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { BalanceGrid } from '@/workspaces/accounting/balances';
 import { fetchTurnoverBalance, turnoverExportPath } from '@/workspaces/accounting/reports';
-import { TurnoverCard } from '@/workspaces/accounting/turnoverCard';
+import { type Opened, TurnoverCard } from '@/workspaces/accounting/turnoverCard';
 import { finErr } from '@/workspaces/finance/kit';
 
 /** The balances and turnovers of all accounts; an account opens by its analytic values. */
@@ -21,7 +21,7 @@ export default function TrialBalance() {
   const { t } = useTranslation();
   const [range, setRange] = useState<Range>(() => monthRange(new Date()));
   const [groups, setGroups] = useState(true);
-  const [open, setOpen] = useState<string | null>(null);
+  const [opened, setOpened] = useState<Opened>({}); // another period leaves open what is open
   const { from, to } = range;
   const { data, error, refreshing, reload } = useFresh(() => fetchTurnoverBalance(from, to, groups), {
     question: `${from} ${to}`,
@@ -44,8 +44,8 @@ export default function TrialBalance() {
           row={row}
           from={from}
           to={to}
-          open={open === row.account_id}
-          onPress={() => setOpen(open === row.account_id ? null : row.account_id)}
+          opened={opened}
+          onOpen={(below, value) => setOpened((all) => ({ ...all, [below]: value }))}
         />
       )}
       head={

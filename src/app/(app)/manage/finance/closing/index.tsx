@@ -5,8 +5,6 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { monthLabel } from '@/ui/days';
-import { tell } from '@/ui/dialog';
-import { errorIn } from '@/ui/errors';
 import { fmtDate, joined } from '@/ui/format';
 import { MonthStepper } from '@/ui/monthPicker';
 import { PageScroll } from '@/ui/pageScroll';
@@ -16,19 +14,11 @@ import { Panel } from '@/ui/panel';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, toneOf } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
 import { StepCard } from '@/workspaces/accounting/closing/stepCard';
-import {
-  type ClosingStep,
-  closingStepAction,
-  fetchClosing,
-  isBlocked,
-  isFinished,
-} from '@/workspaces/accounting/closingSteps';
+import { useClosing } from '@/workspaces/accounting/closing/useClosing';
+import { type ClosingStep, isBlocked, isFinished } from '@/workspaces/accounting/closingSteps';
 import {
   LOCK_MODULES,
   LOCK_TONE,
@@ -38,33 +28,33 @@ import {
   readPeriod,
 } from '@/workspaces/accounting/periods';
 
-const closeErr = errorIn('mobile.acc3.close.err');
+export default function ClosingScreen() {
+  const { period } = useParams<{ period?: string }>();
+  return <Closing key={period} asked={period} />;
+}
+
+const REST = 1000;
 
 /** The steps that close the books of a month. */
-export default function Closing() {
+function Closing({ asked }: { asked: string | undefined }) {
   const { t, i18n } = useTranslation();
   const router = useRouter();
   const now = useToday();
-  const asked = useParams<{ period?: string }>().period;
   const [picked, setPicked] = useState(() => readPeriod(asked, now).period);
-  const { period, year, month } = readPeriod(picked, now);
+  const month = readPeriod(picked, now);
+  const { period, year } = month;
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.close'));
-  const { data, error, refreshing, reload, setData } = useFresh(() => fetchClosing({ year, month }), {
-    question: period,
-  });
-  const { busy, run } = useAction();
-  useStay(busy !== null);
+  const { data, error, refreshing, reload, run, off, isRunning } = useClosing(month);
+  const [rests, setRests] = useState(false);
 
   const open = ({ no }: ClosingStep) =>
     router.navigate({ pathname: '/manage/finance/closing/step', params: { period, no } });
-  const start = (step: ClosingStep) =>
-    run(String(step.no), async () => {
-      try {
-        setData(await closingStepAction({ year, month, step, action: 'run' }));
-      } catch (e) {
-        tell(t('mobile.acc3.ui.error'), closeErr(e, 'run'));
-      }
-    });
+  /** A second tap was meant for the step that was the next one before. */
+  const start = async (step: ClosingStep) => {
+    setRests(true);
+    await run(step, 'run');
+    setTimeout(() => setRests(false), REST);
+  };
   const runs = may && data !== null && data.status !== 'closed';
   const next = runs ? data.steps.find((step) => !isFinished(step)) : undefined;
   const byHand = next && (next.kind === 'confirm' || next.status === 'warning' || isBlocked(next));
@@ -73,8 +63,7 @@ export default function Closing() {
 
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={data && error}>
-      {/* While a step runs, its answer belongs to this month. */}
-      <MonthStepper period={period} onChange={(month) => busy === null && setPicked(month)} />
+      <MonthStepper period={period} onChange={setPicked} />
       {!data && <PageState inline error={error} onRetry={reload} />}
       {data && (
         <>
@@ -100,7 +89,8 @@ export default function Closing() {
             <Button
               label={t('mobile.acc3.close.run_next')}
               icon="play"
-              busy={busy !== null}
+              busy={isRunning(next, 'run')}
+              disabled={off || rests}
               onPress={() => (byHand ? open(next) : start(next))}
             />
           )}
@@ -110,9 +100,10 @@ export default function Closing() {
               key={step.no}
               step={step}
               runs={runs}
-              busy={busy === String(step.no)}
+              busy={isRunning(step, 'run')}
+              off={off}
               onOpen={() => open(step)}
-              onRun={() => start(step)}
+              onRun={() => run(step, 'run')}
             />
           ))}
           <SectionLabel>{t('mobile.acc3.close.locks_title')}</SectionLabel>

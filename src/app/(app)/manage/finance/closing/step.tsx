@@ -7,7 +7,6 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { monthLabel } from '@/ui/days';
 import { tell } from '@/ui/dialog';
-import { errorIn } from '@/ui/errors';
 import { fmtDate } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
@@ -16,55 +15,35 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { toneOf } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
 import { StepActions } from '@/workspaces/accounting/closing/stepActions';
 import { StepDetails } from '@/workspaces/accounting/closing/stepDetails';
-import {
-  closingStepAction,
-  fetchClosing,
-  isBlocked,
-  STEP_TONE,
-  type StepAction,
-  stepNote,
-  stepTitle,
-} from '@/workspaces/accounting/closingSteps';
+import { useClosing } from '@/workspaces/accounting/closing/useClosing';
+import { isBlocked, STEP_TONE, type StepAction, stepNote, stepTitle } from '@/workspaces/accounting/closingSteps';
 import { readPeriod } from '@/workspaces/accounting/periods';
 import { mobileRoute } from '@/workspaces/accounting/serverLinks';
-
-const closeErr = errorIn('mobile.acc3.close.err');
 
 /** One step of a month's close: what it has found, and what can be done about it. */
 export default function ClosingStepScreen() {
   const { t, i18n } = useTranslation();
   const router = useRouter();
   const params = useParams<{ period?: string; no?: string }>();
-  const { period, year, month } = readPeriod(params.period, useToday());
+  const month = readPeriod(params.period, useToday());
+  const { period } = month;
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.close'));
-  const { data, error, refreshing, reload, setData } = useFresh(() => fetchClosing({ year, month }), {
-    question: period,
-  });
-  const { busy, run } = useAction();
+  const { data, error, refreshing, reload, sending, run, off, isRunning } = useClosing(month);
   const [round, setRound] = useState(0); // each success empties the fields
-  useStay(busy !== null);
   const step = data?.steps.find(({ no }) => no === Number(params.no));
   useHeader({ title: step ? `${step.no}. ${stepTitle(step)}` : t('mobile.acc3.close.nav') });
-  if (data && !step) return <Redirect href="/manage/finance/closing" />;
+  if (data && !step) return <Redirect href={{ pathname: '/manage/finance/closing', params: { period } }} />;
   if (!data || !step) return <PageState error={error} onRetry={reload} />;
 
   const act = (action: StepAction, body?: object) =>
-    run(action, async () => {
-      try {
-        setData(await closingStepAction({ year, month, step, action, body }));
-        setRound(round + 1);
-        tell(t('common.saved'));
-      } catch (e) {
-        tell(t('mobile.acc3.ui.error'), closeErr(e, action));
-      }
+    run(step, action, body, () => {
+      setRound(round + 1);
+      tell(t('common.saved'));
     });
   const go = (no: number) => router.replace({ pathname: '/manage/finance/closing/step', params: { period, no } });
   const route = mobileRoute(step.link);
@@ -122,7 +101,13 @@ export default function ClosingStepScreen() {
         )}
       </Panel>
       {may && data.status !== 'closed' && (
-        <StepActions key={`${step.no} ${round}`} step={step} busy={busy} onAct={act} />
+        <StepActions
+          key={`${step.no} ${round}`}
+          step={step}
+          off={off}
+          isRunning={(action) => isRunning(step, action)}
+          onAct={act}
+        />
       )}
       <View style={kit.row}>
         {step.no > 1 && (
@@ -132,7 +117,7 @@ export default function ClosingStepScreen() {
             tone="grey"
             style={kit.fill}
             label={`‹ ${t('mobile.acc3.close.prev_step')}`}
-            disabled={busy !== null}
+            disabled={sending}
             onPress={() => go(step.no - 1)}
           />
         )}
@@ -143,7 +128,7 @@ export default function ClosingStepScreen() {
             tone="grey"
             style={kit.fill}
             label={`${t('mobile.acc3.close.next_step')} ›`}
-            disabled={busy !== null}
+            disabled={sending}
             onPress={() => go(step.no + 1)}
           />
         )}

@@ -13,7 +13,8 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { accountName, type ChartAccount, depthsOf, fetchChart, findAccounts } from '@/workspaces/accounting/accounts';
+import { useSearcher } from '@/ui/useSearcher';
+import { accountName, type ChartAccount, depthsOf, fetchChart, searchTexts } from '@/workspaces/accounting/accounts';
 
 const VIEWS = ['tree', 'flat'] as const;
 const PATH = '/manage/finance/accounting/accounts/[id]';
@@ -24,10 +25,11 @@ export default function ChartOfAccounts() {
   const [query, setQuery] = useState('');
   const [view, setView] = useState<(typeof VIEWS)[number]>('tree');
   const { data, error, refreshing, reload } = useFresh(fetchChart);
+  const find = useSearcher(data, searchTexts);
   const depths = view === 'tree' && !query ? depthsOf(data ?? []) : null;
   return (
     <ListFrame
-      items={data && findAccounts(data, query)}
+      items={data && find(query)}
       keyOf={({ id }) => id}
       row={(account) => <AccountRow account={account} depth={depths?.get(account.id) ?? 0} />}
       gap={6}

@@ -11,19 +11,17 @@ import {
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { dmy, today } from '@/ui/days';
-import { tell } from '@/ui/dialog';
-import { anyError } from '@/ui/errors';
 import { Field, FormSection, SearchBox } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord, useRowAction } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 
 export default function DimensionValues() {
   const { t } = useTranslation();
@@ -38,51 +36,15 @@ export default function DimensionValues() {
     },
     { question: id, watch: asked },
   );
-  const { busy, run } = useAction((e, name) => {
-    const text = anyError(e, name);
-    tell(t('mobile.acc3.ui.error'), text);
-    return text;
-  });
-  useStay(busy !== null);
   const type = data?.type;
   useHeader({ title: type?.name ?? t('mobile.acc3.hub.dimensions') });
   const own = type?.has_own_values === true;
 
-  const block = (value: DimensionValue) =>
-    run(value.id, async () => {
-      await blockDimensionValue(id, value, value.blocked_from ? null : today());
-      await reload();
-    });
-  const add = (code: string, name: string) =>
-    run('add', async () => {
-      await createDimensionValue({ type: id, code, name });
-      await reload();
-    });
   return (
     <ListFrame
       items={data?.values ?? null}
       keyOf={(value) => value.id}
-      row={(value) => (
-        <Panel pad={12} gap={6}>
-          <Text style={kit.strong}>{value.label}</Text>
-          {own && value.blocked_from && (
-            <Text style={kit.muted}>
-              {t('mobile.acc3.gl.blocked_from')}: {dmy(value.blocked_from)}
-            </Text>
-          )}
-          {own && writes && (
-            <Button
-              size="s"
-              look="soft"
-              style={{ alignSelf: 'flex-start' }}
-              tone={value.blocked_from ? 'purple' : 'orange'}
-              label={t(value.blocked_from ? 'mobile.acc3.gl.unblock' : 'mobile.acc3.gl.block_from_today')}
-              busy={busy === value.id}
-              onPress={() => block(value)}
-            />
-          )}
-        </Panel>
-      )}
+      row={(value) => <ValueCard value={value} own={own} writes={own && writes} reload={reload} />}
       head={
         <>
           {type?.system && (
@@ -99,7 +61,7 @@ export default function DimensionValues() {
           />
         </>
       }
-      foot={own && writes && <AddValue busy={busy === 'add'} disabled={busy !== null} onAdd={add} />}
+      foot={own && writes && <AddValue type={id} reload={reload} />}
       error={error}
       errorAbove
       empty={t('mobile.fin2.gl.empty')}
@@ -109,35 +71,75 @@ export default function DimensionValues() {
   );
 }
 
-type AddProps = { busy: boolean; disabled: boolean; onAdd: (code: string, name: string) => Promise<boolean> };
+type CardProps = { value: DimensionValue; own: boolean; writes: boolean; reload: () => unknown };
 
-function AddValue({ busy, disabled, onAdd }: AddProps) {
+function ValueCard({ value, own, writes, reload }: CardProps) {
   const { t } = useTranslation();
-  const [code, setCode] = useState('');
-  const [name, setName] = useState('');
-  const add = async () => {
-    if (!(await onAdd(code.trim(), name.trim()))) return;
-    setCode('');
-    setName('');
-  };
+  const { label, blocked_from } = value;
+  const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), row: value });
   return (
-    <FormSection title={t('mobile.acc3.gl.add_value')}>
-      <Field
-        required
-        label={t('mobile.acc3.acc.code')}
-        autoCorrect={false}
-        value={code}
-        onChangeText={setCode}
-        editable={!disabled}
-      />
-      <Field required label={t('mobile.acc3.gl.name_az')} value={name} onChangeText={setName} editable={!disabled} />
-      <Button
-        icon="plus"
-        label={t('mobile.acc3.gl.add_value')}
-        busy={busy}
-        disabled={!code.trim() || !name.trim()}
-        onPress={add}
-      />
-    </FormSection>
+    <Panel pad={12} gap={6}>
+      <Text style={kit.strong}>{label}</Text>
+      {own && blocked_from && (
+        <Text style={kit.muted}>
+          {t('mobile.acc3.gl.blocked_from')}: {dmy(blocked_from)}
+        </Text>
+      )}
+      {writes && (
+        <Button
+          size="s"
+          look="soft"
+          style={{ alignSelf: 'flex-start' }}
+          tone={blocked_from ? 'purple' : 'orange'}
+          label={t(blocked_from ? 'mobile.acc3.gl.unblock' : 'mobile.acc3.gl.block_from_today')}
+          busy={busy !== null}
+          onPress={() => act('block', () => blockDimensionValue(value, blocked_from ? null : today()))}
+        />
+      )}
+    </Panel>
+  );
+}
+
+const EMPTY = { code: '', name: '' };
+
+function AddValue({ type, reload }: { type: string; reload: () => Promise<void> }) {
+  const { t } = useTranslation();
+  const { busy, sending, act } = useRecord(null, { title: t('mobile.acc3.ui.error') });
+  const [form, setForm] = useState(EMPTY);
+  const [code, name] = [form.code.trim(), form.name.trim()];
+  const add = () =>
+    act(
+      'add',
+      () => createDimensionValue({ type, code, name }),
+      () => {
+        setForm(EMPTY);
+        reload();
+      },
+    );
+  return (
+    <Sending value={sending}>
+      <FormSection title={t('mobile.acc3.gl.add_value')}>
+        <Field
+          required
+          label={t('mobile.acc3.acc.code')}
+          autoCorrect={false}
+          value={form.code}
+          onChangeText={(code) => setForm({ ...form, code })}
+        />
+        <Field
+          required
+          label={t('mobile.acc3.gl.name_az')}
+          value={form.name}
+          onChangeText={(name) => setForm({ ...form, name })}
+        />
+        <Button
+          icon="plus"
+          label={t('mobile.acc3.gl.add_value')}
+          busy={busy !== null}
+          disabled={!code || !name}
+          onPress={add}
+        />
+      </FormSection>
+    </Sending>
   );
 }

@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
+import { fetchAllAccounts } from '@/core/company/ledgerAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
 import { DayField } from '@/ui/dayField';
@@ -50,7 +50,7 @@ export default function JournalList() {
     account_id: account,
     ...(isRange && { date_from: from, date_to: to }),
   };
-  const { data: accounts } = useFresh(fetchPostableAccounts, { focus: false });
+  const { data: accounts } = useFresh(fetchAllAccounts, { focus: false });
   const list = usePaged((offset) => fetchJournal(filter, offset), JSON.stringify(filter), { errorText: finErr });
   useHeader({
     headerRight: () => (

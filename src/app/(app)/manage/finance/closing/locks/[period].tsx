@@ -3,22 +3,16 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
 import { monthLabel } from '@/ui/days';
-import { tell } from '@/ui/dialog';
-import { errorIn } from '@/ui/errors';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
 import { LockLegend, LockRow } from '@/workspaces/accounting/closing/locks';
-import { fetchMonthLocks, type LockLevel, readPeriod, setPeriodLock } from '@/workspaces/accounting/periods';
-
-const lockErr = errorIn('mobile.acc3.close.err');
+import { fetchMonthLocks, readPeriod } from '@/workspaces/accounting/periods';
 
 /** The locks of one month, module by module. */
 export default function MonthLocksScreen() {
@@ -28,18 +22,7 @@ export default function MonthLocksScreen() {
   const { data, error, refreshing, reload, setData } = useFresh(() => fetchMonthLocks(year, month), {
     question: period,
   });
-  const { busy, run } = useAction();
-  useStay(busy !== null);
   useHeader({ title: t('mobile.acc3.close.locks_month', { month: monthLabel(`${period}-01`, i18n.language) }) });
-  const save = (module: string, level: LockLevel, reason: string) =>
-    run(module, async () => {
-      try {
-        setData(await setPeriodLock(year, month, module, level, reason));
-        tell(t('common.saved'));
-      } catch (e) {
-        tell(t('mobile.acc3.ui.error'), lockErr(e, module));
-      }
-    });
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={data && error}>
       <Text style={kit.muted}>{t('mobile.acc3.close.locks_month_hint')}</Text>
@@ -60,8 +43,10 @@ export default function MonthLocksScreen() {
         <LockRow
           key={`${lock.module} ${lock.status}`}
           lock={lock}
-          busy={busy === lock.module}
-          onSave={(level, reason) => save(lock.module, level, reason)}
+          year={year}
+          month={month}
+          onSaved={(locks) => setData(locks, period)}
+          reload={reload}
         />
       ))}
     </PageScroll>

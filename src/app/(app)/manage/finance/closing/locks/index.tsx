@@ -18,12 +18,16 @@ import { useParams } from '@/ui/useParams';
 import { LockLegend } from '@/workspaces/accounting/closing/locks';
 import { fetchLockMatrix, LOCK_LEVELS, LOCK_TONE, levelLabel, periodOf } from '@/workspaces/accounting/periods';
 
+export default function PeriodLocksScreen() {
+  const { year } = useParams<{ year?: string }>();
+  return <PeriodLocks key={year} asked={Number(year)} />;
+}
+
 /** How far each month of a year is locked. */
-export default function PeriodLocks() {
+function PeriodLocks({ asked }: { asked: number }) {
   const { t, i18n } = useTranslation();
   const router = useRouter();
   const now = useToday();
-  const asked = Number(useParams<{ year?: string }>().year);
   const [year, setYear] = useState(asked || Number(now.slice(0, 4)));
   const { data, error, refreshing, reload } = useFresh(() => fetchLockMatrix(year), { question: String(year) });
   useHeader({ title: t('mobile.acc3.close.locks_page', { year }) });
