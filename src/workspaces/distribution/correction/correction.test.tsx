@@ -24,6 +24,7 @@ test.each<[string, Partial<CorrectionDraft>, boolean, number]>([
   ['a sign alone beside goods', { lines: [line('-'), line('2')] }, true, 1],
   ['a quantity that is no number', { lines: [line('2'), line('4..5')] }, false, 1],
   ['a price that is no number', { lines: [line('2', '1.2.3')] }, false, 1],
+  ['a debt that may be thousands', { debt: '12.000' }, false, 0],
   ['a debt of nothing', { debt: '0.00' }, false, 0],
   ['no reason', { reason: ' ', lines: [line('2')] }, false, 1],
   ['no customer', { customer: null, lines: [line('2')] }, false, 1],

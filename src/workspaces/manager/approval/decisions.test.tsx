@@ -4,7 +4,7 @@ import { appOf, press, startAs, told, type } from 'demo/user';
 import ApprovalDecision from '@/app/(app)/manager/approval/[type]/[id]';
 import Approvals from '@/app/(app)/manager/approvals';
 import { ApiError, NoAnswerError, post } from '@/core/api';
-import { initI18n } from '@/i18n/i18n';
+import { initI18n, setLanguage } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { approveSettlement } from '@/workspaces/distribution/approvals';
 
@@ -44,6 +44,17 @@ describe('an order', () => {
     expect(order.status).toBe('confirmed');
     const left = [{ ...first, qty: '1.5' }, ...others].map(({ product_name, qty }) => [product_name, qty]);
     expect(order.lines.map((line: typeof first) => [line.product_name, line.qty])).toEqual(left);
+  });
+
+  test('lowered to an English 1,000 is not approved with a single piece', async () => {
+    await setLanguage('en');
+    const order = stocked();
+    open(`approval/portal_order/${order.id}`);
+    await type(order.lines[0].product_name, '1,000');
+    await press(/^Approve · /);
+    await screen.findByText('This is not a valid number');
+    expect(order.status).toBe('submitted');
+    await setLanguage('az');
   });
 
   test('can only be lowered, and the lines that lack stock are named', async () => {
