@@ -97,6 +97,15 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/finance/closing/locks/[period]': () => `/manage/finance/closing/locks/${day(-95).slice(0, 7)}`,
   '/manage/finance/accounting/account/[id]': ({ accounts }) =>
     `/manage/finance/accounting/account/${accounts.find((one) => one.code === '1010')?.id}`,
+  '/manage/finance/tax/[tax]/[period]': () => `/manage/finance/tax/vat/${day(-95).slice(0, 7)}`,
+  '/manage/finance/tax/purchase/[id]': ({ purchaseOrders }) =>
+    `/manage/finance/tax/purchase/${purchaseOrders.find((one) => one.eqaime_no)?.id}`,
+  '/manage/finance/tax/nka/[id]': ({ nkaRegisters }) => `/manage/finance/tax/nka/${nkaRegisters[0].id}`,
+  '/manage/finance/tax/fixed-assets/[id]': ({ taxAssets }) => `/manage/finance/tax/fixed-assets/${taxAssets[0].id}`,
+  '/manage/finance/tax/land-plots/[id]': ({ landPlots }) => `/manage/finance/tax/land-plots/${landPlots[0].id}`,
+  '/manage/finance/tax/rule/[id]': ({ taxRules }) => `/manage/finance/tax/rule/${taxRules[0].id}`,
+  '/manage/finance/tax/rate/[id]': ({ taxRates }) => `/manage/finance/tax/rate/${taxRates[0].id}`,
+  '/manage/finance/tax-codes/[codeId]': ({ taxCodes }) => `/manage/finance/tax-codes/${taxCodes[0].id}`,
   '/manager/[kind]': () => '/manager/debt',
   '/order-control/[id]': ({ customers }) => `/order-control/${customers[2].id}`,
   '/order-control/[id]/assign': ({ customers }) => `/order-control/${customers[2].id}/assign`,

@@ -73,18 +73,20 @@ type MenuRowProps = {
   tint: Tone;
   title: string;
   subtitle?: string;
+  /** How many lines the title may take. */
+  lines?: 1 | 2;
   right?: ReactNode;
   onPress?: Press;
   first?: boolean;
   disabled?: boolean;
 };
 
-export function MenuRow({ icon, tint, title, subtitle, right, onPress, first, disabled }: MenuRowProps) {
+export function MenuRow({ icon, tint, title, subtitle, lines = 1, right, onPress, first, disabled }: MenuRowProps) {
   return (
     <Tap onPress={onPress} disabled={disabled} style={[s.menuRow, !first && s.divided, disabled && s.off]}>
       <IconTile icon={icon} tint={tint} size={41} />
       <View style={s.fill}>
-        <Text style={s.menuTitle} numberOfLines={ONE_LINE}>
+        <Text style={s.menuTitle} numberOfLines={Math.max(lines, ONE_LINE)}>
           {title}
         </Text>
         {!!subtitle && (

@@ -14,7 +14,7 @@ import { isMonth, isQuarter, lastMonth, lastQuarter, periodLabel, shiftQuarter }
 /** It stands in the route, so a link to another one changes it. One that nobody chose is reckoned from today. */
 function usePeriodOf(name: string, fits: (period: string) => boolean, usual: (today: string) => string) {
   const router = useRouter();
-  const asked = useParams<Record<string, string>>()[name];
+  const asked = useParams()[name];
   const today = useToday();
   return [
     asked && fits(asked) ? asked : usual(today),
@@ -47,6 +47,7 @@ export function PeriodStepper({ frequency, period, onChange }: StepperProps & { 
 type Props<T> = {
   /** What `useFresh` gives, with the period in its `question`. */
   report: { data: T | null; error: string | null; refreshing: boolean; reload: (pull?: boolean) => unknown };
+  above?: ReactNode;
   stepper: ReactNode;
   /** Shares the report as a workbook and on paper. `name`: of the file, without its ending. */
   files?: { path: string; name: string };
@@ -67,8 +68,14 @@ export function PeriodPage<T>({ report, foot, children, ...head }: Props<T>) {
     </PageScroll>
   );
 }
-export const PeriodHead = ({ stepper, files, head }: Pick<Props<unknown>, 'stepper' | 'files' | 'head'>) => (
+export const PeriodHead = ({
+  above,
+  stepper,
+  files,
+  head,
+}: Pick<Props<unknown>, 'above' | 'stepper' | 'files' | 'head'>) => (
   <>
+    {above}
     {stepper}
     {files && <ReportExports {...files} />}
     {head}

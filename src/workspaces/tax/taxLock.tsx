@@ -1,11 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
+import { Icon } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { TextSheet } from '@/ui/textSheet';
+import { colors } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
 import { taxErr } from './errors';
 import { lockFiling, unlockFiling } from './filings';
@@ -57,7 +59,10 @@ export function TaxLock({ tax, period, report, reload, asks = true }: Props) {
   }
   return (
     <>
-      <Text style={kit.text}>{`🔒 ${t('tax.locked')}`}</Text>
+      <View style={kit.row}>
+        <Icon name="lock" size={18} color={colors.textMuted} />
+        <Text style={[kit.text, kit.fill]}>{t('tax.locked')}</Text>
+      </View>
       {hasPerm(claims, 'finance.tax_reports.unlock') ? (
         <Button
           size="s"
