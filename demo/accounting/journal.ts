@@ -16,6 +16,7 @@ import {
   slice,
   sum,
 } from '../kit';
+import { mustBeUnlocked } from '../tax/lock';
 import { exampleEntries, newEntry } from './exampleEntries';
 import { ledgerOf } from './ledger';
 
@@ -52,6 +53,7 @@ export function journal(company: Company) {
     if (lines.length < 2 || dec(debit) !== dec(credit)) refuse(422, 'unbalanced', 'Debet və kredit bərabər deyil.');
     if (entry.entry_date < day(-60) && !entry.reason)
       refuse(422, 'period_soft_closed_reason_required', 'Bu ay bağlanır: səbəb yazın.');
+    if (lines.some((line) => ['1060', '2060'].includes(line.account_code))) mustBeUnlocked(company, entry.entry_date);
     const empty = lines.findIndex(
       (line) => accountOf(line.account_code).dimensions.length > (line.dims as Row[]).length,
     );

@@ -20,7 +20,15 @@ export function mustBeUnlocked(company: Pick<Company, 'tables'>, date: string) {
 }
 
 /** What posts VAT, each on the day on which it is sent. */
-const POSTS = /^\/(sales(\/[^/]+\/return)?|purchase-orders\/[^/]+\/receive|purchase-returns\/[^/]+\/confirm)$/;
+const POSTS = new RegExp(
+  `^/(${[
+    'sales(/[^/]+/return)?',
+    '(sales-orders|field/orders)/[^/]+/(complete|deliver)',
+    'purchase-orders/[^/]+/receive',
+    'purchase-returns/[^/]+/confirm',
+    'quick-buy',
+  ].join('|')})$`,
+);
 
 /** Stands before the documents' own endpoints. */
 export function taxLock(company: Company) {
