@@ -184,7 +184,7 @@ export function tellRecords({ tables }: Company) {
   const since = (one: Row) => one.hired_at as string;
   employees.forEach((one, i) => {
     if (i % 13 !== 9) {
-      const salary = 600 + ((i * 137) % 19) * 75;
+      const salary = [3200, 2100][i] ?? 600 + ((i * 137) % 19) * 75;
       const first = { monthly_base_salary: dec(salary), effective_from: since(one), reason: 'Opening salary' };
       tables.salaries.push(row(`salary ${i}`, one, first));
       if (i % 3 === 0 && since(one) < day(-120)) {

@@ -157,6 +157,8 @@ export function fillStaff({ tables }: Company) {
     const position = positions.find(({ title }) => title === one.role_title) ?? (i % 4 ? positions[i % 7] : null);
     const known = one.first_name?.endsWith('a') || one.last_name?.endsWith('a');
     Object.assign(one, {
+      // A few have just begun.
+      hired_at: i % 9 === 7 ? day(-70 - i) : day(-430 - ((i * 211) % 3600)),
       middle_name: null,
       gender: i % 8 === 3 ? null : known ? 'FEMALE' : 'MALE',
       birth_date: `${1966 + ((i * 7) % 36)}-${String(1 + (i % 12)).padStart(2, '0')}-${String(1 + ((i * 5) % 28)).padStart(2, '0')}`,
