@@ -4,10 +4,11 @@ import { ask } from './dialog';
 import { FormScreen } from './formScreen';
 import { Notice } from './notice';
 import { ReasonSection } from './reasonSection';
-import { useAction } from './useAction';
-import { useStay } from './useStay';
+import { useRecord } from './useRecord';
 
 type Props = {
+  /** What `useRecord` tells of the document, whose terms are what is taken back. */
+  record?: Parameters<typeof FormScreen>[0]['record'] & Pick<ReturnType<typeof useRecord>, 'act'>;
   /** What the button says, and the question when there is one. */
   label: string;
   /** What it will do. */
@@ -18,7 +19,8 @@ type Props = {
   confirm?: string;
   /** False for a correction, which goes on. */
   danger?: boolean;
-  errorText: (e: unknown) => string;
+  /** Where no record is given. */
+  errorText?: (e: unknown) => string;
   /** Does it, then leaves the screen. */
   onSubmit: (reason: string) => Promise<unknown>;
   /** The document's facts. */
@@ -29,28 +31,27 @@ type Props = {
 export function CancelForm({ label, hint, blocked, confirm, danger = true, errorText, ...p }: Props) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
-  const { busy, error, run } = useAction(errorText);
-  useStay(busy !== null);
+  const own = useRecord(null, { errorText });
+  const record = p.record ?? own;
   const reason = text.trim();
   const submit = async () => {
     const sure =
       !confirm || (await ask({ title: confirm, message: hint, yes: label, no: t('mobile.fin2.back'), danger }));
-    if (sure) await run('cancel', () => p.onSubmit(reason));
+    if (sure) await record.act('cancel', () => p.onSubmit(reason));
   };
   return (
     <FormScreen
       saveLabel={label}
       onSave={submit}
-      saving={busy !== null}
+      record={record}
       disabled={Boolean(blocked) || !reason}
       danger={danger}
-      error={error}
     >
       {p.children}
       {blocked || (
         <>
           <Notice tone={danger ? 'grey' : 'orange'} text={hint} />
-          <ReasonSection value={text} onChange={setText} disabled={busy !== null} />
+          <ReasonSection value={text} onChange={setText} />
         </>
       )}
     </FormScreen>

@@ -1,10 +1,20 @@
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChipSet } from './chipSet';
 import { DayField } from './dayField';
-import { addDays, type Range } from './days';
+import { addDays, parseIso, type Range } from './days';
 import { Across } from './form';
 import { periodRange } from './periods';
 import { useToday } from './useDay';
+
+const valid = (day: string | undefined) => (day && parseIso(day) ? day : undefined);
+
+/** The days of a report: those of this month until others are chosen, and today also after midnight. */
+export function useRange(given: Partial<Range> = {}) {
+  const month = periodRange('month', useToday());
+  const [picked, pick] = useState(given);
+  return [{ from: valid(picked.from) ?? month.from, to: valid(picked.to) ?? month.to }, pick] as const;
+}
 
 const PRESETS = ['today', 'month', 'last_month'] as const;
 

@@ -87,7 +87,6 @@ type Props = {
   /** False: a correction leaves the receiver as he is. */
   receiver?: boolean;
   noteMax?: number;
-  disabled?: boolean;
 };
 
 export function PayFields({
@@ -100,21 +99,19 @@ export function PayFields({
   after,
   receiver = true,
   noteMax,
-  disabled,
 }: Props) {
   const { t } = useTranslation();
   const { method } = form;
   const cash = method === 'cash';
   return (
     <>
-      <DocDateField doc="customer_payment" value={form.date} onChange={(date) => set({ date })} disabled={disabled} />
+      <DocDateField doc="customer_payment" value={form.date} onChange={(date) => set({ date })} />
       <MoneyField
         label={amountLabel ?? t('mobile.fin2.pay.amount')}
         required
         value={form.amount}
         onChange={(amount) => set({ amount })}
         placeholder="0.00"
-        editable={!disabled}
       />
       {children}
       <FieldLabel>{t('mobile.fin2.pay.method')}</FieldLabel>
@@ -123,7 +120,6 @@ export function PayFields({
         selected={method}
         onSelect={(chosen) => chosen !== method && set({ method: chosen, desk: null })}
         labelOf={(one) => codeText('accounts.', one)}
-        disabled={disabled}
       />
       <ListField
         list={desks}
@@ -140,11 +136,8 @@ export function PayFields({
         )}
         selectedId={form.desk}
         onSelect={(desk) => set({ desk })}
-        disabled={disabled}
       />
-      {receiver && (
-        <ReceiverField value={form.receiver} onChange={(one) => set({ receiver: one })} disabled={disabled} />
-      )}
+      {receiver && <ReceiverField value={form.receiver} onChange={(one) => set({ receiver: one })} />}
       {after}
       <Field
         label={t('mobile.fin2.pay.reference')}
@@ -152,7 +145,6 @@ export function PayFields({
         onChangeText={(reference) => set({ reference })}
         maxLength={80}
         placeholder="KB-88123"
-        editable={!disabled}
       />
       <Field
         label={t('mobile.fin2.pay.note')}
@@ -160,15 +152,14 @@ export function PayFields({
         onChangeText={(note) => set({ note })}
         maxLength={noteMax}
         multiline
-        editable={!disabled}
       />
     </>
   );
 }
 
-type ReceiverProps = { value: string | null; onChange: (id: string | null) => void; disabled?: boolean };
+type ReceiverProps = { value: string | null; onChange: (id: string | null) => void };
 
-function ReceiverField({ value, onChange, disabled }: ReceiverProps) {
+function ReceiverField({ value, onChange }: ReceiverProps) {
   const { t } = useTranslation();
   const me = useAuthStore((session) => session.claims?.sub);
   const collectors = useFresh(fetchCollectors, ONCE);
@@ -182,7 +173,6 @@ function ReceiverField({ value, onChange, disabled }: ReceiverProps) {
       options={[{ id: null, label: t('mobile.fin2.pay.me') }, ...others.map(({ id, name }) => ({ id, label: name }))]}
       selectedId={value}
       onSelect={onChange}
-      disabled={disabled}
     />
   );
 }

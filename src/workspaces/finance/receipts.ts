@@ -159,7 +159,7 @@ export const recordCustomerPayment = (
   body: NewReceipt,
   customer: { name?: string | null },
   manats: number,
-): Promise<Pick<CustomerReceipt, 'id' | 'doc_no'>> => take({ body, name: customer.name, manats });
+): Promise<Pick<CustomerReceipt, 'id' | 'doc_no' | 'amount'>> => take({ body, name: customer.name, manats });
 
 // ---------------------------------------------------------------- corrections
 

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import JournalEntryScreen from '@/app/(app)/manage/finance/accounting/journal/[id]';
 import { i18n, initI18n } from '@/i18n/i18n';
@@ -166,7 +167,7 @@ test('an amount without an account is marked, and a draft leaves it out only aft
   expect(draft.memo).not.toBe('Kağız');
   await act(async () => pressAlert('Qaralama'));
   await told('Yadda saxlandı');
-  expect(draft).toMatchObject({ memo: 'Kağız', lines: saved.map(({ account_code }) => ({ account_code })) });
+  expect(draft).toMatchObject({ memo: 'Kağız', lines: saved.map(({ account_code }: Row) => ({ account_code })) });
 });
 
 test('a value that was added while the app runs can be chosen', async () => {

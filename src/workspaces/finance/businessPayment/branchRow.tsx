@@ -17,7 +17,6 @@ type Props = {
   corrects: boolean;
   share: string;
   onShare: (id: string, share: string) => void;
-  disabled: boolean;
 };
 
 /** One branch: how it stands, what it gets, and how it stands then. */
@@ -44,7 +43,6 @@ export const BranchRow = memo(function BranchRow({ id, name, about, debt, advanc
         name={`${t('mobile.fin2.bp.share')} ${name}`}
         value={share}
         onChange={(text) => p.onShare(id, text.replace(',', '.'))}
-        disabled={p.disabled}
       />
     </View>
   );

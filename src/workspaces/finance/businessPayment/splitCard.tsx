@@ -19,11 +19,10 @@ type Props = {
   total: number;
   typed: Shares;
   onChange: (change: (typed: Shares) => Shares) => void;
-  disabled: boolean;
 };
 
 /** Splits a payment over the branches of a business. */
-export function SplitCard({ branches, lines, total, typed, onChange, disabled }: Props) {
+export function SplitCard({ branches, lines, total, typed, onChange }: Props) {
   const { t } = useTranslation();
   const own = new Map(lines?.map((line) => [line.branch_customer_id, line]));
   const rows = branches.map((branch) => ({ ...branch, ...before(branch, own.get(branch.id)) }));
@@ -35,16 +34,10 @@ export function SplitCard({ branches, lines, total, typed, onChange, disabled }:
           look="soft"
           size="s"
           label={t('mobile.fin2.bp.fill')}
-          disabled={disabled || total <= 0}
+          disabled={total <= 0}
           onPress={() => onChange(() => byDebts(rows, total))}
         />
-        <Button
-          look="soft"
-          size="s"
-          label={t('mobile.fin2.bp.clear')}
-          disabled={disabled}
-          onPress={() => onChange(() => ({}))}
-        />
+        <Button look="soft" size="s" label={t('mobile.fin2.bp.clear')} onPress={() => onChange(() => ({}))} />
       </View>
       <Text style={kit.muted}>{t(rows.length > 0 ? 'mobile.fin2.bp.hint' : 'mobile.cust3.br.no_branches')}</Text>
       {rows.map((row) => (
@@ -58,7 +51,6 @@ export function SplitCard({ branches, lines, total, typed, onChange, disabled }:
           corrects={lines !== null}
           share={typed[row.id] ?? ''}
           onShare={onShare}
-          disabled={disabled}
         />
       ))}
       <Status total={total} {...sharesOf(branches, typed, total)} />

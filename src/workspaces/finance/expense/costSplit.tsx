@@ -24,11 +24,10 @@ type Props = {
   split: ReturnType<typeof useLines<Share>>;
   /** Null for a company that has none. */
   campaigns: Choice | null;
-  disabled: boolean;
 };
 
 /** The parts of the amount that cost centres bear. */
-export function CostSplit({ form, split, campaigns, disabled }: Props) {
+export function CostSplit({ form, split, campaigns }: Props) {
   const { t } = useTranslation();
   const centers = useFresh(fetchCenters, { focus: false });
   const { lines } = split;
@@ -47,7 +46,6 @@ export function CostSplit({ form, split, campaigns, disabled }: Props) {
           size="s"
           look="soft"
           label={`+ ${t('mobile.fin2.xe.line')}`}
-          disabled={disabled}
           onPress={() => split.change((all) => [...all, newShare()])}
         />
       </View>
@@ -63,7 +61,6 @@ export function CostSplit({ form, split, campaigns, disabled }: Props) {
           ad={form.ad.trim()}
           onChange={(change) => split.patch(share.key, change)}
           onRemove={() => split.remove(share.key)}
-          disabled={disabled}
         />
       ))}
       {lines.length > 0 &&
@@ -86,10 +83,9 @@ type ShareProps = {
   ad: string;
   onChange: (change: Partial<Share>) => void;
   onRemove: () => void;
-  disabled: boolean;
 };
 
-function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemove, disabled }: ShareProps) {
+function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemove }: ShareProps) {
   const { t } = useTranslation();
   return (
     <View style={styles.share}>
@@ -105,7 +101,6 @@ function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemov
             placeholder="0.00"
             value={share.amount}
             onChange={(amount) => onChange({ amount })}
-            editable={!disabled}
           />
         </View>
         <Square icon="trash-can-outline" name={t('common.delete')} color={colors.danger} onPress={onRemove} />
@@ -117,7 +112,6 @@ function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemov
           selectedId={share.center ?? undefined}
           onSelect={(center) => onChange({ center })}
           placeholder={t('mobile.fin2.xe.cost_center')}
-          disabled={disabled}
         />
       )}
       {campaigns && (
@@ -128,7 +122,6 @@ function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemov
             selectedId={share.campaign ?? undefined}
             onSelect={(campaign) => onChange({ campaign })}
             placeholder={t('mobile.fin2.exp.campaign')}
-            disabled={disabled}
           />
           <Field
             accessibilityLabel={`${t('mobile.fin2.xe.ad')} ${no}`}
@@ -138,7 +131,6 @@ function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemov
             maxLength={60}
             autoCapitalize="none"
             autoCorrect={false}
-            editable={!disabled}
           />
         </>
       )}

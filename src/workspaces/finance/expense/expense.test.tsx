@@ -135,8 +135,8 @@ test('a draft that a colleague has posted from another kassa is not said to be p
   await choose('Kassa: Ofisin xırda xərcləri', other.name);
   draft.status = 'posted';
   await press('Keçir');
-  await screen.findByText('Yalnız qaralamanı dəyişmək və ya ləğv etmək olar');
-  expect(app.getPathname()).toBe('/manage/finance/expense');
+  await waitFor(() => expect(app.getPathname()).toBe(`/manage/finance/expenses/${draft.id}`));
+  expect(phone.alerts.at(-1)?.message).toBe('Yalnız qaralamanı dəyişmək və ya ləğv etmək olar');
 });
 
 test("a colleague's expense of the same amount from another kassa is not taken for the one that got no answer", async () => {

@@ -45,7 +45,6 @@ export type FormProps = {
   set: (change: Partial<ExpenseForm>) => void;
   /** What is being changed. */
   draft: Expense | null;
-  disabled: boolean;
 };
 
 let made = 0;

@@ -18,13 +18,7 @@ const fetchAccounts = orNone(fetchExpenseAccounts);
 export const useHasCampaigns = () => useFeaturesStore(({ tenantModules }) => tenantModules?.includes('crm') ?? false);
 
 /** What few expenses need: contract, account, e-invoice, campaign, cost centres. */
-export function FurtherData({
-  form,
-  set,
-  draft,
-  disabled,
-  split,
-}: FormProps & { split: ReturnType<typeof useLines<Share>> }) {
+export function FurtherData({ form, set, draft, split }: FormProps & { split: ReturnType<typeof useLines<Share>> }) {
   const { t } = useTranslation();
   const supplier = form.supplier?.id;
   const contracts = useFresh(supplier ? () => fetchSupplierContracts(supplier) : null, { ...ONCE, question: supplier });
@@ -47,7 +41,7 @@ export function FurtherData({
         selectedId={supplier ? form.contract : undefined}
         onSelect={(contract) => set({ contract })}
         placeholder={t('mobile.fin2.xe.contract_needs_supplier')}
-        disabled={disabled || !supplier}
+        disabled={!supplier}
       />
       <ListField
         list={accounts}
@@ -60,7 +54,6 @@ export function FurtherData({
         )}
         selectedId={form.account}
         onSelect={(account) => set({ account })}
-        disabled={disabled}
       />
       <Field
         label={t('mobile.fin2.exp.eqaime')}
@@ -69,7 +62,6 @@ export function FurtherData({
         maxLength={60}
         autoCapitalize="characters"
         autoCorrect={false}
-        editable={!disabled}
       />
       {hasCampaigns && (
         <>
@@ -80,7 +72,6 @@ export function FurtherData({
             options={campaignChoice}
             selectedId={form.campaign}
             onSelect={(campaign) => set({ campaign })}
-            disabled={disabled}
           />
           <Field
             label={t('mobile.fin2.xe.ad')}
@@ -90,7 +81,6 @@ export function FurtherData({
             maxLength={60}
             autoCapitalize="none"
             autoCorrect={false}
-            editable={!disabled}
           />
         </>
       )}
@@ -98,7 +88,6 @@ export function FurtherData({
         form={form}
         split={split}
         campaigns={hasCampaigns ? { list: campaigns, options: campaignChoice } : null}
-        disabled={disabled}
       />
     </FormSection>
   );

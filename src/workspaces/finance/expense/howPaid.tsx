@@ -17,7 +17,7 @@ const ONCE = { focus: false };
 const fetchPayers = orNone(fetchEmployees);
 
 /** Who has paid it from what, or whom it is owed to. */
-export function HowPaid({ form, set, draft, disabled }: FormProps) {
+export function HowPaid({ form, set, draft }: FormProps) {
   const { t } = useTranslation();
   const now = useToday();
   const day = form.date || now;
@@ -37,7 +37,6 @@ export function HowPaid({ form, set, draft, disabled }: FormProps) {
         selected={method}
         onSelect={(chosen) => chosen !== method && set({ method: chosen, place: null })}
         labelOf={(one) => t(`mobile.fin2.exp.method_${one}`)}
-        disabled={disabled}
       />
       {(method === 'cash' || method === 'bank') && (
         <ListField
@@ -51,7 +50,6 @@ export function HowPaid({ form, set, draft, disabled }: FormProps) {
           selectedId={form.place ?? undefined}
           onSelect={(place) => set({ place })}
           placeholder={t(places.data && placeOptions.length === 0 ? 'mobile.expense.no_desks' : 'mobile.expense.pick')}
-          disabled={disabled}
         />
       )}
       {method === 'accountable' && (
@@ -69,7 +67,6 @@ export function HowPaid({ form, set, draft, disabled }: FormProps) {
           selectedId={form.employee ?? undefined}
           onSelect={(employee) => set({ employee })}
           placeholder={t('mobile.expense.pick')}
-          disabled={disabled}
         />
       )}
       <SupplierField
@@ -79,7 +76,6 @@ export function HowPaid({ form, set, draft, disabled }: FormProps) {
         placeholder={t('mobile.expense.pick')}
         value={form.supplier}
         onChange={(supplier) => set(supplier?.id === form.supplier?.id ? { supplier } : { supplier, contract: null })}
-        disabled={disabled}
       />
       {method === 'ap' && !form.supplier && netOf(form) > 0 && (
         <Notice tone="orange" text={t('mobile.fin2.err.supplier_required')} />
@@ -94,7 +90,6 @@ export function HowPaid({ form, set, draft, disabled }: FormProps) {
           opens={day}
           onChange={(due) => set({ due })}
           placeholder={t('mobile.expense.pick')}
-          disabled={disabled}
         />
       )}
     </FormSection>

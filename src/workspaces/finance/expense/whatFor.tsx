@@ -20,14 +20,14 @@ const DAYS = ['today', 'yesterday', 'other_day'] as const;
 const CATEGORIES = '/manage/admin/expense-categories';
 
 /** What the money was spent on: the day, the category, the amount and its VAT. */
-export function WhatFor({ form, set, draft, disabled }: FormProps) {
+export function WhatFor({ form, set, draft }: FormProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const runsCategories = useAuthStore(({ claims }) => hasPerm(claims, 'admin.config'));
   const categories = useFresh(fetchExpenseCategories);
   return (
     <FormSection icon="receipt-text-outline" title={t('mobile.expense.what')}>
-      <DayChoice form={form} set={set} disabled={disabled} />
+      <DayChoice form={form} set={set} />
       <ListField
         list={categories}
         title={t('mobile.expense.category')}
@@ -43,7 +43,6 @@ export function WhatFor({ form, set, draft, disabled }: FormProps) {
         selectedId={form.category}
         onSelect={(category) => set({ category })}
         placeholder={t('mobile.expense.pick')}
-        disabled={disabled}
       />
       {runsCategories && (
         <View style={kit.wrap}>
@@ -72,7 +71,6 @@ export function WhatFor({ form, set, draft, disabled }: FormProps) {
         placeholder="0.00"
         value={form.amount}
         onChange={(amount) => set({ amount })}
-        editable={!disabled}
       />
       <FieldLabel>{t('mobile.expense.vat')}</FieldLabel>
       <ChoiceChips
@@ -80,13 +78,12 @@ export function WhatFor({ form, set, draft, disabled }: FormProps) {
         selected={form.vat}
         onSelect={(vat) => set({ vat })}
         labelOf={(rate) => t(`mobile.expense.vat_${rate === '0' ? 'none' : rate}`)}
-        disabled={disabled}
       />
     </FormSection>
   );
 }
 
-function DayChoice({ form, set, disabled }: Omit<FormProps, 'draft'>) {
+function DayChoice({ form, set }: Omit<FormProps, 'draft'>) {
   const { t } = useTranslation();
   const now = useToday();
   const day = form.date || now;
@@ -106,9 +103,8 @@ function DayChoice({ form, set, disabled }: Omit<FormProps, 'draft'>) {
           if (one !== 'other_day') pick(of[one]);
         }}
         labelOf={(one) => t(`mobile.expense.${one}`)}
-        disabled={disabled}
       />
-      {open && !disabled && <MonthCalendar after={addDays(now, -367)} until={now} value={day} onChange={pick} />}
+      {open && <MonthCalendar after={addDays(now, -367)} until={now} value={day} onChange={pick} />}
     </>
   );
 }

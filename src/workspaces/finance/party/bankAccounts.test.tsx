@@ -1,4 +1,4 @@
-import { act, screen } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { appOf, press, startAs } from 'demo/user';
@@ -38,7 +38,7 @@ test('one that a colleague has rejected meanwhile shows so, and can no longer be
   await screen.findByText('Təsdiq gözləyir');
   account.status = 'rejected';
   await approve();
-  await screen.findByText('Bu statusda mümkün deyil');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Bu statusda mümkün deyil'));
   expect(await screen.findAllByText('Rədd edilib')).toHaveLength(2);
   expect(screen.queryByText('Təsdiqlə')).toBeNull();
   expect(account.status).toBe('rejected');

@@ -4,14 +4,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { joined } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { fonts, type Tone } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useStay } from '@/ui/useStay';
+import { useRowAction } from '@/ui/useRecord';
 import { partyErr } from '../kit';
 import { type BankAction, type Counterparty, type PartyBankAccount, partyBankAction } from '../parties';
 import { HeadLink } from './main';
@@ -33,35 +31,14 @@ export const actionsOf = ({ status, is_default }: Pick<PartyBankAccount, 'status
   return is_default ? ['deactivate'] : ['make-default', 'deactivate'];
 };
 
-type Props = { party: Counterparty; onChanged: () => Promise<void> };
+type Props = { party: Counterparty; reload: () => Promise<void> };
 
 /** Where the party is paid to: a new account takes effect once it is approved. */
-export function BankAccounts({ party, onChanged }: Props) {
+export function BankAccounts({ party, reload }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const writes = useWritesParties();
-  const approves = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.approve'));
-  const { busy, error, run } = useAction(partyErr);
-  useStay(busy !== null);
   const { party_type: type, id, bank_accounts } = party;
-
-  const act = async (account: PartyBankAccount, action: BankAction) => {
-    const yes = t(TEXT[action]);
-    const danger = HARMS.includes(action);
-    if (action !== 'make-default') {
-      const sure = await ask({ title: yes, message: account.iban, yes, no: t('mobile.fin2.back'), danger });
-      if (!sure) return;
-    }
-    await run(`${account.id} ${action}`, async () => {
-      try {
-        await partyBankAction({ type, id }, account.id, action);
-      } catch (e) {
-        onChanged(); // a colleague may have been quicker; the error does not wait for it
-        throw e;
-      }
-      await onChanged();
-    });
-  };
   const add = () => router.navigate({ pathname: '/manage/finance/counterparties/bank-account', params: { type, id } });
   return (
     <Panel
@@ -71,38 +48,63 @@ export function BankAccounts({ party, onChanged }: Props) {
     >
       {bank_accounts.length === 0 && <Text style={kit.muted}>{t('mobile.fin2.cp.no_bank_accounts')}</Text>}
       {bank_accounts.map((account) => (
-        <View key={account.id} style={styles.account}>
-          <Text style={[kit.text, fonts.mono]} selectable>
-            {account.iban}
-          </Text>
-          <Text style={kit.muted}>{joined(account.bank_name, account.swift, account.currency_code)}</Text>
-          <View style={kit.wrap}>
-            <Pill tone={TONES[account.status]} label={t(`mobile.fin2.cp.bank_status_${account.status}`)} />
-            {account.is_default && account.status === 'active' && (
-              <Pill tone="green" label={t('mobile.fin2.cp.default')} />
-            )}
-          </View>
-          {approves && (
-            <View style={kit.wrap}>
-              {actionsOf(account).map((action) => (
-                <Button
-                  key={action}
-                  size="s"
-                  look="soft"
-                  tone={HARMS.includes(action) ? 'red' : 'purple'}
-                  label={t(TEXT[action])}
-                  busy={busy === `${account.id} ${action}`}
-                  disabled={busy !== null}
-                  onPress={() => act(account, action)}
-                />
-              ))}
-            </View>
-          )}
-        </View>
+        <Account key={account.id} account={account} owner={{ type, id }} reload={reload} />
       ))}
-      {error && <ErrorLine text={error} />}
       <Text style={kit.muted}>{t('mobile.fin2.cp.bank_change_hint')}</Text>
     </Panel>
+  );
+}
+
+type AccountProps = {
+  account: PartyBankAccount;
+  owner: Parameters<typeof partyBankAction>[0];
+  reload: () => Promise<void>;
+};
+
+function Account({ account, owner, reload }: AccountProps) {
+  const { t } = useTranslation();
+  const approves = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.approve'));
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.acc3.ui.error'),
+    errorText: partyErr,
+    row: account,
+  });
+  const press = async (action: BankAction) => {
+    const yes = t(TEXT[action]);
+    const danger = HARMS.includes(action);
+    if (action !== 'make-default') {
+      const sure = await ask({ title: yes, message: account.iban, yes, no: t('mobile.fin2.back'), danger });
+      if (!sure) return;
+    }
+    await act(action, () => partyBankAction(owner, account.id, action));
+  };
+  return (
+    <View style={styles.account}>
+      <Text style={[kit.text, fonts.mono]} selectable>
+        {account.iban}
+      </Text>
+      <Text style={kit.muted}>{joined(account.bank_name, account.swift, account.currency_code)}</Text>
+      <View style={kit.wrap}>
+        <Pill tone={TONES[account.status]} label={t(`mobile.fin2.cp.bank_status_${account.status}`)} />
+        {account.is_default && account.status === 'active' && <Pill tone="green" label={t('mobile.fin2.cp.default')} />}
+      </View>
+      {approves && (
+        <View style={kit.wrap}>
+          {actionsOf(account).map((action) => (
+            <Button
+              key={action}
+              size="s"
+              look="soft"
+              tone={HARMS.includes(action) ? 'red' : 'purple'}
+              label={t(TEXT[action])}
+              busy={busy === action}
+              disabled={busy !== null}
+              onPress={() => press(action)}
+            />
+          ))}
+        </View>
+      )}
+    </View>
   );
 }
 

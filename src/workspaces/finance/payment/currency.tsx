@@ -39,11 +39,10 @@ type Props = {
   onType: (rate: string) => void;
   amount: number;
   manats: number;
-  disabled?: boolean;
 };
 
 /** At which rate money in another currency is taken, and what it comes to. */
-export function RateFields({ currency, table, typed, onType, amount, manats, disabled }: Props) {
+export function RateFields({ currency, table, typed, onType, amount, manats }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
@@ -63,7 +62,7 @@ export function RateFields({ currency, table, typed, onType, amount, manats, dis
         comma="first"
         decimals={6}
         placeholder={table.rate > 0 ? fmtRate(table.rate) : ''}
-        editable={!disabled && hasPerm(claims, 'fx.rate.override')}
+        editable={hasPerm(claims, 'fx.rate.override')}
       />
       {status ? <Text style={missing ? kit.error : kit.muted}>{status}</Text> : null}
       {!own && table.error && <PageState inline error={table.error} onRetry={table.reload} />}

@@ -18,10 +18,9 @@ type RowProps = {
   paid: number;
   typed?: string;
   onType: (id: string, share: string) => void;
-  disabled: boolean;
 };
 
-const DebtRow = memo(function DebtRow({ id, label, sub, paid, typed, onType, disabled }: RowProps) {
+const DebtRow = memo(function DebtRow({ id, label, sub, paid, typed, onType }: RowProps) {
   return (
     <View style={[kit.row, styles.row]}>
       <View style={kit.fill}>
@@ -31,7 +30,7 @@ const DebtRow = memo(function DebtRow({ id, label, sub, paid, typed, onType, dis
       {typed === undefined ? (
         <Text style={kit.amount}>{money(paid)}</Text>
       ) : (
-        <ShareInput name={label} value={typed} onChange={(share) => onType(id, share)} disabled={disabled} />
+        <ShareInput name={label} value={typed} onChange={(share) => onType(id, share)} />
       )}
     </View>
   );
@@ -49,7 +48,6 @@ type Props = {
   /** Types the split over, or leaves it to the order of the debts again; not for a payment in another currency. */
   onManual?: (manual: boolean) => void;
   foreign: boolean;
-  disabled: boolean;
 };
 
 /** Which debts a payment will close. */
@@ -88,7 +86,6 @@ export function DebtsCard({ hasPayer, debts, error, onRetry, split, typed, onTyp
           paid={split.parts[i]}
           typed={typed ? (typed[debt.receivable_id] ?? '') : undefined}
           onType={onType}
-          disabled={p.disabled}
         />
       ))}
       {split.ahead < 0 && <Text style={kit.error}>{t('mobile.fin2.pay.over')}</Text>}

@@ -33,11 +33,10 @@ type Props = {
   error: string | null;
   onRetry: () => Promise<unknown>;
   onPick: (payer: Payer) => void;
-  disabled: boolean;
 };
 
 /** Who pays, and how he stands. */
-export function PayerSection({ payer, error, onRetry, onPick, disabled }: Props) {
+export function PayerSection({ payer, error, onRetry, onPick }: Props) {
   const { t } = useTranslation();
   const [searching, setSearching] = useState(false);
   const title = t('mobile.fin2.pay.customer');
@@ -47,7 +46,6 @@ export function PayerSection({ payer, error, onRetry, onPick, disabled }: Props)
         name={title}
         text={payer && joined(payer.name, payer.phone)}
         placeholder={t('mobile.fin2.pay.pick_customer')}
-        disabled={disabled}
         onPress={() => setSearching(true)}
       />
       {payer ? <Standing payer={payer} /> : error && <PageState inline error={error} onRetry={onRetry} />}

@@ -6,8 +6,8 @@ import { DateField } from '@/ui/docDate';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
+import { useRecord } from '@/ui/useRecord';
 import { importCbarRates } from '../rates';
 
 /** Lets the server fetch the rates that the central bank has published for a day. */
@@ -16,14 +16,17 @@ export function BankImport({ onDone }: { onDone: () => void }) {
   const now = useToday();
   const [day, setDay] = useState<string | null>(null); // null: today
   const [done, setDone] = useState<string | null>(null);
-  const { busy, error, run } = useAction(() => t('mobile.fin2.cr.cbar_failed'));
+  const { busy, refusal, act } = useRecord(null, { errorText: () => t('mobile.fin2.cr.cbar_failed') });
   const load = () => {
     setDone(null);
-    return run('import', async () => {
-      const { imported, codes } = await importCbarRates(day ?? now);
-      setDone(t('mobile.fin2.cr.cbar_done', { count: imported, codes: codes.join(', ') }).trim());
-      onDone();
-    });
+    return act(
+      'import',
+      () => importCbarRates(day ?? now),
+      ({ imported, codes }) => {
+        setDone(t('mobile.fin2.cr.cbar_done', { count: imported, codes: codes.join(', ') }).trim());
+        onDone();
+      },
+    );
   };
   return (
     <Panel title={t('mobile.fin2.cr.cbar_import')}>
@@ -43,7 +46,7 @@ export function BankImport({ onDone }: { onDone: () => void }) {
         disabled={busy !== null}
       />
       {done && <Text style={[kit.text, { color: TINT.green.fg }]}>{done}</Text>}
-      {error && <Text style={kit.error}>{error}</Text>}
+      {refusal && <Text style={kit.error}>{refusal}</Text>}
     </Panel>
   );
 }

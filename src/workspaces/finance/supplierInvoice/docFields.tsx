@@ -5,7 +5,7 @@ import { fetchExpenseAccounts } from '@/core/company/ledgerAccounts';
 import { DayField } from '@/ui/dayField';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FormSection } from '@/ui/form';
-import { ListField } from '@/ui/listField';
+import { ListField, orNone } from '@/ui/listField';
 import { withOwn } from '@/ui/picker';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
@@ -15,6 +15,8 @@ import type { SupplierInvoice } from '../supplierInvoices';
 import type { InvoiceForm } from './form';
 
 const ONCE = { focus: false };
+const fetchCategories = orNone(fetchAllExpenseCategories);
+const fetchAccounts = orNone(fetchExpenseAccounts);
 
 type Props = {
   form: InvoiceForm;
@@ -23,14 +25,13 @@ type Props = {
   doc: SupplierInvoice | null;
   /** An order's invoice is its supplier's. */
   ofOrder: boolean;
-  disabled: boolean;
 };
 
 /** Whose invoice it is, of which day, and where it is booked. */
-export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
+export function DocFields({ form, set, doc, ofOrder }: Props) {
   const { t } = useTranslation();
   const today = useBusinessToday();
-  const [categories, accounts] = [useFresh(fetchAllExpenseCategories, ONCE), useFresh(fetchExpenseAccounts, ONCE)];
+  const [categories, accounts] = [useFresh(fetchCategories, ONCE), useFresh(fetchAccounts, ONCE)];
   const offered = (categories.data ?? []).filter(({ id, active }) => active || id === form.category);
   return (
     <FormSection icon="file-document-outline" title={t('mobile.fin2.si.one')}>
@@ -43,7 +44,6 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
           placeholder={t('mobile.fin2.si.pick')}
           value={form.supplier}
           onChange={(supplier) => set({ supplier })}
-          disabled={disabled}
         />
       )}
       <Field
@@ -52,7 +52,6 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
         onChangeText={(no) => set({ no })}
         maxLength={60}
         autoCorrect={false}
-        editable={!disabled}
       />
       <View style={styles.days}>
         <View style={styles.day}>
@@ -61,7 +60,6 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
             label={t('mobile.fin2.si.invoice_date')}
             value={form.date}
             onChange={(date) => set({ date })}
-            disabled={disabled}
           />
         </View>
         <View style={styles.day}>
@@ -73,7 +71,6 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
             until="2099-12-31"
             opens={form.date || today}
             onChange={(due) => set({ due })}
-            disabled={disabled}
           />
         </View>
       </View>
@@ -84,7 +81,6 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
         maxLength={60}
         autoCapitalize="characters"
         autoCorrect={false}
-        editable={!disabled}
       />
       <ListField
         list={categories}
@@ -97,7 +93,6 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
         )}
         selectedId={form.category}
         onSelect={(category) => set({ category })}
-        disabled={disabled}
       />
       <ListField
         list={accounts}
@@ -110,15 +105,8 @@ export function DocFields({ form, set, doc, ofOrder, disabled }: Props) {
         )}
         selectedId={form.account}
         onSelect={(account) => set({ account })}
-        disabled={disabled}
       />
-      <Field
-        label={t('mobile.fin2.si.memo')}
-        value={form.memo}
-        onChangeText={(memo) => set({ memo })}
-        multiline
-        editable={!disabled}
-      />
+      <Field label={t('mobile.fin2.si.memo')} value={form.memo} onChangeText={(memo) => set({ memo })} multiline />
     </FormSection>
   );
 }

@@ -107,8 +107,13 @@ export function linesOf(doc: SupplierInvoice | null, order: InvoiceFromPo | null
   );
 }
 
-export function totalsOf(lines: readonly Parameters<typeof lineAmounts>[0][]) {
-  const amounts = lines.map(lineAmounts);
+type Figures = Parameters<typeof lineAmounts>[0];
+/** One piece is meant where no quantity is typed. */
+export const oneAtLeast = (qty: string) => (qty.trim() === '' ? '1' : qty);
+export const amountsOf = (line: Figures) => lineAmounts({ ...line, qty: oneAtLeast(String(line.qty)) });
+
+export function totalsOf(lines: readonly Figures[]) {
+  const amounts = lines.map(amountsOf);
   const net = sumMoney(amounts.map((one) => one.net));
   const vat = sumMoney(amounts.map((one) => one.vat));
   return { net, vat, total: sumMoney([net, vat]) };
@@ -116,9 +121,6 @@ export function totalsOf(lines: readonly Parameters<typeof lineAmounts>[0][]) {
 /** Whether a line has a figure that can't be read. */
 export const hasBadFigure = (lines: readonly InvoiceLine[]) =>
   lines.some(({ qty, unit_price }) => isBadNumber(qty) || isBadMoney(unit_price));
-
-/** One piece is meant where no quantity is typed. */
-export const oneAtLeast = (qty: string) => (qty.trim() === '' ? '1' : qty);
 
 /** Two decimals, or as many as a price of small things has. */
 function priceText(typed: string) {

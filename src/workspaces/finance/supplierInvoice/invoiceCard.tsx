@@ -12,8 +12,6 @@ import { dec, numberOf, roundMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useStay } from '@/ui/useStay';
 import {
   lineAmounts,
   reverseSupplierInvoice,
@@ -22,44 +20,36 @@ import {
   setInvoiceLineCampaign,
 } from '../supplierInvoices';
 import { type CampaignChoice, campaignText, useCampaignChoice } from './campaigns';
-import { InvoiceFacts, InvoiceHead, InvoiceTotals, invoiceErr, useWritesInvoices } from './facts';
+import { InvoiceFacts, InvoiceHead, InvoiceTotals, useWritesInvoices } from './facts';
+import type { InvoiceRecord } from './invoiceForm';
 
-type Props = {
-  doc: SupplierInvoice;
-  onChange: (doc: SupplierInvoice) => void;
-  /** Something was not done: the document may have moved on meanwhile. */
-  onFailed: () => void;
-};
+type Props = { doc: SupplierInvoice; record: InvoiceRecord };
 
 /** An invoice that is no longer written: only the campaigns of a posted one still change, and it can be reversed. */
-export function InvoiceCard({ doc, onChange, onFailed }: Props) {
+export function InvoiceCard({ doc, record }: Props) {
   const { t } = useTranslation();
   const writes = useWritesInvoices();
   const reverses = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post'));
   const posted = doc.status === 'posted';
   const campaigns = useCampaignChoice(doc.lines, doc.status !== 'draft');
   const [tagged, setTagged] = useState<{ id: string; campaign: string | null } | null>(null);
-  const tagging = useAction(invoiceErr);
-  const reversing = useAction(invoiceErr);
-  useStay(!!(tagging.busy || reversing.busy));
 
   const tag = async (line: SupplierInvoiceLine, campaign: string | null) => {
     if (!line.id || campaign === line.campaign_id) return;
     setTagged({ id: line.id, campaign });
-    const done = await tagging.run('campaign', async () => {
-      onChange(await setInvoiceLineCampaign(doc.id, line.id, campaign));
-      tell(t('mobile.fin2.si.campaign_changed'));
-    });
+    await record.act(
+      'campaign',
+      () => setInvoiceLineCampaign(doc.id, line.id, campaign),
+      () => tell(t('mobile.fin2.si.campaign_changed')),
+    );
     setTagged(null);
-    if (!done) onFailed();
   };
-  const reverse = async (reason: string) => {
-    const done = await reversing.run('reverse', async () => {
-      onChange(await reverseSupplierInvoice(doc.id, reason));
-      tell(t('mobile.fin2.si.reversed_ok'));
-    });
-    if (!done) onFailed();
-  };
+  const reverse = (reason: string) =>
+    record.act(
+      'reverse',
+      () => reverseSupplierInvoice(doc.id, reason),
+      () => tell(t('mobile.fin2.si.reversed_ok')),
+    );
 
   return (
     <>
@@ -75,12 +65,11 @@ export function InvoiceCard({ doc, onChange, onFailed }: Props) {
                 campaigns={campaigns}
                 chosen={tagged?.id === line.id ? tagged.campaign : line.campaign_id}
                 onChoose={posted && writes ? (campaign) => tag(line, campaign) : null}
-                disabled={tagging.busy !== null}
+                disabled={record.sending}
               />
             )}
           </View>
         ))}
-        {tagging.error && <ErrorLine text={tagging.error} />}
       </Panel>
       <InvoiceTotals lines={doc.lines} />
       {campaigns && (
@@ -88,9 +77,7 @@ export function InvoiceCard({ doc, onChange, onFailed }: Props) {
           {t(doc.status === 'draft' ? 'mobile.fin2.si.campaign_hint' : 'mobile.fin2.si.campaign_posted_hint')}
         </Text>
       )}
-      {posted && reverses && (
-        <ReversePanel doc={doc} busy={reversing.busy !== null} error={reversing.error} onReverse={reverse} />
-      )}
+      {posted && reverses && <ReversePanel doc={doc} busy={record.busy === 'reverse'} onReverse={reverse} />}
     </>
   );
 }
@@ -140,11 +127,10 @@ function LineCampaign({ line, campaigns, chosen, onChoose, disabled }: CampaignP
 type ReverseProps = {
   doc: SupplierInvoice;
   busy: boolean;
-  error: string | null;
   onReverse: (reason: string) => Promise<unknown>;
 };
 
-function ReversePanel({ doc, busy, error, onReverse }: ReverseProps) {
+function ReversePanel({ doc, busy, onReverse }: ReverseProps) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const reason = text.trim();
@@ -180,7 +166,6 @@ function ReversePanel({ doc, busy, error, onReverse }: ReverseProps) {
         busy={busy}
       />
       {text !== '' && short && <ErrorLine text={t('mobile.fin2.si.reason_min')} />}
-      {error && <ErrorLine text={error} />}
     </Panel>
   );
 }

@@ -1,3 +1,4 @@
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -8,20 +9,28 @@ import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
-import type { useAction } from '@/ui/useAction';
+import { useLeave } from '@/ui/useClose';
+import { useFill } from '@/ui/useFill';
 import { useLines } from '@/ui/useLines';
-import { useStay } from '@/ui/useStay';
+import type { useRecord } from '@/ui/useRecord';
 import {
   cancelSupplierInvoice,
   type InvoiceFromPo,
   type InvoiceInput,
   type SupplierInvoice,
+  saveSupplierInvoice,
 } from '../supplierInvoices';
 import { useCampaignChoice } from './campaigns';
 import { DocFields } from './docFields';
-import { InvoiceHead, InvoiceTotals, useWritesInvoices } from './facts';
+import { InvoiceHead, InvoiceTotals } from './facts';
 import { bodyOf, formOf, hasBadFigure, linesOf, newLine, totalsOf } from './form';
 import { LineFields } from './lineFields';
+
+/** What is done with the invoice, whichever record it starts from. */
+export type InvoiceRecord = Pick<
+  ReturnType<typeof useRecord>,
+  'busy' | 'sending' | 'refusal' | 'refuse' | 'missing' | 'error' | 'reload' | 'act'
+>;
 
 type Props = {
   /** The draft; null for a new invoice. */
@@ -30,23 +39,18 @@ type Props = {
   order?: InvoiceFromPo | null;
   /** What each new line is charged to. */
   campaign?: string | null;
-  action: ReturnType<typeof useAction>;
-  /** Saves it and shows what has become of it; gives its number. */
-  save: (body: InvoiceInput) => Promise<string | null>;
-  onCancelled?: (doc: SupplierInvoice) => void;
-  /** Something was not done: the document may have moved on meanwhile. */
-  onFailed?: () => void;
+  record: InvoiceRecord;
 };
 
-export function InvoiceForm({ doc = null, order = null, campaign = null, action, save, ...p }: Props) {
+export function InvoiceForm({ doc = null, order = null, campaign = null, record }: Props) {
   const { t } = useTranslation();
-  const writes = useWritesInvoices();
-  const [form, setForm] = useState(() => formOf(doc, order));
-  const { lines, newest, change, patch, remove } = useLines(() => linesOf(doc, order, campaign));
+  const router = useRouter();
+  const leave = useLeave();
+  const source = doc ?? order;
+  const head = useFill(source, () => formOf(doc, order), formOf(null, null));
+  const { form } = head;
+  const { lines, newest, change, patch, remove, reset } = useLines(() => linesOf(doc, order, campaign), source);
   const [added, setAdded] = useState('');
-  const { busy, error, setError, run } = action;
-  const off = busy !== null;
-  useStay(off);
 
   const own = { campaign_doc_no: null, campaign_name: null };
   const campaigns = useCampaignChoice(
@@ -56,19 +60,23 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, action,
   const ofOrder = !!(order || doc?.po_id);
   const { supplier } = form;
 
-  const act = async (name: string, work: () => Promise<unknown>) => {
-    if (!(await run(name, work))) p.onFailed?.();
-  };
   const send = async (how: InvoiceInput['action']) => {
-    if (!supplier) return setError(t('mobile.fin2.si.supplier_required'));
-    if (hasBadFigure(newest())) return setError(t('mobile.crm2.bad_number'));
-    await act(how, async () => {
-      const contract_id = supplier.id === doc?.supplier_id ? doc.contract_id : null; // another supplier has others
-      const po_id = doc?.po_id ?? order?.po_id ?? null;
-      const rest = { action: how, contract_id, po_id, supplier: supplier.id, today: businessToday() };
-      const no = await save(bodyOf(form, newest(), rest));
-      tell(t(how === 'post' ? 'mobile.fin2.si.posted_ok' : 'mobile.fin2.si.drafted'), no ?? undefined);
-    });
+    if (!supplier) return record.refuse(t('mobile.fin2.si.supplier_required'));
+    if (hasBadFigure(newest())) return record.refuse(t('mobile.crm2.bad_number'));
+    const contract_id = supplier.id === doc?.supplier_id ? doc.contract_id : null; // another supplier has others
+    const po_id = doc?.po_id ?? order?.po_id ?? null;
+    const rest = { action: how, contract_id, po_id, supplier: supplier.id, today: businessToday() };
+    const body = bodyOf(form, newest(), rest);
+    await record.act(
+      how,
+      async () => (doc ? saveSupplierInvoice(doc.id, body) : saveSupplierInvoice(null, body)),
+      ({ id, doc_no }) => {
+        tell(t(how === 'post' ? 'mobile.fin2.si.posted_ok' : 'mobile.fin2.si.drafted'), doc_no ?? undefined);
+        head.reset();
+        reset();
+        if (!doc) leave(() => router.replace({ pathname: '/manage/finance/supplier-invoices/[id]', params: { id } }));
+      },
+    );
   };
   const cancel = async ({ id, doc_no }: SupplierInvoice) => {
     const sure = await ask({
@@ -78,7 +86,7 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, action,
       no: t('mobile.fin2.back'),
       danger: true,
     });
-    if (sure) await act('cancel', async () => p.onCancelled?.(await cancelSupplierInvoice(id)));
+    if (sure) await record.act('cancel', () => cancelSupplierInvoice(id));
   };
   const add = () => {
     const line = newLine(campaign);
@@ -90,11 +98,10 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, action,
     <FormScreen
       saveLabel={t('mobile.fin2.si.post')}
       onSave={() => send('post')}
-      saving={busy === 'post'}
-      disabled={!writes || !supplier || !(totalsOf(lines).net > 0)}
+      record={record}
+      disabled={!supplier || !(totalsOf(lines).net > 0)}
       secondaryLabel={t('mobile.fin2.si.save_draft')}
-      onSecondary={writes ? () => send('draft') : undefined}
-      error={error}
+      onSecondary={() => send('draft')}
       onDelete={doc ? () => cancel(doc) : undefined}
       deleteLabel={t('mobile.fin2.si.cancel')}
       deleteIcon="cancel"
@@ -103,21 +110,13 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, action,
       {order?.lines.some((line) => line.needs_confirmation) && (
         <Notice tone="orange" icon="alert-outline" text={t('mobile.fin2.si.needs_confirmation')} />
       )}
-      <DocFields
-        form={form}
-        set={(fields) => setForm((f) => ({ ...f, ...fields }))}
-        doc={doc}
-        ofOrder={ofOrder}
-        disabled={off}
-      />
+      <DocFields form={form} set={head.set} doc={doc} ofOrder={ofOrder} />
       <FormSection>
         <View style={kit.row}>
           <Text style={[kit.heading, kit.fill]} accessibilityRole="header">
             {t('mobile.fin2.si.lines')}
           </Text>
-          {!ofOrder && (
-            <Button size="s" look="soft" label={`+ ${t('mobile.fin2.si.add_line')}`} disabled={off} onPress={add} />
-          )}
+          {!ofOrder && <Button size="s" look="soft" label={`+ ${t('mobile.fin2.si.add_line')}`} onPress={add} />}
         </View>
         {order && lines.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.po.inv_all_invoiced')}</Text>}
         {lines.map((line, i) => (
@@ -129,7 +128,6 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, action,
             fresh={line.key === added}
             onChange={(fields) => patch(line.key, fields)}
             onRemove={lines.length > 1 ? () => remove(line.key) : null}
-            disabled={off}
           />
         ))}
       </FormSection>

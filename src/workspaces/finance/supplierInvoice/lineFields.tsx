@@ -8,9 +8,8 @@ import { oneMark } from '@/ui/numbers';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { lineAmounts } from '../supplierInvoices';
 import type { CampaignChoice } from './campaigns';
-import { type InvoiceLine, oneAtLeast } from './form';
+import { amountsOf, type InvoiceLine, oneAtLeast } from './form';
 
 const VAT_RATES = ['18', '0'] as const;
 
@@ -23,10 +22,9 @@ type Props = {
   onChange: (change: Partial<InvoiceLine>) => void;
   /** Null for the only one. */
   onRemove: (() => void) | null;
-  disabled: boolean;
 };
 
-export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, disabled }: Props) {
+export function LineFields({ no, line, campaigns, fresh, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { left } = line;
   const title = t('mobile.fin2.si.line_n', { n: no });
@@ -35,7 +33,7 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
     <View style={styles.line}>
       <View style={kit.row}>
         <Text style={[kit.strong, kit.fill]}>{title}</Text>
-        <Text style={kit.amount}>{money(lineAmounts(line).net)}</Text>
+        <Text style={kit.amount}>{money(amountsOf(line).net)}</Text>
         {onRemove && (
           <Square
             icon="trash-can-outline"
@@ -51,7 +49,6 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
         value={line.text}
         onChangeText={(text) => onChange({ text })}
         autoFocus={fresh}
-        editable={!disabled}
       />
       <Across>
         <DecimalField
@@ -61,7 +58,6 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
           value={line.qty}
           onChange={(qty) => onChange({ qty: oneMark(qty) })}
           onBlur={() => onChange({ qty: oneAtLeast(line.qty) })}
-          editable={!disabled}
         />
         <MoneyField
           label={t('mobile.fin2.si.unit_price')}
@@ -69,7 +65,6 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
           placeholder="0.00"
           value={line.unit_price}
           onChange={(unit_price) => onChange({ unit_price })}
-          editable={!disabled}
         />
       </Across>
       {left && (
@@ -85,7 +80,6 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
         selected={VAT_RATES.find((rate) => rate === line.vat_rate)}
         onSelect={(vat_rate) => onChange({ vat_rate })}
         labelOf={(rate) => `${rate}%`}
-        disabled={disabled}
       />
       {campaigns && left?.goods && <Text style={kit.muted}>{t('mobile.fin2.si.goods_no_campaign')}</Text>}
       {campaigns && !left?.goods && (
@@ -96,7 +90,6 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
             captioned
             selectedId={line.campaign}
             onSelect={(campaign) => onChange({ campaign })}
-            disabled={disabled}
           />
           <Field
             label={t('mobile.fin2.si.ad_id')}
@@ -106,7 +99,6 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove, dis
             maxLength={60}
             autoCapitalize="none"
             autoCorrect={false}
-            editable={!disabled}
           />
         </>
       )}

@@ -55,8 +55,6 @@ test('a draft that a colleague has posted meanwhile is shown as it is', async ()
   const id = uuid('supplier invoice 0');
   open(id);
   await type('Mövqe 2: Miqdar', '');
-  expect(await screen.findAllByText('1 255,00 ₼')).toHaveLength(2);
-  await act(async () => void fireEvent(screen.getByLabelText('Mövqe 2: Miqdar'), 'blur'));
   await screen.findByText('1 275,00 ₼');
   const { status } = await company.fetch(
     new Request(`http://company.test/api/finance/supplier-invoices/${id}/post`, {

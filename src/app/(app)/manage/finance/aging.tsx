@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -26,6 +25,7 @@ import {
   fetchAging,
 } from '@/workspaces/finance/aging';
 import { finErr } from '@/workspaces/finance/kit';
+import { useCustomerCard } from '@/workspaces/finance/payment/customerCard';
 
 const KINDS = ['ar', 'ap'] as const;
 const GROUPS = ['party', 'contract'] as const;
@@ -34,18 +34,17 @@ const BUCKETS = ['30,60,90', '15,30,60,90', '30,60,90,180'] as const;
 /** What is owed, by how long it has been due. */
 export default function AgingScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const openCustomer = useCustomerCard('field');
   const now = useToday();
   const [kind, setKind] = useState<AgingFilter['kind']>('ar');
   const [day, setDay] = useState<string | null>(null); // null: today
   const [group, setGroup] = useState<AgingFilter['group']>('party');
   const [buckets, setBuckets] = useState<string>(BUCKETS[0]);
   const filter: AgingFilter = { kind, as_of: day ?? now, buckets, group };
-  const { data, error, refreshing, reload } = useFresh(async () => ({ ...(await fetchAging(filter)), group }), {
-    question: kind,
-    watch: JSON.stringify(filter),
-    errorText: finErr,
-  });
+  const asked = JSON.stringify(filter);
+  const load = async () => ({ ...(await fetchAging(filter)), group, of: asked });
+  const { data: last, error, refreshing, reload } = useFresh(load, { question: kind, watch: asked, errorText: finErr });
+  const data = error && last?.of !== asked ? null : last; // no debts under a day that did not load
   useHeader({
     headerRight: () => (
       <HeaderActions>
@@ -64,9 +63,7 @@ export default function AgingScreen() {
           row={row}
           labels={(data?.bucket_labels ?? []).map(labelOf)}
           byContract={data?.group === 'contract'}
-          onPress={
-            kind === 'ar' ? () => router.navigate({ pathname: '/field/[id]', params: { id: row.party_id } }) : undefined
-          }
+          onPress={kind === 'ar' && openCustomer ? () => openCustomer(row.party_id) : undefined}
         />
       )}
       head={

@@ -5,8 +5,7 @@ import { Text } from 'react-native';
 import { fetchMoneyNodes, type LedgerNode } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { DateRangeBar } from '@/ui/dateRangeBar';
-import { monthRange, type Range } from '@/ui/days';
+import { DateRangeBar, useRange } from '@/ui/dateRangeBar';
 import { Figure, Figures } from '@/ui/figure';
 import { fmtDate, joined, money } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -40,18 +39,17 @@ function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined
   const claims = useAuthStore((session) => session.claims);
   const [chosen, choose] = useState<string | null>(null);
   const id = chosen ?? first;
-  const [range, setRange] = useState<Range>(() => monthRange(new Date()));
+  const [range, setRange] = useRange();
   const { from, to } = range;
+  const days = `${from} ${to}`;
+  const load = async (id: string) => ({ ...(await fetchCashBook(id, from, to)), of: days });
   const {
-    data: book,
+    data: last,
     error,
     refreshing,
     reload,
-  } = useFresh(id ? () => fetchCashBook(id, from, to) : null, {
-    question: id,
-    watch: `${from} ${to}`,
-    errorText: finErr,
-  });
+  } = useFresh(id ? () => load(id) : null, { question: id, watch: days, errorText: finErr });
+  const book = error && last?.of !== days ? null : last; // no sums under days that did not load
   const node = nodes.find((one) => one.id === id);
   const sharing = nodes.filter((one) => node?.account_code && one.account_code === node.account_code).length;
   const limit = numberOf(node?.cash_limit);

@@ -12,12 +12,11 @@ import { Notice } from '@/ui/notice';
 import { amountOf, numberOf, roundMoney } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { fetchDebtDocuments } from '@/workspaces/customers/receivables';
 import { fetchCustomerContracts } from '@/workspaces/finance/contracts';
 import { finErr } from '@/workspaces/finance/kit';
@@ -30,6 +29,7 @@ import { FX_CURRENCIES } from '@/workspaces/finance/rates';
 import { fetchContractOpenItems, fetchPayCustomer, recordCustomerPayment } from '@/workspaces/finance/receipts';
 
 const ONCE = { focus: false };
+const START = { ...NEW_PAY, currency: 'AZN', rate: '' };
 
 export default function CustomerPaymentScreen() {
   const { customer_id } = useParams<{ customer_id?: string }>();
@@ -40,18 +40,15 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/finance/receipts');
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.write'));
-  const [form, setForm] = useState({ ...NEW_PAY, currency: 'AZN', rate: '' });
-  const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
+  const record = useForm<never, typeof START>(null, () => START, START, { errorText: finErr });
+  const { form, set } = record;
   const [picked, setPicked] = useState<Payer | null>(null);
   const [contract, setContract] = useState<string | null>(null);
   const [shares, setShares] = useState<Shares | null>(null);
-  const { busy, error, run } = useAction(finErr);
-  useStay(busy !== null);
-  const off = busy !== null;
 
-  const given = useFresh(customerId ? () => fetchPayCustomer(customerId) : null, ONCE);
-  const payer = picked ?? given.data;
-  const id = payer?.id ?? '';
+  const id = picked?.id ?? customerId ?? '';
+  const profile = useFresh(id ? () => fetchPayCustomer(id) : null, { ...ONCE, question: id });
+  const payer = profile.data ?? picked;
   const desks = usePayDesks();
   const contracts = useFresh(id ? () => fetchCustomerContracts(id) : null, { ...ONCE, question: id });
   const all = useFresh(id ? () => fetchDebtDocuments(id) : null, { ...ONCE, question: id });
@@ -79,52 +76,52 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
 
   const name = payer?.name || payer?.phone || '';
   const facts = { name, amount: money(manats) };
-  /** Until it is known what has become of a payment, the next press sends the same one. */
+  /** Until it is known what has become of a payment, the next press sends the same one: the debts stay as they are. */
   const failed = (e: unknown) => {
     if (!(e instanceof UnsureError) || e.reason === 'earlier') all.reload();
+    profile.reload();
     throw e;
   };
   const save = async () => {
     if (!payer) return;
-    await run('save', async () => {
-      const typed = lines.map((line, i) => ({ receivable_id: line.id, amount: split.parts[i] }));
-      const { doc_no } = await recordCustomerPayment(
-        {
-          ...(foreign ? { currency_code: currency, amount_fc: amount, fx_rate: typedRate || null } : { amount }),
-          ...payBody(form),
-          customer_id: id,
-          received_by: form.receiver,
-          contract_id: contract,
-          doc_date: dayOf(form),
-          allocations: shares ? typed.filter((part) => part.amount > 0) : undefined,
-        },
-        payer,
-        manats,
-      ).catch(failed);
-      tell(t('mobile.fin2.pay.success', facts), doc_no ?? undefined);
-      close();
-    });
+    const typed = lines.map((line, i) => ({ receivable_id: line.id, amount: split.parts[i] }));
+    const body = {
+      ...(foreign ? { currency_code: currency, amount_fc: amount, fx_rate: typedRate || null } : { amount }),
+      ...payBody(form),
+      customer_id: id,
+      received_by: form.receiver,
+      contract_id: contract,
+      doc_date: dayOf(form),
+      allocations: shares ? typed.filter((part) => part.amount > 0) : undefined,
+    };
+    await record.act(
+      'save',
+      () => recordCustomerPayment(body, payer, manats).catch(failed),
+      (made) => {
+        // The server may have taken another rate.
+        tell(t('mobile.fin2.pay.success', { name, amount: money(made.amount) }), made.doc_no ?? undefined);
+        close();
+      },
+    );
   };
   const noDesk = form.method === 'cash' ? t('mobile.fin2.pay.desk_default') : '—';
   return (
     <FormScreen
       saveLabel={name && manats > 0 ? t('mobile.fin2.pay.submit', facts) : t('mobile.fin2.pay.record')}
       onSave={save}
-      saving={off}
+      record={record}
       disabled={!may || !payer || !(manats > 0) || split.ahead < 0 || split.bad}
-      error={error}
     >
       <PayerSection
         payer={payer}
-        error={given.error}
-        onRetry={given.reload}
+        error={profile.error}
+        onRetry={profile.reload}
         onPick={(one) => {
           setPicked(one);
           if (one.id === id) return;
           setContract(null);
           setShares(null);
         }}
-        disabled={off}
       />
       <FormSection icon="cash" title={t('mobile.fin2.pay.payment')}>
         <PayFields
@@ -148,11 +145,9 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
                   setContract(chosen);
                   setShares(null);
                 }}
-                disabled={off}
               />
             ) : null
           }
-          disabled={off}
         >
           <SelectField
             title={t('mobile.fin2.fx.currency')}
@@ -164,7 +159,6 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
               set({ currency: chosen, rate: '' });
               setShares(null);
             }}
-            disabled={off}
           />
           {foreign && (
             <RateFields
@@ -174,7 +168,6 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
               manats={manats}
               typed={form.rate}
               onType={(typed) => set({ rate: typed })}
-              disabled={off}
             />
           )}
         </PayFields>
@@ -194,7 +187,6 @@ function CustomerPayment({ customerId }: { customerId?: string }) {
                 setShares(manual ? Object.fromEntries(lines.map((line, i) => [line.id, String(split.parts[i])])) : null)
         }
         foreign={foreign}
-        disabled={off}
       />
       {debts && manats > 0 && (
         <Notice

@@ -1,8 +1,6 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { DateRangeBar } from '@/ui/dateRangeBar';
-import { monthRange, type Range } from '@/ui/days';
+import { DateRangeBar, useRange } from '@/ui/dateRangeBar';
 import { Figure } from '@/ui/figure';
 import { fmtDate, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
@@ -17,7 +15,7 @@ import { finErr } from '@/workspaces/finance/kit';
 
 export default function IncomeStatement() {
   const { t } = useTranslation();
-  const [range, setRange] = useState<Range>(() => monthRange(new Date()));
+  const [range, setRange] = useRange();
   const { from, to } = range;
   const { data, error, refreshing, reload } = useFresh(() => fetchIncomeStatement(from, to), {
     question: `${from} ${to}`,

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { DateRangeBar } from '@/ui/dateRangeBar';
-import { monthRange, type Range } from '@/ui/days';
+import { DateRangeBar, useRange } from '@/ui/dateRangeBar';
 import { ExcelSquare } from '@/ui/excelSquare';
 import { ToggleRow } from '@/ui/form';
 import { HeaderActions } from '@/ui/header';
@@ -19,7 +18,7 @@ import { finErr } from '@/workspaces/finance/kit';
 /** The balances and turnovers of all accounts; an account opens by its analytic values. */
 export default function TrialBalance() {
   const { t } = useTranslation();
-  const [range, setRange] = useState<Range>(() => monthRange(new Date()));
+  const [range, setRange] = useRange();
   const [groups, setGroups] = useState(true);
   const [opened, setOpened] = useState<Opened>({}); // another period leaves open what is open
   const { from, to } = range;

@@ -12,15 +12,13 @@ import { errorIn } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField, orNone } from '@/ui/listField';
-import { PageState } from '@/ui/pageState';
+import { fromList } from '@/ui/listRecordForm';
 import { withOwn } from '@/ui/picker';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { accountOptions } from '@/workspaces/finance/kit';
 import { currencyCode } from '@/workspaces/finance/place/rules';
 
@@ -39,68 +37,52 @@ const toForm = ({ name, currency_code, iban, bank_name, swift, account_id }: Acc
 });
 
 export default function BankAccountScreen() {
-  const { t } = useTranslation();
-  const params = useParams<{ id?: string }>();
-  const id = params.id === 'new' ? undefined : params.id;
-  const found = useFresh(
-    id ? async () => ({ account: (await fetchCashLocations()).find((one) => one.id === id) }) : null,
-    {
-      focus: false,
-      question: id,
-      errorText: bankErr,
-    },
-  );
-  useHeader({ title: t(id ? 'mobile.fin2.ba.edit_title' : 'mobile.fin2.ba.create_title') });
-  if (!id) return <AccountForm account={null} />;
-  if (!found.data) return <PageState error={found.error} onRetry={found.reload} />;
-  if (!found.data.account) return <PageState error={t('mobile.fin2.cp.err.not_found')} />;
-  return <AccountForm account={found.data.account} />;
+  const { id } = useParams<{ id?: string }>();
+  return <AccountForm key={id} id={id === 'new' ? undefined : id} />;
 }
 
-function AccountForm({ account }: { account: Account | null }) {
+function AccountForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/finance/bank-accounts');
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'cash.write'));
-  const { busy, error, run } = useAction(bankErr);
-  const { form, set } = useFill(account, toForm, EMPTY);
+  const record = useForm(id ? () => fromList<Account>(fetchCashLocations(), id) : null, toForm, EMPTY, {
+    errorText: bankErr,
+  });
+  const { data: account, form, set } = record;
   const accounts = useFresh(loadAccounts, { focus: false });
-  useStay(busy !== null);
+  useHeader({ title: t(id ? 'mobile.fin2.ba.edit_title' : 'mobile.fin2.ba.create_title') });
   const { name, currency, iban, bank, swift } = form;
-  const locked = busy !== null;
 
-  const save = () =>
-    run('save', async () => {
-      await saveCashLocation(account?.id ?? null, {
-        kind: 'bank',
-        name: name.trim(),
-        currency_code: currency,
-        iban: iban.replace(/\s/g, '') || null,
-        bank_name: bank.trim() || null,
-        swift: swift.trim() || null,
-        account_id: form.account,
-      });
-      tell(t('mobile.fin2.ba.saved'));
-      close();
-    });
+  const done = (text: string) => () => {
+    tell(text);
+    close();
+  };
+  const save = () => {
+    const body = {
+      kind: 'bank' as const,
+      name: name.trim(),
+      currency_code: currency,
+      iban: iban.replace(/\s/g, '') || null,
+      bank_name: bank.trim() || null,
+      swift: swift.trim() || null,
+      account_id: form.account,
+    };
+    return record.act('save', () => saveCashLocation(id ?? null, body), done(t('mobile.fin2.ba.saved')));
+  };
   const deactivate = async ({ id, name }: Account) => {
     const title = t('mobile.fin2.ba.deactivate');
-    if (!(await ask({ title, message: name, yes: title, no: t('mobile.fin2.back'), danger: true }))) return;
-    await run('deactivate', async () => {
-      await deactivateCashLocation(id);
-      tell(t('mobile.fin2.ba.deactivated'));
-      close();
-    });
+    if (await ask({ title, message: name, yes: title, no: t('mobile.fin2.back'), danger: true }))
+      await record.act('deactivate', () => deactivateCashLocation(id), done(t('mobile.fin2.ba.deactivated')));
   };
-  const capitals = { autoCapitalize: 'characters', autoCorrect: false, editable: !locked } as const;
+  const capitals = { autoCapitalize: 'characters', autoCorrect: false } as const;
   const usual = { id: null, label: t('mobile.fin2.ba.gl_account_default') };
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy === 'save'}
-      disabled={!writes || locked || !name.trim() || currency.length !== 3}
-      error={error}
-      onDelete={account?.active && writes && !locked ? () => deactivate(account) : undefined}
+      record={record}
+      disabled={!writes || !name.trim() || currency.length !== 3}
+      onDelete={account?.active && writes ? () => deactivate(account) : undefined}
       deleteLabel={t('mobile.fin2.ba.deactivate')}
       deleteIcon="cancel"
     >
@@ -110,7 +92,6 @@ function AccountForm({ account }: { account: Account | null }) {
           label={t('mobile.fin2.ba.col_name')}
           value={name}
           onChangeText={(text) => set({ name: text })}
-          editable={!locked}
         />
         <Field
           {...capitals}
@@ -127,12 +108,7 @@ function AccountForm({ account }: { account: Account | null }) {
           value={iban}
           onChangeText={(text) => set({ iban: text.toUpperCase() })}
         />
-        <Field
-          label={t('mobile.fin2.cp.bank')}
-          value={bank}
-          onChangeText={(text) => set({ bank: text })}
-          editable={!locked}
-        />
+        <Field label={t('mobile.fin2.cp.bank')} value={bank} onChangeText={(text) => set({ bank: text })} />
         <Field
           {...capitals}
           label="SWIFT"
@@ -149,7 +125,6 @@ function AccountForm({ account }: { account: Account | null }) {
           options={[usual, ...withOwn(accountOptions(accounts.data), form.account)]}
           selectedId={form.account}
           onSelect={(chosen) => set({ account: chosen })}
-          disabled={locked}
         />
       </FormSection>
     </FormScreen>

@@ -8,14 +8,10 @@ import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { amountOf } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
-import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { fetchBusinessCard } from '@/workspaces/customers/customers';
 import { sharesOf } from '@/workspaces/finance/businessPayment/branches';
 import { SplitCard } from '@/workspaces/finance/businessPayment/splitCard';
@@ -60,53 +56,54 @@ function Split({ id, payment }: Params) {
   const close = useClose(payment ? { pathname: VIEW, params: { id: payment } } : '/manage/finance/receipts');
   const opens = useMenuAllowed()(VIEW); // who takes money may not see all of it
   const may = useAuthStore(({ claims }) => hasPerm(claims, payment ? 'ar.payment.edit' : 'ar.write'));
-  const card = useFresh(() => fetchBusinessCard(id));
-  const old = useFresh(payment ? () => fetchBusinessPayment(payment) : null);
-  const { form, set } = useFill(old.data, formOf, START);
+  const load = async () => {
+    const [card, old] = await Promise.all([fetchBusinessCard(id), payment ? fetchBusinessPayment(payment) : null]);
+    return { card, old };
+  };
+  const record = useForm(load, ({ old }) => (old ? formOf(old) : START), START, {
+    errorText: paymentErr,
+    terms: ({ old }) => (old ? formOf(old) : undefined),
+  });
+  const { data, form, set } = record;
   const desks = usePayDesks();
-  const { busy, error, run } = useAction(paymentErr);
-  const off = busy !== null;
-  useStay(off);
 
-  const business = card.data?.business.name || card.data?.business.phone || '';
-  const what = payment ? `${t('mobile.misc4.edit_title')} ${old.data?.doc_no ?? ''}`.trim() : t('mobile.fin2.bp.title');
+  const { business: payer, branches = [] } = data?.card ?? {};
+  const business = payer?.name || payer?.phone || '';
+  const old = data?.old ?? null;
+  const what = payment ? `${t('mobile.misc4.edit_title')} ${old?.doc_no ?? ''}`.trim() : t('mobile.fin2.bp.title');
   useHeader({ title: joined(what, business), headerBackTitle: t('mobile.common.back') }); // short, for a long title
-  const reload = () => Promise.all([card.reload(), old.reload()]);
-  if (!card.data || (payment && !old.data)) return <PageState error={card.error ?? old.error} onRetry={reload} />;
 
-  const { branches } = card.data;
   const total = amountOf(form.amount);
   const { left, bad, splits } = sharesOf(branches, form.shares, total);
-  const cancelled = old.data?.status === 'cancelled';
-  const save = async () => {
+  const cancelled = old?.status === 'cancelled';
+  const save = () => {
     const fields = { ...payBody(form), amount: total.toFixed(2), received_by: form.receiver, splits };
-    const done = await run('save', async () => {
-      if (payment) {
-        await editBusinessPayment(payment, { ...fields, doc_date: newDayOf(form), reason: form.reason.trim() });
-        return close();
-      }
-      const first = branches.find((branch) => branch.id === splits[0].branch_customer_id);
-      const made = await createBusinessPayment(
-        { ...fields, business_customer_id: id, doc_date: dayOf(form) },
-        first?.name ?? null,
-      );
-      tell(t('mobile.fin2.pay.success', { name: business, amount: money(total) }), made.doc_no ?? undefined);
-      if (opens) leave(() => router.replace({ pathname: VIEW, params: { id: made.id } }));
-      else close();
-    });
-    if (!done) reload();
+    if (payment) {
+      const body = { ...fields, doc_date: newDayOf(form), reason: form.reason.trim() };
+      return record.act('save', () => editBusinessPayment(payment, body), close);
+    }
+    const first = branches.find((branch) => branch.id === splits[0].branch_customer_id);
+    const body = { ...fields, business_customer_id: id, doc_date: dayOf(form) };
+    return record.act(
+      'save',
+      () => createBusinessPayment(body, first?.name ?? null),
+      (made) => {
+        tell(t('mobile.fin2.pay.success', { name: business, amount: money(total) }), made.doc_no ?? undefined);
+        if (opens) leave(() => router.replace({ pathname: VIEW, params: { id: made.id } }));
+        else close();
+      },
+    );
   };
   const newLabel = total > 0 ? t('mobile.fin2.bp.submit', { amount: money(total) }) : t('mobile.fin2.pay.record');
   return (
     <FormScreen
       saveLabel={payment ? t('mobile.misc4.edit_submit') : newLabel}
       onSave={save}
-      saving={off}
+      record={record}
       disabled={!may || cancelled || !(total > 0) || left !== 0 || bad || (!!payment && !form.reason.trim())}
-      error={error}
     >
       {cancelled && (
-        <Notice tone="red" text={t('mobile.misc4.already_cancelled', { reason: old.data?.cancel_reason ?? '' })} />
+        <Notice tone="red" text={t('mobile.misc4.already_cancelled', { reason: old?.cancel_reason ?? '' })} />
       )}
       {payment && (
         <FormSection icon="pencil-outline" title={t('mobile.misc4.edit_title')}>
@@ -118,27 +115,18 @@ function Split({ id, payment }: Params) {
             onChangeText={(reason) => set({ reason })}
             placeholder={t('apc.reason_ph')}
             maxLength={1000}
-            editable={!off}
           />
         </FormSection>
       )}
       <FormSection icon="cash" title={t('mobile.fin2.pay.payment')} subtitle={business}>
-        <PayFields
-          form={form}
-          set={set}
-          desks={desks}
-          ownDesk={old.data?.cash_location_name}
-          noteMax={1000}
-          disabled={off}
-        />
+        <PayFields form={form} set={set} desks={desks} ownDesk={old?.cash_location_name} noteMax={1000} />
       </FormSection>
       <SplitCard
         branches={branches}
-        lines={old.data?.lines ?? null}
+        lines={old?.lines ?? null}
         total={total}
         typed={form.shares}
         onChange={(change) => set((now) => ({ shares: change(now.shares) }))}
-        disabled={off}
       />
     </FormScreen>
   );

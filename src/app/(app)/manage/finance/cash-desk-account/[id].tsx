@@ -6,7 +6,6 @@ import { type AccountLink, fetchMoneyNodes, setMoneyNodeAccount } from '@/core/c
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { money } from '@/ui/format';
 import { ListField } from '@/ui/listField';
 import { Notice } from '@/ui/notice';
@@ -15,11 +14,10 @@ import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { fonts } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { accountOptions, finErr } from '@/workspaces/finance/kit';
 
 const loadAccounts = async () =>
@@ -31,10 +29,12 @@ export default function CashDeskAccountScreen() {
   const { id } = useParams<{ id: string }>();
   const changes = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post', 'admin.config'));
   const [picked, setPicked] = useState<string | null>(null);
-  const nodes = useFresh(() => fetchMoneyNodes(), { errorText: finErr });
+  const nodes = useRecord(() => fetchMoneyNodes(), {
+    errorText: finErr,
+    terms: (all) => all.find((one) => one.id === id)?.account_id ?? null,
+  });
   const accounts = useFresh(changes ? loadAccounts : null, { focus: false });
-  const { busy, error, run } = useAction(finErr);
-  useStay(busy !== null);
+  const { busy } = nodes;
   const node = nodes.data?.find((one) => one.id === id);
   useHeader({ title: node ? t('mobile.fin2.da.title', { name: node.name }) : t('mobile.fin2.da.link') });
   if (!nodes.data) return <PageState error={nodes.error} onRetry={nodes.reload} />;
@@ -43,15 +43,16 @@ export default function CashDeskAccountScreen() {
   const { account_code, account_name, account_id, gl_balance } = node;
   const sharing = nodes.data.filter((one) => one.active && account_code && one.account_code === account_code).length;
   const change = (name: string, link: AccountLink) =>
-    run(name, async () => {
-      const code = await setMoneyNodeAccount(node, link);
-      setPicked(null);
-      tell(t('mobile.fin2.da.saved', { code }));
-      await nodes.reload();
-    });
-  const button = { disabled: busy !== null };
+    nodes.act(
+      name,
+      () => setMoneyNodeAccount(node, link),
+      (code) => {
+        setPicked(null);
+        tell(t('mobile.fin2.da.saved', { code }));
+      },
+    );
   return (
-    <PageScroll refreshing={nodes.refreshing} onRefresh={() => nodes.reload(true)} error={nodes.error}>
+    <PageScroll refreshing={nodes.refreshing} onRefresh={() => nodes.reload(true)} error={nodes.refusal ?? nodes.error}>
       <Text style={kit.muted}>{t('mobile.fin2.da.hint')}</Text>
       <Panel title={t('mobile.fin2.da.current')}>
         <Text style={kit.text}>
@@ -72,7 +73,6 @@ export default function CashDeskAccountScreen() {
           <Panel title={t('mobile.fin2.da.create')}>
             <Text style={kit.muted}>{t('mobile.fin2.da.create_hint')}</Text>
             <Button
-              {...button}
               label={t('mobile.fin2.da.create_btn')}
               busy={busy === 'create'}
               onPress={() => change('create', { create: true })}
@@ -80,7 +80,6 @@ export default function CashDeskAccountScreen() {
           </Panel>
           <Panel title={t('mobile.fin2.da.pick')}>
             <ListField
-              {...button}
               list={accounts}
               title={t('mobile.fin2.da.pick')}
               icon="book-outline"
@@ -92,12 +91,11 @@ export default function CashDeskAccountScreen() {
             <Button
               label={t('common.save')}
               busy={busy === 'pick'}
-              disabled={!picked || busy !== null}
+              disabled={!picked}
               onPress={() => change('pick', { account_id: picked })}
             />
             {account_id && (
               <Button
-                {...button}
                 look="soft"
                 label={t('mobile.fin2.da.reset')}
                 busy={busy === 'reset'}
@@ -107,7 +105,6 @@ export default function CashDeskAccountScreen() {
           </Panel>
         </>
       )}
-      {error && <ErrorLine text={error} />}
       <Text style={kit.muted}>{t('mobile.fin2.da.note')}</Text>
     </PageScroll>
   );

@@ -14,21 +14,19 @@ import { fetchPlaces } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ask, tell } from '@/ui/dialog';
-import { detailOf, errorIn } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
-import { PageState } from '@/ui/pageState';
+import { fromList } from '@/ui/listRecordForm';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
-import { currencyCode, refusedWith } from '@/workspaces/finance/place/rules';
+import { useForm } from '@/ui/useRecord';
+import { currencyCode, refusal } from '@/workspaces/finance/place/rules';
 
 const placeErr = errorIn('mobile.fin2.cl.err', 'mobile.fin2.err');
 
@@ -42,54 +40,40 @@ const toForm = ({ kind, name, shop_location_id, currency_code }: MoneyNode): For
 });
 
 export default function CashLocationScreen() {
-  const { t } = useTranslation();
-  const params = useParams<{ id?: string }>();
-  const id = params.id === 'new' ? undefined : params.id;
-  const found = useFresh(
-    id ? async () => ({ place: (await fetchCashLocations(true)).find((one) => one.id === id) }) : null,
-    {
-      focus: false,
-      question: id,
-      errorText: placeErr,
-    },
-  );
-  useHeader({ title: t(id ? 'mobile.fin2.cl.edit_title' : 'mobile.fin2.cl.add') });
-  if (!id) return <PlaceForm place={null} />;
-  if (!found.data) return <PageState error={found.error} onRetry={found.reload} />;
-  if (!found.data.place) return <PageState error={t('mobile.fin2.cp.err.not_found')} />;
-  return <PlaceForm place={found.data.place} />;
+  const { id } = useParams<{ id?: string }>();
+  return <PlaceForm key={id} id={id === 'new' ? undefined : id} />;
 }
 
-function PlaceForm({ place }: { place: MoneyNode | null }) {
+function PlaceForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/finance/cash-locations');
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'cash.write'));
-  const { busy, error, run } = useAction(placeErr);
-  const { form, set } = useFill(place, toForm, EMPTY);
+  const record = useForm(id ? () => fromList(fetchCashLocations(true), id) : null, toForm, EMPTY, {
+    errorText: placeErr,
+  });
+  const { data: place, form, set, act } = record;
   const shops = useFresh(fetchPlaces, { focus: false });
-  useStay(busy !== null);
+  useHeader({ title: t(id ? 'mobile.fin2.cl.edit_title' : 'mobile.fin2.cl.add') });
   const { kind, name, shop, currency } = form;
   const ofShop = PER_SHOP_KINDS.includes(kind);
-  const locked = busy !== null;
 
-  const save = () =>
-    run('save', async () => {
-      const body = { kind, name: name.trim(), shop_location_id: ofShop ? shop : null, currency_code: currency };
-      await saveCashLocation(place?.id ?? null, body);
-      close();
-    });
+  const save = () => {
+    const body = { kind, name: name.trim(), shop_location_id: ofShop ? shop : null, currency_code: currency };
+    return act('save', () => saveCashLocation(id ?? null, body), close);
+  };
   const deactivate = (id: string) =>
-    run('deactivate', async () => {
-      try {
-        await deactivateCashLocation(id);
-      } catch (e) {
-        if (!refusedWith(e, 'balance_not_zero')) throw e;
-        const balance = money(detailOf(e).balance as string);
-        return tell(t('mobile.fin2.cl.blocked_title'), t('mobile.fin2.cl.blocked_balance', { balance }));
-      }
-      tell(t('mobile.fin2.cl.deactivated'));
-      close();
-    });
+    act(
+      'deactivate',
+      () => deactivateCashLocation(id).then(() => null, refusal('balance_not_zero')),
+      (refused) => {
+        if (refused) {
+          const balance = money(refused.balance as string);
+          return tell(t('mobile.fin2.cl.blocked_title'), t('mobile.fin2.cl.blocked_balance', { balance }));
+        }
+        tell(t('mobile.fin2.cl.deactivated'));
+        close();
+      },
+    );
   const remove = async ({ id, name, active }: MoneyNode) => {
     const sure = await ask({
       title: t('mobile.fin2.cl.delete_title'),
@@ -100,17 +84,18 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
     });
     if (!sure) return;
     let used: number | null = null;
-    await run('delete', async () => {
-      try {
-        await deleteCashLocation(id);
-      } catch (e) {
-        if (!refusedWith(e, 'in_use')) throw e;
-        used = Number(detailOf(e).adjustment_count ?? 0);
-        return;
-      }
-      tell(t('mobile.fin2.cl.deleted'));
-      close();
-    });
+    await act(
+      'delete',
+      () => deleteCashLocation(id).then(() => null, refusal('in_use')),
+      (refused) => {
+        if (refused) {
+          used = Number(refused.adjustment_count ?? 0);
+          return;
+        }
+        tell(t('mobile.fin2.cl.deleted'));
+        close();
+      },
+    );
     if (used === null) return;
     const title = t('mobile.fin2.cl.blocked_title');
     const message = t('mobile.fin2.cl.blocked_explainer', { name, count: used });
@@ -123,15 +108,14 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy === 'save'}
-      disabled={!writes || locked || !name.trim() || (ofShop && !shop) || currency.length !== 3}
-      error={error}
-      onDelete={place && writes && !locked ? () => remove(place) : undefined}
+      record={record}
+      disabled={!writes || !name.trim() || (ofShop && !shop) || currency.length !== 3}
+      onDelete={place && writes ? () => remove(place) : undefined}
       deleteLabel={t('common.delete')}
     >
       <FormSection icon="safe" title={place?.name ?? t('mobile.fin2.cl.add')}>
         <FieldLabel>{t('mobile.fin2.cl.col_kind')}</FieldLabel>
-        {place ? (
+        {id ? (
           <>
             <Text style={kit.text}>{codeText('mobile.fin2.cl.kind_', kind)}</Text>
             <Text style={kit.muted}>{t('mobile.fin2.cl.kind_immutable_hint')}</Text>
@@ -142,7 +126,6 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
             selected={kind}
             onSelect={(one) => set({ kind: one })}
             labelOf={(one) => t(`mobile.fin2.cl.kind_${one}`)}
-            disabled={locked}
           />
         )}
         <Field
@@ -150,7 +133,6 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
           label={t('mobile.fin2.cl.col_name')}
           value={name}
           onChangeText={(text) => set({ name: text })}
-          editable={!locked}
         />
         {ofShop && (
           <ListField
@@ -163,7 +145,6 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
             options={(shops.data ?? []).map((one) => ({ id: one.id, label: one.name }))}
             selectedId={shop ?? undefined}
             onSelect={(chosen) => set({ shop: chosen })}
-            disabled={locked}
           />
         )}
         <Field
@@ -174,7 +155,6 @@ function PlaceForm({ place }: { place: MoneyNode | null }) {
           maxLength={3}
           value={currency}
           onChangeText={(text) => set({ currency: currencyCode(text) })}
-          editable={!locked}
         />
       </FormSection>
     </FormScreen>

@@ -8,18 +8,15 @@ import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DigitField, MoneyField } from '@/ui/numberField';
 import { dec, dotted, isBadMoney, numberOf } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import {
   CONTRACT_KINDS,
   type Contract,
@@ -37,18 +34,9 @@ import { currencyCode } from '@/workspaces/finance/place/rules';
 type Party = { type: PartyType; id: string };
 
 export default function ContractScreen() {
-  const params = useParams<{ id?: string; party_type?: string; party_id?: string }>();
-  const id = params.id === 'new' ? undefined : params.id;
-  const { data, error, reload } = useFresh(id ? () => fetchContract(id) : null, {
-    focus: false,
-    question: id,
-    errorText: partyErr,
-  });
-  if (id && !data) return <PageState error={error} onRetry={reload} />;
-  const party: Party = data
-    ? { type: data.party_type, id: data.party_id }
-    : { type: params.party_type === 'supplier' ? 'supplier' : 'customer', id: params.party_id ?? '' };
-  return <ContractForm key={id ?? 'new'} contract={data} party={party} />;
+  const { id, party_type, party_id = '' } = useParams<{ id?: string; party_type?: string; party_id?: string }>();
+  const type = party_type === 'supplier' ? 'supplier' : 'customer';
+  return <ContractForm key={id} id={id === 'new' ? undefined : id} given={{ type, id: party_id }} />;
 }
 
 type Form = Omit<ContractInput, 'party_type' | 'party_id' | 'payment_days' | 'valid_from' | 'valid_to'> & {
@@ -86,38 +74,38 @@ const toForm = (contract: Contract): Form => {
   };
 };
 
-function ContractForm({ contract, party }: { contract: Contract | null; party: Party }) {
+/** `given`: whose contract a new one is. */
+function ContractForm({ id, given }: { id?: string; given: Party }) {
   const { t } = useTranslation();
   const close = useClose('/manage/finance/counterparties');
   const writes = useWritesParties();
+  const record = useForm(id ? () => fetchContract(id) : null, toForm, startOf(given.type), { errorText: partyErr });
+  const { data: contract, form, set } = record;
+  const party: Party = contract ? { type: contract.party_type, id: contract.party_id } : given;
   const { data: name } = useFresh(party.id ? async () => (await fetchCounterparty(party.type, party.id)).name : null, {
     focus: false,
+    question: party.id,
   });
-  const { form, set } = useFill(contract, toForm, startOf(party.type));
-  const { busy, error, setError, run } = useAction(partyErr);
-  const off = busy !== null || !writes;
-  useStay(busy !== null);
+  const off = !writes;
   useHeader({
-    title: contract ? `${t('mobile.fin2.cp.contract')} ${contract.number}` : t('mobile.fin2.cp.new_contract'),
+    title: id ? `${t('mobile.fin2.cp.contract')} ${contract?.number ?? ''}`.trim() : t('mobile.fin2.cp.new_contract'),
   });
 
   const save = () => {
     const number = form.number.trim();
-    if (!number) return setError(t('mobile.fin2.cp.number_required'));
-    return run('save', async () => {
-      await saveContract(contract?.id ?? null, {
-        ...form,
-        number,
-        party_type: party.type,
-        party_id: party.id,
-        notes: form.notes.trim() || null,
-        valid_from: form.valid_from || null,
-        valid_to: form.valid_to || null,
-        payment_days: form.payment_days ? Number(form.payment_days) : null,
-        amount_limit: dotted(form.amount_limit) || null,
-      });
-      close();
-    });
+    if (!number) return record.refuse(t('mobile.fin2.cp.number_required'));
+    const body = {
+      ...form,
+      number,
+      party_type: party.type,
+      party_id: party.id,
+      notes: form.notes.trim() || null,
+      valid_from: form.valid_from || null,
+      valid_to: form.valid_to || null,
+      payment_days: form.payment_days ? Number(form.payment_days) : null,
+      amount_limit: dotted(form.amount_limit) || null,
+    };
+    return record.act('save', () => saveContract(id ?? null, body), close);
   };
   const limit = numberOf(contract?.amount_limit);
   const state = contract?.limit_state;
@@ -125,9 +113,8 @@ function ContractForm({ contract, party }: { contract: Contract | null; party: P
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy !== null}
+      record={record}
       disabled={!writes || !party.id || isBadMoney(form.amount_limit)}
-      error={error}
     >
       {name && <Text style={kit.muted}>{name}</Text>}
       {contract && (

@@ -1,49 +1,50 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tell } from '@/ui/dialog';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { partyErr } from '@/workspaces/finance/kit';
 import { addPartyBankAccount, type PartyType } from '@/workspaces/finance/parties';
 import { useWritesParties } from '@/workspaces/finance/party/rights';
 import { currencyCode } from '@/workspaces/finance/place/rules';
+
+const START = { iban: '', bank: '', swift: '', currency: 'AZN', usual: false };
 
 export default function PartyBankAccountScreen() {
   const { t } = useTranslation();
   const { type, id } = useParams<{ type: PartyType; id: string }>();
   const close = useClose({ pathname: '/manage/finance/counterparties/[type]/[id]', params: { type, id } });
   const writes = useWritesParties();
-  const [form, setForm] = useState({ iban: '', bank: '', swift: '', currency: 'AZN', usual: false });
-  const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
-  const { busy, error, run } = useAction(partyErr);
-  const locked = busy !== null;
-  useStay(locked);
+  const record = useForm<never, typeof START>(null, () => START, START, { errorText: partyErr });
+  const { form, set } = record;
   const iban = form.iban.replace(/\s/g, '');
 
-  const save = () =>
-    run('save', async () => {
-      await addPartyBankAccount(type, id, {
-        iban,
-        bank_name: form.bank.trim() || null,
-        swift: form.swift.trim() || null,
-        currency_code: form.currency,
-        is_default: form.usual,
-      });
-      tell(t('mobile.fin2.cp.bank_saved'));
-      close();
-    });
-  const capitals = { autoCapitalize: 'characters', autoCorrect: false, editable: !locked } as const;
+  const save = () => {
+    const body = {
+      iban,
+      bank_name: form.bank.trim() || null,
+      swift: form.swift.trim() || null,
+      currency_code: form.currency,
+      is_default: form.usual,
+    };
+    return record.act(
+      'save',
+      () => addPartyBankAccount(type, id, body),
+      () => {
+        tell(t('mobile.fin2.cp.bank_saved'));
+        close();
+      },
+    );
+  };
+  const capitals = { autoCapitalize: 'characters', autoCorrect: false } as const;
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={locked}
+      record={record}
       disabled={!writes || !iban || form.currency.length !== 3}
-      error={error}
     >
       <FormSection
         icon="bank-outline"
@@ -58,12 +59,7 @@ export default function PartyBankAccountScreen() {
           value={form.iban}
           onChangeText={(text) => set({ iban: text.toUpperCase() })}
         />
-        <Field
-          label={t('mobile.fin2.cp.bank')}
-          value={form.bank}
-          onChangeText={(bank) => set({ bank })}
-          editable={!locked}
-        />
+        <Field label={t('mobile.fin2.cp.bank')} value={form.bank} onChangeText={(bank) => set({ bank })} />
         <Field
           {...capitals}
           label="SWIFT"
@@ -78,12 +74,7 @@ export default function PartyBankAccountScreen() {
           value={form.currency}
           onChangeText={(text) => set({ currency: currencyCode(text) })}
         />
-        <ToggleRow
-          title={t('mobile.fin2.cp.default')}
-          value={form.usual}
-          onChange={(usual) => set({ usual })}
-          disabled={locked}
-        />
+        <ToggleRow title={t('mobile.fin2.cp.default')} value={form.usual} onChange={(usual) => set({ usual })} />
       </FormSection>
     </FormScreen>
   );

@@ -3,22 +3,19 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
+import { anyError } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dec, num } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { SelectField, withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { rateError } from '@/workspaces/finance/rate/errors';
 import {
   type CurrencyRate,
@@ -27,6 +24,8 @@ import {
   RATE_CURRENCIES,
   saveCurrencyRate,
 } from '@/workspaces/finance/rates';
+
+const FAILED = { save: 'mobile.fin2.cr.rate_save_failed', delete: 'mobile.fin2.cr.delete_failed' } as const;
 
 /** An empty day is today. */
 const NEW = { day: '', currency: 'USD', rate: '', note: '' };
@@ -38,37 +37,30 @@ const toForm = ({ rate_date, currency_code, rate, note }: CurrencyRate) => ({
 });
 
 export default function CurrencyRateScreen() {
-  const { t } = useTranslation();
-  const params = useParams<{ id?: string }>();
-  const id = params.id === 'new' ? undefined : params.id;
-  const found = useFresh(id ? () => fetchCurrencyRate(id) : null, { focus: false, question: id });
-  useHeader({ title: t(id ? 'mobile.fin2.cr.rate_edit' : 'mobile.fin2.cr.rate_add') });
-  if (!id) return <RateForm saved={null} />;
-  if (!found.data) return <PageState error={found.error} onRetry={found.reload} />;
-  return <RateForm saved={found.data} />;
+  const { id } = useParams<{ id?: string }>();
+  return <RateForm key={id} id={id === 'new' ? undefined : id} />;
 }
 
-function RateForm({ saved }: { saved: CurrencyRate | null }) {
+function RateForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/finance/currency-rates');
   const now = useToday();
   const manages = useAuthStore(({ claims }) => hasPerm(claims, 'fx.rate.manage'));
-  const { busy, error, run } = useAction((e, name) =>
-    rateError(e, name === 'save' ? 'mobile.fin2.cr.rate_save_failed' : 'mobile.fin2.cr.delete_failed'),
-  );
-  const { form, set } = useFill(saved, toForm, NEW);
-  useStay(busy !== null);
+  const record = useForm(id ? () => fetchCurrencyRate(id) : null, toForm, NEW, {
+    errorText: (e, action) => (action ? rateError(e, FAILED[action as keyof typeof FAILED]) : anyError(e)),
+  });
+  const { data: saved, form, set } = record;
+  useHeader({ title: t(id ? 'mobile.fin2.cr.rate_edit' : 'mobile.fin2.cr.rate_add') });
   const used = Boolean(saved?.used_at);
-  const locked = busy !== null || used || !manages;
+  const locked = used || !manages;
   const day = form.day || now;
   const rate = num(form.rate);
 
-  const save = () =>
-    run('save', async () => {
-      const note = form.note.trim() || null;
-      await saveCurrencyRate(saved?.id, { rate_date: day, currency_code: form.currency, rate, note });
-      close();
-    });
+  const save = () => {
+    const note = form.note.trim() || null;
+    const body = { rate_date: day, currency_code: form.currency, rate, note };
+    return record.act('save', () => saveCurrencyRate(id, body), close);
+  };
   const remove = async ({ id, currency_code, rate_date }: CurrencyRate) => {
     const agreed = await ask({
       title: t('mobile.fin2.cr.delete_confirm'),
@@ -77,19 +69,14 @@ function RateForm({ saved }: { saved: CurrencyRate | null }) {
       no: t('mobile.fin2.back'),
       danger: true,
     });
-    if (!agreed) return;
-    await run('delete', async () => {
-      await deleteCurrencyRate(id);
-      close();
-    });
+    if (agreed) await record.act('delete', () => deleteCurrencyRate(id), close);
   };
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy === 'save'}
+      record={record}
       disabled={locked || !(rate > 0)}
-      error={error}
       onDelete={saved && !locked ? () => remove(saved) : undefined}
       deleteLabel={t('common.delete')}
     >

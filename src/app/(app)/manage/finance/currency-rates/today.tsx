@@ -5,6 +5,7 @@ import { ApiError } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
+import { anyError } from '@/ui/errors';
 import { fmtDate, joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
@@ -14,13 +15,14 @@ import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { rateError } from '@/workspaces/finance/rate/errors';
 import { ratesToSend, rateText, type TypedRates } from '@/workspaces/finance/rate/todayRates';
 import { fetchTodayRates, fmtRate, saveTodayRates, type TodayRates } from '@/workspaces/finance/rates';
+
+const NONE: TypedRates = {};
+const SAVE_FAILED = 'mobile.fin2.cr.save_failed';
 
 /** The rates of a day, all currencies at once: the latest ones stand there, to be confirmed or corrected. */
 export default function TodayRatesScreen() {
@@ -28,44 +30,50 @@ export default function TodayRatesScreen() {
   const now = useToday();
   const manages = useAuthStore(({ claims }) => hasPerm(claims, 'fx.rate.manage'));
   const [picked, setPicked] = useState<string | null>(null); // null: today
-  const [typed, setTyped] = useState<TypedRates>({});
+  const [typed, setTyped] = useState({ day: '', rates: NONE }); // they stay with their day when midnight passes
   const [saved, setSaved] = useState<string | null>(null);
-  const day = picked ?? now;
-  const { data, error, refreshing, reload, setData } = useFresh(() => fetchTodayRates(day), { question: day });
-  const action = useAction((e) =>
-    e instanceof ApiError && e.code === 'fx_rate_used'
-      ? rateError(e, 'mobile.fin2.cr.save_failed')
-      : t('mobile.fin2.cr.save_failed'),
-  );
-  const busy = action.busy !== null;
-  useStay(busy);
-  const can = manages && data !== null && ratesToSend(data.rows, typed) !== null;
+  const day = picked ?? (typed.day || now);
+  const record = useRecord(() => fetchTodayRates(day), {
+    question: day,
+    errorText: (e, action) => {
+      const isUsed = e instanceof ApiError && e.code === 'fx_rate_used';
+      return !action ? anyError(e) : isUsed ? rateError(e, SAVE_FAILED) : t(SAVE_FAILED);
+    },
+    terms: () => 'newest', // what a colleague has changed meanwhile is saved as he has left it
+  });
+  const { data, error, refusal, refreshing, reload, sending } = record;
+  const busy = record.busy !== null;
+  const can = manages && data !== null && ratesToSend(data.rows, typed.rates) !== null;
 
+  const forget = () => setTyped({ day: '', rates: NONE });
   const pick = (chosen: string) => {
+    if (chosen === day) return;
     setPicked(chosen);
-    setTyped({});
+    forget();
     setSaved(null);
-    action.setError(null);
   };
   const save = async ({ rate_date, rows: shown }: TodayRates) => {
     setSaved(null);
-    await action.run('save', async () => {
-      // A colleague may have changed others meanwhile. One that has just been locked goes along, so that the server says so.
-      const { rows } = await fetchTodayRates(rate_date);
-      const locked = new Set(shown.flatMap((row) => (row.used ? [row.currency_code] : [])));
-      const rates = ratesToSend(
-        rows.map((row) => ({ ...row, used: locked.has(row.currency_code) })),
-        typed,
-      );
-      if (!rates) return;
-      const { created, updated, unchanged } = await saveTodayRates(rate_date, rates);
-      const counts = { created: created.length, updated: updated.length, unchanged: unchanged.length };
-      setSaved(t('mobile.fin2.cr.saved', counts));
-      const sent = new Map(rates.map(({ currency_code, rate }) => [currency_code, rate]));
-      setData({ rate_date, rows: rows.map((row) => ({ ...row, rate: sent.get(row.currency_code) ?? row.rate })) });
-      setTyped({});
-    });
-    reload(); // after a refusal too: a document may have used a rate meanwhile
+    await record.act(
+      'save',
+      async ({ rows }) => {
+        // One that has just been locked goes along, so that the server says so.
+        const locked = new Set(shown.flatMap((row) => (row.used ? [row.currency_code] : [])));
+        const rates = ratesToSend(
+          rows.map((row) => ({ ...row, used: locked.has(row.currency_code) })),
+          typed.rates,
+        );
+        return { rows, rates: rates ?? [], answer: await saveTodayRates(rate_date, rates ?? []) };
+      },
+      ({ rows, rates, answer: { created, updated, unchanged } }) => {
+        const counts = { created: created.length, updated: updated.length, unchanged: unchanged.length };
+        setSaved(t('mobile.fin2.cr.saved', counts));
+        const sent = new Map(rates.map(({ currency_code, rate }) => [currency_code, rate]));
+        const now = rows.map((row) => ({ ...row, rate: sent.get(row.currency_code) ?? row.rate }));
+        record.setData({ rate_date, rows: now }, day);
+        forget();
+      },
+    );
   };
 
   return (
@@ -85,7 +93,7 @@ export default function TodayRatesScreen() {
       <Text style={kit.muted}>{t('mobile.fin2.cr.today_intro')}</Text>
       <DateField required label={t('mobile.fin2.cr.date')} value={day} onChange={pick} disabled={busy} />
       {saved && <Text style={[kit.text, { color: TINT.green.fg }]}>{saved}</Text>}
-      {action.error && <ErrorLine text={action.error} />}
+      {refusal && <ErrorLine text={refusal} />}
       {!data && <PageState inline error={error} onRetry={() => reload()} />}
       {data?.rows.length === 0 && <Text style={kit.muted}>{t('mobile.fin2.cr.no_currencies')}</Text>}
       {data && data.rows.length > 0 && (
@@ -95,9 +103,9 @@ export default function TodayRatesScreen() {
               key={row.currency_code}
               first={i === 0}
               row={row}
-              text={rateText(row, typed)}
-              onType={(text) => setTyped((all) => ({ ...all, [row.currency_code]: text }))}
-              editable={manages && !row.used && !busy}
+              text={rateText(row, typed.rates)}
+              onType={(text) => setTyped(({ rates }) => ({ day, rates: { ...rates, [row.currency_code]: text } }))}
+              editable={manages && !row.used && !sending}
             />
           ))}
         </Panel>

@@ -27,7 +27,7 @@ export default function ExpenseCard() {
   const record = useRecord(() => fetchExpense(id), {
     question: id,
     errorText: finErr,
-    terms: ({ total, cash_location_id }) => [total, cash_location_id],
+    terms: ({ total, cash_location_id }, action) => (action === 'campaign' ? undefined : [total, cash_location_id]),
   });
   useHeader({ title: record.data?.doc_no || t('mobile.fin2.exp.title') });
 
@@ -75,7 +75,7 @@ export default function ExpenseCard() {
             />
           )}
           <ExpenseFacts x={x} />
-          {x.status === 'posted' && writes && hasCampaigns && <CampaignPanel x={x} onChange={record.setData} />}
+          {x.status === 'posted' && writes && hasCampaigns && <CampaignPanel x={x} record={record} />}
           {x.payable_id && x.status === 'posted' && (
             <Text style={kit.muted}>{t('mobile.fin2.exp.payable_opened')}</Text>
           )}

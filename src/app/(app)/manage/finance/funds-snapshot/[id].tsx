@@ -1,8 +1,6 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { fetchLocationMovements } from '@/core/company/moneyPlaces';
-import { DateRangeBar } from '@/ui/dateRangeBar';
-import { monthRange, parseIso, type Range } from '@/ui/days';
+import { DateRangeBar, useRange } from '@/ui/dateRangeBar';
 import { fmtDate, joined } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
@@ -16,11 +14,7 @@ import { flowColor, signed } from '@/workspaces/finance/places';
 export default function NodeMovementsScreen() {
   const { t } = useTranslation();
   const { id, name, ...days } = useParams<{ id: string; name?: string; from?: string; to?: string }>();
-  const [range, setRange] = useState<Range>(() => {
-    const month = monthRange(new Date());
-    const day = (end: 'from' | 'to') => (parseIso(days[end] ?? '') && days[end]) || month[end];
-    return { from: day('from'), to: day('to') };
-  });
+  const [range, setRange] = useRange(days);
   const { from, to } = range;
   useHeader({ title: name || t('mobile.fin2.fs.movements_title') });
   const { data, error, refreshing, reload } = useFresh(() => fetchLocationMovements(id, from, to), {

@@ -1,10 +1,8 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fetchLocationBalances } from '@/core/company/moneyPlaces';
-import { DateRangeBar } from '@/ui/dateRangeBar';
-import { monthRange, type Range } from '@/ui/days';
+import { DateRangeBar, useRange } from '@/ui/dateRangeBar';
 import { Figure, Figures } from '@/ui/figure';
 import { joined, money } from '@/ui/format';
 import { numberOf, sumMoney } from '@/ui/numbers';
@@ -21,7 +19,7 @@ import { byKind, KIND_VISUAL } from '@/workspaces/finance/places';
 export default function FundsSnapshotScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const [range, setRange] = useState<Range>(() => monthRange(new Date()));
+  const [range, setRange] = useRange();
   const { from, to } = range;
   const { data, error, refreshing, reload } = useFresh(() => fetchLocationBalances(to), {
     question: to,

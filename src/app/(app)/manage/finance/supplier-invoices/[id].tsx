@@ -1,22 +1,14 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { ErrorLine } from '@/ui/errorLine';
 import { PageState } from '@/ui/pageState';
 import { RecordPage } from '@/ui/recordPage';
-import { useAction } from '@/ui/useAction';
-import { useLeave } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { invoiceErr, useWritesInvoices } from '@/workspaces/finance/supplierInvoice/facts';
+import { formOf, linesOf } from '@/workspaces/finance/supplierInvoice/form';
 import { InvoiceCard } from '@/workspaces/finance/supplierInvoice/invoiceCard';
 import { InvoiceForm } from '@/workspaces/finance/supplierInvoice/invoiceForm';
-import {
-  fetchInvoiceFromPo,
-  fetchSupplierInvoice,
-  type InvoiceInput,
-  saveSupplierInvoice,
-} from '@/workspaces/finance/supplierInvoices';
+import { fetchInvoiceFromPo, fetchSupplierInvoice } from '@/workspaces/finance/supplierInvoices';
 
 type Params = { id: string; po?: string; campaign?: string };
 
@@ -27,44 +19,27 @@ export default function SupplierInvoiceScreen() {
 
 function NewInvoice({ po, campaign }: Omit<Params, 'id'>) {
   const { t } = useTranslation();
-  const router = useRouter();
-  const leave = useLeave();
-  const action = useAction(invoiceErr);
+  const writes = useWritesInvoices();
   useHeader({ title: t('mobile.fin2.si.new') });
-  const order = useFresh(po ? () => fetchInvoiceFromPo(po) : null, { errorText: invoiceErr });
-  if (po && !order.data) return <PageState error={order.error} onRetry={() => order.reload()} />;
-  const save = async (body: InvoiceInput) => {
-    const { id, doc_no } = await saveSupplierInvoice(null, body);
-    leave(() => router.replace({ pathname: '/manage/finance/supplier-invoices/[id]', params: { id } }));
-    return doc_no;
-  };
-  return <InvoiceForm order={order.data} campaign={campaign} action={action} save={save} />;
+  const record = useRecord(po ? () => fetchInvoiceFromPo(po) : null, {
+    errorText: invoiceErr,
+    terms: ({ lines }) => lines,
+  });
+  if (!writes) return <PageState error={t('mobile.acc3.ui.no_perm')} />;
+  if (record.missing) return <PageState error={record.error} onRetry={() => record.reload()} />;
+  return <InvoiceForm order={record.data} campaign={campaign} record={record} />;
 }
 
 function SavedInvoice({ id }: { id: string }) {
   const { t } = useTranslation();
   const writes = useWritesInvoices();
-  const action = useAction(invoiceErr);
-  const record = useFresh(() => fetchSupplierInvoice(id), { errorText: invoiceErr });
-  const { data, setData, reload } = record;
+  const record = useRecord(() => fetchSupplierInvoice(id), {
+    errorText: invoiceErr,
+    terms: (doc, action) => (action === 'campaign' ? undefined : [formOf(doc, null), linesOf(doc, null, null)]),
+  });
+  const { data } = record;
   const no = data?.doc_no;
   useHeader({ title: data && !no ? t('mobile.fin2.si.new') : [t('mobile.fin2.si.one'), no].filter(Boolean).join(' ') });
-  const save = async (body: InvoiceInput) => {
-    const saved = await saveSupplierInvoice(id, body);
-    setData(saved);
-    return saved.doc_no;
-  };
-  if (data?.status === 'draft' && writes) {
-    return <InvoiceForm doc={data} action={action} save={save} onCancelled={setData} onFailed={reload} />;
-  }
-  return (
-    <RecordPage record={record}>
-      {(doc) => (
-        <>
-          {action.error && <ErrorLine text={action.error} />}
-          <InvoiceCard key={doc.status} doc={doc} onChange={setData} onFailed={reload} />
-        </>
-      )}
-    </RecordPage>
-  );
+  if (data?.status === 'draft' && writes) return <InvoiceForm doc={data} record={record} />;
+  return <RecordPage record={record}>{(doc) => <InvoiceCard key={doc.status} doc={doc} record={record} />}</RecordPage>;
 }

@@ -3,8 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
-import { DateRangeBar } from '@/ui/dateRangeBar';
-import { monthRange, parseIso, type Range } from '@/ui/days';
+import { DateRangeBar, useRange } from '@/ui/dateRangeBar';
 import { ExcelSquare } from '@/ui/excelSquare';
 import { fmtDate, joined, money, NONE } from '@/ui/format';
 import { HeaderActions } from '@/ui/header';
@@ -47,11 +46,7 @@ export default function AccountCardScreen() {
   const params = useParams<{ id: string; from?: string; to?: string; dims?: string }>();
   const { id } = params;
   const filter = readDims(params.dims);
-  const [range, setRange] = useState<Range>(() => {
-    const month = monthRange(new Date());
-    const day = (end: 'from' | 'to') => (parseIso(params[end] ?? '') && params[end]) || month[end];
-    return { from: day('from'), to: day('to') };
-  });
+  const [range, setRange] = useRange(params);
   const { from, to } = range;
   const [tab, setTab] = useState<(typeof TABS)[number]>('lines');
   const { data, error, refreshing, reload } = useFresh(() => fetchAccountCard(id, from, to, filter), {

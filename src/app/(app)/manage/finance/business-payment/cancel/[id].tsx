@@ -7,9 +7,9 @@ import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { BusinessFacts } from '@/workspaces/finance/businessPayment/facts';
 import { cancelBusinessPayment, fetchBusinessPayment } from '@/workspaces/finance/businessPayments';
 import { paymentErr } from '@/workspaces/finance/kit';
@@ -19,9 +19,14 @@ export default function BusinessPaymentCancelScreen() {
   const { id } = useParams<{ id: string }>();
   const close = useClose({ pathname: '/manage/finance/business-payment/view/[id]', params: { id } });
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.cancel'));
-  const { data: p, error, reload } = useFresh(() => fetchBusinessPayment(id), { question: id });
+  const record = useRecord(() => fetchBusinessPayment(id), {
+    question: id,
+    errorText: paymentErr,
+    terms: ({ amount, method, cash_location_id, lines }) => [amount, method, cash_location_id, lines],
+  });
+  const p = record.data;
   useHeader({ title: `${t('mobile.misc4.cancel_title')} ${p?.doc_no ?? ''}`.trim() });
-  if (!p) return <PageState error={error} onRetry={reload} />;
+  if (!p) return <PageState error={record.error} onRetry={record.reload} />;
 
   const blocked = !may ? (
     <Text style={kit.muted}>{t('mobile.misc4.no_perm')}</Text>
@@ -33,11 +38,11 @@ export default function BusinessPaymentCancelScreen() {
   return (
     <CancelForm
       key={id}
+      record={record}
       label={t('mobile.misc4.cancel_submit')}
       hint={t('mobile.misc4.br.cancel_business_hint')}
       confirm={t('mobile.misc4.br.cancel')}
       blocked={blocked}
-      errorText={paymentErr}
       onSubmit={async (reason) => {
         await cancelBusinessPayment(id, reason);
         close();

@@ -92,7 +92,7 @@ export default function CounterpartyCard() {
         <>
           <RequisitesCard party={party} />
           <CreditLimit party={party} />
-          <BankAccounts party={party} onChanged={reload} />
+          <BankAccounts party={party} reload={reload} />
         </>
       ) : (
         <Contracts party={party} />

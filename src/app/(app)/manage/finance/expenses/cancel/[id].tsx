@@ -12,9 +12,9 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useClose, useLeave } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { methodText } from '@/workspaces/finance/expense/facts';
 import { cancelPostedExpense, fetchExpense } from '@/workspaces/finance/expenses';
 
@@ -30,10 +30,15 @@ export default function ExpenseCancelScreen() {
   const close = useClose(card(id));
   const leave = useLeave();
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'expense.cancel'));
-  const { data: x, error, reload } = useFresh(() => fetchExpense(id), { question: id });
+  const record = useRecord(() => fetchExpense(id), {
+    question: id,
+    errorText: cancelErr,
+    terms: ({ total, cash_location_id }) => [total, cash_location_id],
+  });
+  const x = record.data;
   const title = t(corrects ? 'apc.expense_edit_short' : 'apc.expense_cancel_short');
   useHeader({ title: `${title} ${x?.doc_no ?? ''}`.trim() });
-  if (!x) return <PageState error={error} onRetry={reload} />;
+  if (!x) return <PageState error={record.error} onRetry={record.reload} />;
 
   const blocked = !may ? (
     <Text style={kit.muted}>{t('apc.err.forbidden')}</Text>
@@ -45,11 +50,11 @@ export default function ExpenseCancelScreen() {
   return (
     <CancelForm
       key={id}
+      record={record}
       label={t(corrects ? 'apc.edit_submit' : 'mobile.fin2.exp.cancel')}
       hint={t(corrects ? 'apc.edit_expense_hint' : 'apc.cancel_expense_hint')}
       danger={!corrects}
       blocked={blocked}
-      errorText={cancelErr}
       onSubmit={async (reason) => {
         const next = await cancelPostedExpense(id, reason, corrects);
         if (next === id) close();

@@ -15,12 +15,16 @@ import { PageState } from '@/ui/pageState';
 import { ListRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { diffText, FxItemCard, fxError, itemKey, lossText } from '@/workspaces/accounting/fx/items';
-import { fetchFxOpenItems, fetchFxRuns, postFxRevaluation } from '@/workspaces/accounting/revaluation';
+import {
+  type FxOpenItems,
+  fetchFxOpenItems,
+  fetchFxRuns,
+  postFxRevaluation,
+} from '@/workspaces/accounting/revaluation';
 
 /** What a revaluation would post on a day, and those that have been posted. */
 export default function FxRevaluationScreen() {
@@ -30,27 +34,36 @@ export default function FxRevaluationScreen() {
   const posts = useAuthStore(({ claims }) => hasPerm(claims, 'fx.revaluation.post'));
   const [picked, setPicked] = useState<string | null>(null); // null: the end of last month
   const day = picked ?? addDays(`${now.slice(0, 7)}-01`, -1);
-  const open = useFresh(() => fetchFxOpenItems({ on: day }), { question: day });
+  const open = useRecord(() => fetchFxOpenItems({ on: day }), {
+    question: day,
+    errorText: fxError,
+    title: t('mobile.acc3.ui.error'),
+    terms: ({ items }) => items,
+  });
   const runs = useFresh(() => fetchFxRuns());
-  const { busy, run } = useAction();
-  useStay(busy !== null);
-  const { data } = open;
+  const { data, busy } = open;
   const changed = data?.items.filter((item) => numberOf(item.diff_azn) !== 0) ?? null;
   const reload = (pull = false) => Promise.all([open.reload(pull), runs.reload(pull)]);
 
   const title = t('mobile.fin2.fx.reval_post', { date: fmtDate(day) });
-  const post = async () => {
+  const sums = ({ total_gain, total_loss }: Pick<FxOpenItems, 'total_gain' | 'total_loss'>) =>
+    [
+      `${t('mobile.fin2.fx.total_gain')}: ${diffText(total_gain).text}`,
+      `${t('mobile.fin2.fx.total_loss')}: ${lossText(total_loss).text}`,
+    ].join('\n');
+  const post = async (items: FxOpenItems) => {
     const [yes, no] = [t('mobile.fin2.fx.post'), t('mobile.fin2.back')];
-    if (!(await ask({ title, message: t('mobile.fin2.fx.reval_intro'), yes, no }))) return;
-    await run('post', async () => {
-      try {
-        const { doc_no, reverse_date } = await postFxRevaluation(day);
-        tell(t('mobile.fin2.fx.reval_posted', { doc: doc_no ?? '', date: fmtDate(reverse_date) }).trim());
-      } catch (e) {
-        tell(t('mobile.acc3.ui.error'), fxError(e, 'post'));
-      }
-      await reload(); // also when somebody else has posted it
-    });
+    const message = `${sums(items)}\n\n${t('mobile.fin2.fx.reval_intro')}`;
+    if (!(await ask({ title, message, yes, no }))) return;
+    await open.act(
+      'post',
+      () => postFxRevaluation(day),
+      (run) => {
+        const about = { doc: run.doc_no ?? '', date: fmtDate(run.reverse_date) };
+        tell(t('mobile.fin2.fx.reval_posted', about).trim(), sums(run));
+      },
+    );
+    await runs.reload(); // also when somebody else has posted it
   };
 
   return (
@@ -115,7 +128,7 @@ export default function FxRevaluationScreen() {
       {posts && (
         <FooterButton
           label={title}
-          onPress={post}
+          onPress={() => (data ? post(data) : undefined)}
           busy={busy !== null}
           disabled={!changed?.length || Boolean(data?.posted_run_id)}
         />

@@ -10,13 +10,10 @@ import { amountOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { ReasonSection } from '@/ui/reasonSection';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { paymentErr } from '@/workspaces/finance/kit';
 import { correctionOf, NEW_PAY, newDayOf, PayFields, payBody, usePayDesks } from '@/workspaces/finance/payFields';
 import { isCorrectable, ReceiptNotes } from '@/workspaces/finance/receipt/facts';
@@ -34,35 +31,33 @@ function Edit({ id }: { id: string }) {
   const router = useRouter();
   const leave = useLeave();
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'ar.payment.edit'));
-  const { data: r, error: unread, reload } = useFresh(() => fetchCustomerReceipt(id));
-  const { form, set } = useFill(r, correctionOf, START);
+  const record = useForm(() => fetchCustomerReceipt(id), correctionOf, START, { errorText: paymentErr });
+  const { data: r, form, set } = record;
   const [reason, setReason] = useState('');
   const desks = usePayDesks();
-  const { busy, error, run } = useAction(paymentErr);
-  const off = busy !== null;
-  useStay(off);
   useHeader({ title: `${t('mobile.misc4.edit_title')} ${r?.doc_no ?? ''}`.trim() });
-  if (!r) return <PageState error={unread} onRetry={reload} />;
+  if (!r) return <PageState error={record.error} onRetry={record.reload} />;
 
   const open = may && isCorrectable(r);
   const amount = amountOf(form.amount);
   const save = () =>
-    run('save', async () => {
-      const next = await editCustomerReceipt(id, {
-        ...payBody(form),
-        reason: reason.trim(),
-        amount: amount.toFixed(2),
-        doc_date: newDayOf(form),
-      });
-      leave(() => router.replace({ pathname: '/manage/finance/receipt/[id]', params: { id: next } }));
-    });
+    record.act(
+      'save',
+      () =>
+        editCustomerReceipt(id, {
+          ...payBody(form),
+          reason: reason.trim(),
+          amount: amount.toFixed(2),
+          doc_date: newDayOf(form),
+        }),
+      (next) => leave(() => router.replace({ pathname: '/manage/finance/receipt/[id]', params: { id: next } })),
+    );
   return (
     <FormScreen
       saveLabel={t('mobile.misc4.edit_submit')}
       onSave={save}
-      saving={off}
+      record={record}
       disabled={!open || !reason.trim() || !(amount > 0)}
-      error={error}
     >
       {!may && <Text style={kit.muted}>{t('mobile.misc4.no_perm')}</Text>}
       <ReceiptNotes r={r} leaves />
@@ -77,10 +72,9 @@ function Edit({ id }: { id: string }) {
               ownDesk={r.cash_location_name}
               receiver={false}
               noteMax={1000}
-              disabled={off}
             />
           </FormSection>
-          <ReasonSection value={reason} onChange={setReason} disabled={off} />
+          <ReasonSection value={reason} onChange={setReason} />
         </>
       )}
     </FormScreen>
