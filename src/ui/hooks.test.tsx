@@ -388,6 +388,28 @@ test("a form is sent with a colleague's change in the fields that nobody touched
   expect(writes.calls).toHaveLength(1);
 });
 
+test('a payment whose answer is lost can be sent again as it is, though the debt may be smaller by now', async () => {
+  const [reads, writes] = [server<{ left: string }>(), server<string>()];
+  const now = onScreen(() =>
+    useForm(
+      () => reads.ask(),
+      ({ left }) => ({ amount: left }),
+      { amount: '' },
+    ),
+  );
+  await reads.calls[0].answer({ left: '100' });
+  const pay = () => act(async () => void now.hook.act('pay', () => writes.ask()));
+  await pay();
+  await reads.calls[1].answer({ left: '100' });
+  await writes.calls[0].refuse(new UnsureError('unknown'));
+  expect(now.hook).toMatchObject({ form: { amount: '100' }, busy: null });
+  await pay();
+  expect([reads.calls.length, writes.calls.length]).toEqual([2, 2]);
+  await writes.calls[1].refuse(new UnsureError('earlier'));
+  await reads.calls[2].answer({ left: '0' });
+  expect(now.hook.form).toEqual({ amount: '0' });
+});
+
 test('a form cannot be changed while it is sent', async () => {
   const { ask, calls } = server<void>();
   function Form() {

@@ -74,6 +74,11 @@ type Options<T> = Telling &
      * Undefined for an action that decides nothing, such as a note: it doesn't wait for the record.
      */
     terms?: (record: T, action: string) => unknown;
+    /**
+     * For a form: until it is known whether what it sent is booked, the record stays as it was, so that the same can be
+     * sent again. It is then looked for first.
+     */
+    stays?: boolean;
   };
 
 /** To compare by. The key of a form's line is made anew each time. */
@@ -94,12 +99,16 @@ const isWhole = <T>(shown: T, answer: unknown): answer is T => {
  * that fail, it is out of date, and the next action starts with reading it.
  */
 export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
-  const { question = '', focus, copy, terms, title, errorText = anyError } = options;
+  const { question = '', focus, copy, terms, stays, title, errorText = anyError } = options;
   const form = useRef(false);
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read
   const isOld = () => seen.current !== done.current;
   const unsure = useRef<UnsureError>(null); // the last action, as long as nobody knows whether it has taken place
+  const isOpen = () => {
+    const { settle, reason } = unsure.current ?? {};
+    return stays && !settle && (reason === 'unknown' || reason === 'wait');
+  };
   /** "Press again" goes once the record shows that it has: by now that may be the button of the next step. */
   const settle = async () => {
     const open = unsure.current;
@@ -125,13 +134,13 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   const agreed = async (action: string) => {
     const shown = record.data;
     const what = isOld() ? (all: T) => all : (one: T) => terms?.(one, action);
-    if (!load || shown === null || what(shown) === undefined) return shown as T;
+    if (!load || shown === null || isOpen() || what(shown) === undefined) return shown as T;
     const now = await read(lookNow);
     if (asText(what(now)) === asText(what(shown))) return now;
     record.setData(now, question);
     throw new ToldError(i18n.t('mobile.common.changed'));
   };
-  const acts = useActs(form, agreed, () => isOld() && record.reload(), { errorText, title, question });
+  const acts = useActs(form, agreed, () => isOld() && !isOpen() && record.reload(), { errorText, title, question });
   const begin = useWork();
   /** `work` gets the record as it is now, `after` the answer. */
   const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
@@ -161,7 +170,7 @@ export function useForm<T, F extends object>(
   start: F,
   options?: Omit<Options<T>, 'question'>, // another record's form gets another `key`: what was typed is not for it
 ) {
-  const record = useRecord(load, { focus: false, terms: (there) => toForm(there), ...options });
+  const record = useRecord(load, { focus: false, stays: true, terms: (there) => toForm(there), ...options });
   return { ...record, ...useFill(record.data, toForm, start) };
 }
 

@@ -53,10 +53,9 @@ type MethodProps = {
   onChange: (method: SplitMethod) => void;
   weightAvailable?: boolean;
   quantityAvailable?: boolean;
-  disabled?: boolean;
 };
 
-export function SplitMethodPicker({ method, onChange, weightAvailable, quantityAvailable = true, ...p }: MethodProps) {
+export function SplitMethodPicker({ method, onChange, weightAvailable, quantityAvailable = true }: MethodProps) {
   const { t } = useTranslation();
   const offered = SPLIT_METHODS.filter(
     (one) => (one !== 'weight' || weightAvailable !== false) && (one !== 'quantity' || quantityAvailable),
@@ -68,7 +67,6 @@ export function SplitMethodPicker({ method, onChange, weightAvailable, quantityA
         selected={method}
         onSelect={onChange}
         labelOf={(one) => t(`mobile.fin2.ec.method_${one}`)}
-        disabled={p.disabled}
       />
       {weightAvailable === false && <Text style={kit.muted}>{t('mobile.fin2.ec.weight_missing')}</Text>}
     </>
@@ -81,11 +79,10 @@ type EditorProps = {
   supplierId: string;
   payeeOptions: PickerOption[];
   newKind?: CostKind;
-  disabled?: boolean;
 };
 
 /** The extra costs of a purchase, each with who is owed it. */
-export function CostRowsEditor({ rows, onChange, supplierId, payeeOptions, newKind = 'other', disabled }: EditorProps) {
+export function CostRowsEditor({ rows, onChange, supplierId, payeeOptions, newKind = 'other' }: EditorProps) {
   const { t } = useTranslation();
   return (
     <>
@@ -96,7 +93,6 @@ export function CostRowsEditor({ rows, onChange, supplierId, payeeOptions, newKi
           number={i + 1}
           supplierId={supplierId}
           payeeOptions={payeeOptions}
-          disabled={disabled}
           onChange={(changed) => onChange(rows.map((one) => (one.key === row.key ? changed : one)))}
           onRemove={() => onChange(rows.filter((one) => one.key !== row.key))}
         />
@@ -105,7 +101,6 @@ export function CostRowsEditor({ rows, onChange, supplierId, payeeOptions, newKi
         look="soft"
         icon="plus"
         label={t('mobile.fin2.ec.add_cost')}
-        disabled={disabled}
         onPress={() => onChange([...rows, blankCostRow(nextKey(rows), newKind, supplierId)])}
       />
       {!costPayeesOk(rows) && <ErrorLine text={t('mobile.fin2.ec.payee_needed')} />}
@@ -118,12 +113,11 @@ type RowProps = {
   number: number;
   supplierId: string;
   payeeOptions: PickerOption[];
-  disabled?: boolean;
   onChange: (row: CostRow) => void;
   onRemove: () => void;
 };
 
-function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange, onRemove }: RowProps) {
+function CostRowCard({ row, number, supplierId, payeeOptions, onChange, onRemove }: RowProps) {
   const { t } = useTranslation();
   const filled = isFilled(row);
   const own = row.payeeId === supplierId;
@@ -140,7 +134,7 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
         ) : (
           <Text style={kit.muted}>{t('mobile.fin2.ec.empty_row')}</Text>
         )}
-        <Tap name={`${number}: ${t('mobile.fin2.ec.remove_row')}`} disabled={disabled} onPress={onRemove}>
+        <Tap name={`${number}: ${t('mobile.fin2.ec.remove_row')}`} onPress={onRemove}>
           <Icon name="close" size={22} color={colors.textMuted} />
         </Tap>
       </View>
@@ -149,14 +143,12 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
         selected={row.kind}
         onSelect={(kind) => set({ kind })}
         labelOf={(kind) => t(`mobile.fin2.ec.kind_${kind}`)}
-        disabled={disabled}
       />
       <Field
         label={t('mobile.fin2.ec.col_label')}
         value={row.label}
         onChangeText={(label) => set({ label })}
         maxLength={120}
-        editable={!disabled}
       />
       <Across>
         <MoneyField
@@ -165,7 +157,6 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
           onChange={(amount) => set({ amount })}
           comma="keep"
           placeholder="0.00"
-          editable={!disabled}
         />
         <MoneyField
           label={t('mobile.fin2.ec.col_vat')}
@@ -173,7 +164,6 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
           onChange={(vat) => set({ vat })}
           comma="keep"
           placeholder="0.00"
-          editable={!disabled}
         />
       </Across>
       <SelectField
@@ -181,7 +171,6 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
         captioned
         options={COST_CURRENCIES.map((code) => ({ id: code, label: code }))}
         selectedId={row.currency}
-        disabled={disabled}
         onSelect={(currency) => set({ currency: currency ?? 'AZN' })}
       />
       <SelectField
@@ -192,7 +181,6 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
         placeholder="—"
         options={payeeOptions}
         selectedId={row.payeeId ?? undefined}
-        disabled={disabled}
         onSelect={(payeeId) => set({ payeeId })}
       />
       <Field
@@ -201,7 +189,6 @@ function CostRowCard({ row, number, supplierId, payeeOptions, disabled, onChange
         onChangeText={(eqaimeNo) => set({ eqaimeNo })}
         autoCapitalize="characters"
         maxLength={60}
-        editable={!disabled}
       />
     </Panel>
   );

@@ -1,36 +1,35 @@
 import type { ComponentType } from 'react';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { PageState } from '@/ui/pageState';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { fetchPurchaseOrder, type PurchaseOrder } from '../orders';
 import { usePayeeOptions } from './editor';
 
-type ErrorText = (e: unknown) => string;
+export type OrderFormProps = { order: PurchaseOrder; record: ReturnType<typeof useRecord<PurchaseOrder>> };
+type Props = { form: ComponentType<OrderFormProps>; errorText: (e: unknown) => string };
 
 /** Draws a form about the order of the route once the order is there. */
-export function OfOrder({
-  form: Form,
-  errorText,
-}: {
-  form: ComponentType<{ order: PurchaseOrder }>;
-  errorText: ErrorText;
-}) {
+export function OfOrder(props: Props) {
   const { id } = useParams<{ id: string }>();
-  const { data, error, reload } = useFresh(() => fetchPurchaseOrder(id), { question: id, focus: false, errorText });
-  return data ? <Form key={id} order={data} /> : <PageState error={error} onRetry={reload} />;
+  return <OneOrder key={id} id={id} {...props} />;
+}
+
+function OneOrder({ id, form: Form, errorText }: Props & { id: string }) {
+  const record = useRecord(() => fetchPurchaseOrder(id), {
+    focus: false,
+    stays: true,
+    errorText,
+    terms: ({ lines }) => lines.map((line) => [line.id, line.qty, line.unit_cost, line.received_qty]),
+  });
+  const { data, error, reload } = record;
+  return data ? <Form order={data} record={record} /> : <PageState error={error} onRetry={reload} />;
 }
 
 /** What such a form needs to book costs. */
-export function useOrderForm(order: PurchaseOrder, errorText: ErrorText) {
+export function useOrderForm(order: PurchaseOrder) {
   const close = useClose({ pathname: '/manage/purchasing/orders/[id]', params: { id: order.id } });
   const approves = useAuthStore(({ claims }) => hasPerm(claims, 'po.approve'));
-  const payees = usePayeeOptions(order);
-  const { busy, error, run } = useAction(errorText);
-  const off = busy !== null;
-  useStay(off);
-  return { close, approves, payees, off, error, run };
+  return { close, approves, payees: usePayeeOptions(order) };
 }

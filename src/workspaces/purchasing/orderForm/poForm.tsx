@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { fetchPurchasePrices, type PurchasePrice } from '@/core/catalog';
-import { fetchLocations, type StockLocation } from '@/core/company/places';
+import { fetchLocations } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { alert } from '@/platform/alert';
 import { FieldLabel, FormSection, ToggleRow } from '@/ui/form';
@@ -15,72 +15,78 @@ import { PlaceField } from '@/ui/placeField';
 import { loadRecent, RECENT_SUPPLIERS, recentFirst, rememberRecent } from '@/ui/recent';
 import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { AddGoods } from '../addGoods';
 import { fmtQty } from '../amounts';
 import { purError } from '../errors';
 import { createPurchaseOrder, fetchPurchaseOrder, type PurchaseOrder, updatePurchaseOrder } from '../orders';
-import { fetchSuppliers, type Supplier } from '../suppliers';
+import { fetchSuppliers } from '../suppliers';
 import { OrderLine } from './line';
 import { faultOf, lineFromPO, type POFormLine, payloadOf, tallyOf, withPrices } from './lines';
 import { useOrderGoods } from './useOrderGoods';
 
-type Known = { suppliers: Supplier[]; places: StockLocation[]; recent: string[]; order: PurchaseOrder | null };
-
-/** What there is to choose from, with what the order has already. */
-async function load(id: string | undefined): Promise<Known> {
-  const [suppliers, places, recent, order] = await Promise.all([
+/** What there is to choose from. */
+const load = async () => {
+  const [suppliers, places, recent] = await Promise.all([
     fetchSuppliers(),
     fetchLocations(),
     loadRecent(RECENT_SUPPLIERS),
-    id ? fetchPurchaseOrder(id) : null,
   ]);
-  return {
-    suppliers: suppliers.filter((one) => one.status !== 'inactive' || one.id === order?.supplier_id),
-    places: places.filter((one) => (one.active && !one.is_damaged_bucket) || one.id === order?.location_id),
-    recent,
-    order,
-  };
-}
+  return { suppliers, places, recent };
+};
+type Known = Awaited<ReturnType<typeof load>>;
 
 const only = <T extends { id: string }>(rows: readonly T[]) => (rows.length === 1 ? rows[0].id : null);
 const NO_PRICES: ReadonlyMap<string, PurchasePrice> = new Map();
 
 /** Writes an order to a supplier, or changes the one with `editId`. */
 export function POForm({ editId, presetSupplierId }: { editId?: string; presetSupplierId?: string }) {
-  const known = useFresh(() => load(editId), { focus: false });
+  const known = useFresh(load, { focus: false });
+  const record = useRecord(editId ? () => fetchPurchaseOrder(editId) : null, {
+    focus: false,
+    stays: true,
+    errorText: (e, name) => purError(e, name, name && !editId ? 'mobile.purchasing.couldnt_create' : undefined),
+    terms: (order) => {
+      const { supplier_id, location_id, lines } = order;
+      return payloadOf({ supplier_id, location_id, save_as_draft: true }, lines.map(lineFromPO), order);
+    },
+  });
   // Without the record, an empty form would be saved over it.
-  if (!known.data) return <PageState error={known.error} onRetry={known.reload} />;
-  return <Form known={known.data} presetSupplierId={presetSupplierId} />;
+  if (!known.data || record.missing) {
+    const error = known.error ?? record.error;
+    return <PageState error={error} onRetry={() => Promise.all([known.reload(), record.reload()])} />;
+  }
+  return <Form known={known.data} record={record} presetSupplierId={presetSupplierId} />;
 }
 
-function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: string }) {
+type Props = { known: Known; record: ReturnType<typeof useRecord<PurchaseOrder>>; presetSupplierId?: string };
+
+function Form({ known, record, presetSupplierId }: Props) {
   const { t } = useTranslation();
-  const { suppliers, places, order } = known;
+  const { data: order, busy, refuse } = record;
+  const suppliers = known.suppliers.filter((one) => one.status !== 'inactive' || one.id === order?.supplier_id);
+  const places = known.places.filter((one) => (one.active && !one.is_damaged_bucket) || one.id === order?.location_id);
   const close = useClose('/manage/purchasing/orders');
   const claims = useAuthStore((session) => session.claims);
   const seesCost = hasPerm(claims, 'inventory.cost.view');
   const [recent, setRecent] = useState(known.recent);
-  const [supplier, setSupplier] = useState(
-    () => order?.supplier_id ?? suppliers.find(({ id }) => id === presetSupplierId)?.id ?? only(suppliers),
+  const [chosen, setSupplier] = useState(
+    () => suppliers.find(({ id }) => id === presetSupplierId)?.id ?? (order ? null : only(suppliers)),
   );
-  const [place, setPlace] = useState(() => (order ? order.location_id : only(places)));
+  const supplier = chosen ?? order?.supplier_id ?? null;
+  const [picked, setPlace] = useState(() => (order ? null : only(places)));
+  const place = picked ?? order?.location_id ?? null;
   const [draft, setDraft] = useState(true);
   const [waiting, setWaiting] = useState(0);
   const [saved, setSaved] = useState(false);
   const after = useAfterScans(waiting);
-  const { busy, error, setError, run } = useAction((e, name) =>
-    purError(e, name, order ? undefined : 'mobile.purchasing.couldnt_create'),
-  );
-  useStay(busy !== null);
   const held = busy !== null || saved;
   const locked = held || after.waits;
 
-  const form = useLines<POFormLine>(() => order?.lines.map(lineFromPO) ?? []);
+  const form = useLines<POFormLine>(() => order?.lines.map(lineFromPO) ?? [], order);
   const { lines, change } = form;
   const foreign = isForeign(order?.currency_code); // last prices are in manats
   const last = useFresh(seesCost && supplier ? () => fetchPurchasePrices(supplier) : null, {
@@ -94,13 +100,13 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
   const fill = foreign ? NO_PRICES : prices;
   // biome-ignore lint/correctness/useExhaustiveDependencies: only prices that have just come fill anything in
   useEffect(() => {
-    if (fill.size > 0) change((all) => withPrices(all, fill));
+    if (withPrices(lines, fill).some((line, i) => line !== lines[i])) change((all) => withPrices(all, fill));
   }, [fill]);
   const goods = useOrderGoods(form, { prices: fill, seesCost, onFail: after.stop });
 
   const chooseSupplier = (id: string | null) => {
     if (!id) return;
-    setError(null);
+    refuse(null);
     setSupplier(id);
     setRecent((ids) => [id, ...ids.filter((one) => one !== id)]);
     rememberRecent(RECENT_SUPPLIERS, id);
@@ -108,28 +114,30 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
 
   const submit = async () => {
     const all = form.newest();
-    if (!supplier) return setError(t('mobile.purchasing.pick_supplier_first'));
-    if (!place && order?.kind !== 'service') return setError(t('mobile.purchasing.pick_location_first'));
+    if (!supplier) return refuse(t('mobile.purchasing.pick_supplier_first'));
+    if (!place && order?.kind !== 'service') return refuse(t('mobile.purchasing.pick_location_first'));
     const fault = faultOf(all);
-    if (fault?.key === 'bad_number') return setError(`${fault.name}: ${t('mobile.crm2.bad_number')}`);
-    if (fault) return setError(t(`mobile.purchasing.${fault.key}`, { name: fault.name }));
-    await run('save', async () => {
-      const body = payloadOf({ supplier_id: supplier, location_id: place, save_as_draft: draft }, all, order);
-      if (order) {
-        await updatePurchaseOrder(order.id, body);
+    if (fault?.key === 'bad_number') return refuse(`${fault.name}: ${t('mobile.crm2.bad_number')}`);
+    if (fault) return refuse(t(`mobile.purchasing.${fault.key}`, { name: fault.name }));
+    const choice = { supplier_id: supplier, location_id: place, save_as_draft: draft };
+    if (order) {
+      const change = (now: PurchaseOrder) => updatePurchaseOrder(order.id, payloadOf(choice, all, now));
+      return record.act('save', change, close);
+    }
+    await record.act(
+      'save',
+      () => createPurchaseOrder(payloadOf(choice, all, null)),
+      ({ doc_no, status }) => {
         setSaved(true);
-        return close();
-      }
-      const { doc_no, status } = await createPurchaseOrder(body);
-      setSaved(true);
-      const isDraft = status === 'draft';
-      const state = t(isDraft ? 'mobile.purchasing.saved_as_draft' : 'mobile.purchasing.confirmed');
-      alert(
-        t(isDraft ? 'mobile.purchasing.draft_saved_title' : 'mobile.purchasing.po_created_title'),
-        `${doc_no || 'PO'} ${state}.`,
-        [{ text: t('mobile.ui.ok'), onPress: close }],
-      );
-    });
+        const isDraft = status === 'draft';
+        const state = t(isDraft ? 'mobile.purchasing.saved_as_draft' : 'mobile.purchasing.confirmed');
+        alert(
+          t(isDraft ? 'mobile.purchasing.draft_saved_title' : 'mobile.purchasing.po_created_title'),
+          `${doc_no || 'PO'} ${state}.`,
+          [{ text: t('mobile.ui.ok'), onPress: close }],
+        );
+      },
+    );
   };
 
   const tally = tallyOf(lines);
@@ -218,7 +226,7 @@ function Form({ known, presetSupplierId }: { known: Known; presetSupplierId?: st
           </FormSection>
         )
       }
-      error={error}
+      error={record.refusal}
       button={
         <FooterButton
           label={label}

@@ -15,11 +15,10 @@ type Props = {
   order: ReturnablePO;
   typed: Record<string, string>;
   onType: (line: string, text: string) => void;
-  disabled: boolean;
 };
 
 /** A received order with what of it can go back. */
-export function OrderCard({ order, typed, onType, disabled }: Props) {
+export function OrderCard({ order, typed, onType }: Props) {
   const { t } = useTranslation();
   return (
     <Panel gap={4}>
@@ -46,7 +45,6 @@ export function OrderCard({ order, typed, onType, disabled }: Props) {
               role="checkbox"
               on={on}
               name={line.product_name}
-              disabled={disabled}
               onPress={() => onType(line.line_id, on ? '' : dec(line.returnable_qty))}
             >
               <TickBox on={on} />
@@ -63,7 +61,6 @@ export function OrderCard({ order, typed, onType, disabled }: Props) {
                 value={text}
                 onChange={(next) => onType(line.line_id, numberOf(next) > most ? dec(line.returnable_qty) : next)}
                 placeholder="0"
-                disabled={disabled}
               />
             </View>
           </View>

@@ -19,7 +19,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { productByCode } from '@/workspaces/catalog/scanned';
 import { PAY_ACCOUNTS } from '@/workspaces/finance/money';
 import { AddGoods } from '@/workspaces/purchasing/addGoods';
@@ -85,8 +85,9 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   const [result, setResult] = useState<{ answer: QuickBuyResult | null } | null>(null);
   const after = useAfterScans(waiting);
   const scales = useScaleGoods();
-  const { busy, error, setError, run } = useAction(postError);
-  useStay(busy === 'post');
+  const purchase = useRecord(null, { errorText: postError });
+  const { busy: helping, error, run } = useAction(postError); // holds nobody on the screen
+  const busy = purchase.busy ?? helping;
   const locked = busy !== null || after.waits;
 
   const value: QuickBuyDraft = {
@@ -135,7 +136,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
         setBanner({ text: t('mobile.misc4.qb.new_product_added') });
       }
     } catch (e) {
-      setBanner({ text: errorText(e, { none: 'mobile.mgmt.load_failed' }), bad: true });
+      setBanner({ text: errorText(e), bad: true });
       after.stop();
     }
   };
@@ -189,31 +190,32 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   const post = async () => {
     const all = form.newest();
     const bad = unreadable(all);
-    if (bad) return setError(`${bad.label || bad.name || '—'}: ${t('mobile.crm2.bad_number')}`);
+    if (bad) return purchase.refuse(`${bad.label || bad.name || '—'}: ${t('mobile.crm2.bad_number')}`);
     const posted = all.filter((line) => isValid(line, preferred));
     if (!place || posted.length === 0) return;
-    await run('post', async () => {
-      const body = {
-        location_id: place,
-        pay_now: terms.payNow,
-        payment_account: terms.payNow ? terms.account : null,
-        invoice_no: terms.invoiceNo.trim() || null,
-        lines: posted.map(bodyLine),
-        draft: draft.id(),
-      };
-      let answer: QuickBuyResult | null = null;
+    const body = {
+      location_id: place,
+      pay_now: terms.payNow,
+      payment_account: terms.payNow ? terms.account : null,
+      invoice_no: terms.invoiceNo.trim() || null,
+      lines: posted.map(bodyLine),
+      draft: draft.id(),
+    };
+    const buy = async () => {
       try {
-        answer = await createQuickBuy(body);
+        const answer = await createQuickBuy(body);
         goOn(body.lines);
+        return answer;
       } catch (e) {
         if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
         const sent = e.sent as SentQuickBuy;
         if (sent.draft === body.draft) goOn(sent.lines);
         else await forgetBought(sent);
         if (form.newest().length > 0) throw e;
+        return null;
       }
-      done(answer);
-    });
+    };
+    await purchase.act('post', buy, done);
   };
   if (result) return <QuickBuyDone result={result.answer} onAgain={() => setResult(null)} />;
 
@@ -280,7 +282,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
           </Panel>
         </View>
       }
-      error={error}
+      error={purchase.refusal ?? error}
       button={
         <FooterButton
           label={busy === 'post' ? t('mobile.misc4.qb.posting') : `${t('mobile.misc4.qb.post')} · ${total}`}

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { isRefusal } from '@/core/api';
-import { UnsureError } from '@/core/sendOnce';
+import { ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
@@ -14,11 +14,10 @@ import { isBadNumber } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { ScanField } from '@/ui/scan';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { purError } from '@/workspaces/purchasing/errors';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
 import { OrderCard } from '@/workspaces/purchasing/return/orderCard';
@@ -49,22 +48,21 @@ function NewReturn({ number }: { number: string }) {
   const [supplier, setSupplier] = useState<string | null>(null);
   const [barcode, setBarcode] = useState('');
   const [by, setBy] = useState<By | null>(number ? { doc_no: number } : null);
-  const found = useFresh(by && (() => searchReturnableLines(by)), {
+  const [typed, setTyped] = useState<Record<string, string>>({});
+  const found = useRecord(by && (() => searchReturnableLines(by)), {
     question: JSON.stringify(by),
     focus: false,
+    stays: true,
     errorText: purError,
+    terms: (orders) => pickedOf(orders, typed).map(({ order, line }) => [order.is_paid, line.returnable_qty]),
   });
-  const [typed, setTyped] = useState<Record<string, string>>({});
   const [date, setDate] = useState('');
   const [note, setNote] = useState('');
   const [agreed, setAgreed] = useState(false);
   const [chosen, setCredit] = useState<Credit>('advance');
-  const { busy, error, setError, run } = useAction(purError);
-  useStay(busy !== null);
-
   const search = (next: By) => {
     setTyped({});
-    setError(null);
+    found.refuse(null);
     if (JSON.stringify(next) === JSON.stringify(by)) found.reload();
     else setBy(next);
   };
@@ -101,11 +99,11 @@ function NewReturn({ number }: { number: string }) {
     }
     unsure.current.delete(line.line_id);
   };
-  const save = async () => {
-    if (paid && !agreed) return setError(t('mobile.pur2.ret.ack_required'));
-    const failed: string[] = [];
-    const open: typeof typed = {}; // what may have gone back or not is tried again
-    await run('save', async () => {
+  const save = () => {
+    if (paid && !agreed) return found.refuse(t('mobile.pur2.ret.ack_required'));
+    const giveAllBack = async () => {
+      const failed: string[] = [];
+      const open: typeof typed = {}; // what may have gone back or not is tried again
       for (const one of picked) {
         const { line_id, product_name } = one.line;
         await giveBack(one).catch((e) => {
@@ -113,13 +111,13 @@ function NewReturn({ number }: { number: string }) {
           if (e instanceof UnsureError) open[line_id] = typed[line_id];
         });
       }
-      if (failed.length === 0) return close();
+      if (failed.length === 0) return;
       setTyped(open);
-      await found.reload();
-      setError(failed.join('\n'));
-    });
+      const why = Object.keys(open).length > 0 ? new UnsureError('unknown') : new ToldError();
+      throw Object.assign(why, { message: failed.join('\n') });
+    };
+    return found.act('save', giveAllBack, close);
   };
-  const off = busy !== null;
   const label =
     picked.length > 0
       ? t('mobile.pur2.ret.submit_n', { count: picked.length, amount: money(worthOf(picked)) })
@@ -128,9 +126,9 @@ function NewReturn({ number }: { number: string }) {
     <FormScreen
       saveLabel={label}
       onSave={save}
-      saving={off}
+      record={{ ...found, missing: false }}
       disabled={!writes || picked.length === 0 || bad}
-      error={error ?? found.error}
+      error={found.refusal ?? found.error}
     >
       <ChoiceChips
         options={MODES}
@@ -141,7 +139,6 @@ function NewReturn({ number }: { number: string }) {
           setTyped({});
         }}
         labelOf={(one) => t(`mobile.pur2.ret.mode_${one}`)}
-        disabled={off}
       />
       {mode === 'po_no' && (
         <SearchBox
@@ -150,7 +147,6 @@ function NewReturn({ number }: { number: string }) {
           onChangeText={setOrderNo}
           returnKeyType="search"
           onSubmitEditing={() => orderNo.trim() && search({ doc_no: orderNo.trim() })}
-          editable={!off}
         />
       )}
       {mode === 'supplier' && (
@@ -159,7 +155,6 @@ function NewReturn({ number }: { number: string }) {
           placeholder={t('mobile.purchasing.choose_supplier')}
           options={suppliers.map(({ id, name }) => ({ id, label: name }))}
           selectedId={supplier ?? undefined}
-          disabled={off}
           onSelect={(id) => {
             setSupplier(id);
             if (id) search({ supplier_id: id });
@@ -174,12 +169,11 @@ function NewReturn({ number }: { number: string }) {
             onChangeText={setBarcode}
             returnKeyType="search"
             onSubmitEditing={() => byBarcode(barcode)}
-            editable={!off}
           />
-          <ScanField label={t('mobile.pur2.ret.scan')} onScan={byBarcode} paused={off} />
+          <ScanField label={t('mobile.pur2.ret.scan')} onScan={byBarcode} paused={found.busy !== null} />
         </>
       )}
-      {by && found.busy && !found.data && <Text style={kit.muted}>…</Text>}
+      {found.missing && !found.error && by && <Text style={kit.muted}>…</Text>}
       {by && found.data?.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.ret.no_results')}</Text>}
       {orders.length > 0 && picked.length === 0 && (
         <Notice tone="blue" icon="gesture-tap" text={t('mobile.pur2.ret.pick_tip')} />
@@ -190,19 +184,12 @@ function NewReturn({ number }: { number: string }) {
           order={order}
           typed={typed}
           onType={(line, text) => setTyped((now) => ({ ...now, [line]: text }))}
-          disabled={off}
         />
       ))}
       {orders.length > 0 && (
         <FormSection title={t('mobile.pur2.ret.details')}>
-          <DocDateField
-            doc="purchase_return"
-            label={t('mobile.pur2.ret.date')}
-            value={date}
-            onChange={setDate}
-            disabled={off}
-          />
-          <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} editable={!off} />
+          <DocDateField doc="purchase_return" label={t('mobile.pur2.ret.date')} value={date} onChange={setDate} />
+          <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} />
           {paid && (
             <>
               <ToggleRow
@@ -210,9 +197,8 @@ function NewReturn({ number }: { number: string }) {
                 subtitle={t('mobile.pur2.ret.ack_sub')}
                 value={agreed}
                 onChange={setAgreed}
-                disabled={off}
               />
-              <CreditChips value={chosen} onChange={setCredit} disabled={off} />
+              <CreditChips value={chosen} onChange={setCredit} />
             </>
           )}
         </FormSection>

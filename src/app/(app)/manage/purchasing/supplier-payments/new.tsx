@@ -7,16 +7,16 @@ import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { fmtDate, inCurrency, isForeign, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
+import { ListField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf, numberOf, roundMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips, overdraft } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
@@ -37,12 +37,13 @@ const loadStart = async () => {
   return { suppliers: suppliers.filter((one) => one.status !== 'inactive'), balances };
 };
 const loadAccount = async ({ id, name }: Supplier) => {
-  const [debts, advances] = await Promise.all([
-    fetchSupplierOpenPayables(id, name).catch(() => []),
+  const [debts, advances, balances] = await Promise.all([
+    fetchSupplierOpenPayables(id, name),
     fetchSupplierAdvances(id).catch(() => null),
+    fetchAccountBalances(),
   ]);
   const open = debts.filter((debt) => (debt.status === 'open' || debt.status === 'partial') && leftOf(debt) > 0);
-  return { debts: open, ahead: numberOf(advances?.total_available) };
+  return { debts: open, ahead: numberOf(advances?.total_available), balances };
 };
 
 export default function NewSupplierPaymentScreen() {
@@ -60,7 +61,7 @@ type Props = {
   payable?: string;
 };
 
-function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Props) {
+function NewPayment({ suppliers, balances: known, supplier_id, advance, payable }: Props) {
   const { t } = useTranslation();
   const close = useClose('/manage/purchasing/supplier-payments');
   const pays = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
@@ -71,15 +72,23 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
   const [account, setAccount] = useState<PayAccount>('cash');
   const [note, setNote] = useState('');
   const [date, setDate] = useState('');
-  const { busy, error, run } = useAction(purError);
-  const off = busy !== null;
-  useStay(off);
 
   const supplier = suppliers.find((one) => one.id === chosen);
-  const open = useFresh(supplier ? () => loadAccount(supplier) : null, { question: chosen ?? '', focus: false });
-  const debts = open.data?.debts ?? [];
-  const debt = debts.find((one) => one.id === picked) ?? (debts.length === 1 ? debts[0] : undefined);
   const paysDebt = mode === 'debt';
+  const debtOf = (debts: readonly Payable[]) =>
+    debts.find((one) => one.id === picked) ?? (debts.length === 1 ? debts[0] : undefined);
+  const record = useRecord(supplier ? () => loadAccount(supplier) : null, {
+    question: chosen ?? '',
+    focus: false,
+    stays: true,
+    errorText: purError,
+    terms: ({ debts }) => {
+      const debt = paysDebt && debtOf(debts);
+      return debt ? [debt.id, leftOf(debt)] : undefined;
+    },
+  });
+  const { debts, ahead, balances } = record.data ?? { debts: [], ahead: 0, balances: known };
+  const debt = debtOf(debts);
   const foreign = paysDebt && isForeign(debt?.currency_code);
   const most = paysDebt && debt ? leftOf(debt) : null;
   const amount = typed ?? (most === null ? '' : most.toFixed(2));
@@ -87,26 +96,27 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
   const tooMuch = most !== null && value > most;
   const ready = supplier && value > 0 && !tooMuch && !foreign && !overdraft(balances, account, value);
   const save = () =>
-    run('save', async () => {
-      await createSupplierPayment({
-        supplier_id: supplier?.id ?? '',
-        payable_id: paysDebt ? (debt?.id ?? null) : null,
-        amount: value,
-        method: account,
-        account,
-        note: note.trim() || null,
-        is_advance: !paysDebt,
-        doc_date: date || businessToday(),
-      });
-      close();
-    });
+    record.act(
+      'save',
+      () =>
+        createSupplierPayment({
+          supplier_id: supplier?.id ?? '',
+          payable_id: paysDebt ? (debt?.id ?? null) : null,
+          amount: value,
+          method: account,
+          account,
+          note: note.trim() || null,
+          is_advance: !paysDebt,
+          doc_date: date || businessToday(),
+        }),
+      close,
+    );
   return (
     <FormScreen
       saveLabel={t('mobile.pur2.sp.save', { amount: money(value) })}
       onSave={save}
-      saving={off}
+      record={{ ...record, missing: false }}
       disabled={!pays || !ready || (paysDebt && !debt)}
-      error={error}
     >
       <FormSection icon="truck-outline" title={t('mobile.purchasing.supplier')}>
         <SelectField
@@ -114,16 +124,13 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
           placeholder={t('mobile.purchasing.choose_supplier')}
           options={suppliers.map(({ id, name }) => ({ id, label: name }))}
           selectedId={supplier?.id}
-          disabled={off}
           onSelect={(id) => {
             setChosen(id);
             setPicked(null);
             setTyped(null);
           }}
         />
-        {open.data && open.data.ahead > 0 && (
-          <Text style={kit.muted}>{t('mobile.pur2.sp.has_advance', { amount: money(open.data.ahead) })}</Text>
-        )}
+        {ahead > 0 && <Text style={kit.muted}>{t('mobile.pur2.sp.has_advance', { amount: money(ahead) })}</Text>}
         <ChoiceChips
           options={MODES}
           selected={mode}
@@ -133,16 +140,16 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
             setMode(next);
           }}
           labelOf={(one) => t(`mobile.pur2.sp.mode_${one}`)}
-          disabled={off}
         />
         <Text style={kit.muted}>{t(`mobile.pur2.sp.mode_${mode}_hint`)}</Text>
       </FormSection>
       {paysDebt && supplier && (
         <FormSection icon="file-document-outline" title={t('mobile.pur2.sp.debt')}>
-          {open.busy && <Text style={kit.muted}>…</Text>}
-          {!open.busy && debts.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.sp.no_debts')}</Text>}
-          {debts.length > 0 && (
-            <SelectField
+          {record.missing && !record.error && <Text style={kit.muted}>…</Text>}
+          {record.data && debts.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.sp.no_debts')}</Text>}
+          {(debts.length > 0 || record.error) && (
+            <ListField
+              list={record}
               title={t('mobile.pur2.sp.debt')}
               placeholder={t('mobile.pur2.sp.pick_debt')}
               options={debts.map((one) => ({
@@ -155,7 +162,6 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
                 ),
               }))}
               selectedId={debt?.id}
-              disabled={off}
               onSelect={(id) => {
                 setPicked(id);
                 setTyped(null);
@@ -166,7 +172,7 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
         </FormSection>
       )}
       <FormSection icon="cash" title={t('mobile.pur2.pay.details')}>
-        <DocDateField doc="supplier_payment" value={date} onChange={setDate} disabled={off} />
+        <DocDateField doc="supplier_payment" value={date} onChange={setDate} />
         <MoneyField
           label={t('mobile.pur2.pay.amount')}
           required
@@ -175,7 +181,6 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
           comma="keep"
           helper={most !== null ? t('mobile.pur2.pay.partial_hint', { max: money(most) }) : undefined}
           fault={tooMuch ? t('mobile.pur2.pay.too_much', { max: money(most) }) : undefined}
-          editable={!off}
         />
         <AccountChips
           label={t('mobile.pur2.acc.label')}
@@ -183,9 +188,8 @@ function NewPayment({ suppliers, balances, supplier_id, advance, payable }: Prop
           onChange={setAccount}
           balances={balances}
           amount={value}
-          disabled={off}
         />
-        <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} editable={!off} />
+        <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} />
       </FormSection>
     </FormScreen>
   );

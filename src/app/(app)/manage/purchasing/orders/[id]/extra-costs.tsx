@@ -21,7 +21,7 @@ import {
   isFilled,
 } from '@/workspaces/purchasing/extraCost/costRows';
 import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/extraCost/editor';
-import { OfOrder, useOrderForm } from '@/workspaces/purchasing/extraCost/orderForm';
+import { OfOrder, type OrderFormProps, useOrderForm } from '@/workspaces/purchasing/extraCost/orderForm';
 import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/extraCost/result';
 import { usePreview } from '@/workspaces/purchasing/extraCost/usePreview';
 import {
@@ -31,7 +31,6 @@ import {
   previewExtraCosts,
   type SplitMethod,
 } from '@/workspaces/purchasing/extraCosts';
-import type { PurchaseOrder } from '@/workspaces/purchasing/orders';
 
 const errorOf = (e: unknown) => costError(e);
 
@@ -39,14 +38,14 @@ export default function ExtraCostsScreen() {
   return <OfOrder form={Costs} errorText={errorOf} />;
 }
 
-function Costs({ order }: { order: PurchaseOrder }) {
+function Costs({ order, record }: OrderFormProps) {
   const { t } = useTranslation();
   useHeader({ title: t('mobile.fin2.ec.title', { doc: order.doc_no ?? '' }) });
   const now = useToday();
   const [rows, setRows] = useState(() => [blankCostRow(1, 'customs', order.supplier_id)]);
   const [method, setMethod] = useState<SplitMethod>('amount');
   const [chosen, setDate] = useState(''); // untouched: today, also after midnight
-  const { close, approves, payees, off, error, run } = useOrderForm(order, errorOf);
+  const { close, approves, payees } = useOrderForm(order);
   const filled = rows.some(isFilled);
   const bodyOf = (): ExtraCosts => ({
     split_method: method,
@@ -61,11 +60,14 @@ function Costs({ order }: { order: PurchaseOrder }) {
   );
   const { current, latest } = preview;
   const save = () =>
-    run('save', async () => {
-      await addExtraCosts(order.id, bodyOf());
-      tell(t('mobile.fin2.ec.saved'), order.doc_no ?? undefined);
-      close();
-    });
+    record.act(
+      'save',
+      () => addExtraCosts(order.id, bodyOf()),
+      () => {
+        tell(t('mobile.fin2.ec.saved'), order.doc_no ?? undefined);
+        close();
+      },
+    );
   const fifo = latest?.lines.filter((line) => line.method === 'fifo').length ?? 0;
   const intro = [
     !(latest && latest.lines.length > 0 && fifo === latest.lines.length) && t('mobile.fin2.ec.intro'),
@@ -75,34 +77,16 @@ function Costs({ order }: { order: PurchaseOrder }) {
     <FormScreen
       saveLabel={t(preview.busy ? 'mobile.pur2.rcv.calculating' : 'mobile.fin2.ec.save')}
       onSave={save}
-      saving={off}
+      record={record}
       disabled={!approves || !current || !readable || !costPayeesOk(rows)}
-      error={error}
     >
       <Text style={kit.muted}>{intro.filter(Boolean).join('\n')}</Text>
       <FormSection title={`1 · ${t('mobile.fin2.ec.extras')}`}>
-        <DateField
-          label={t('mobile.fin2.ec.cost_date')}
-          value={chosen || now}
-          onChange={setDate}
-          required
-          disabled={off}
-        />
-        <CostRowsEditor
-          rows={rows}
-          onChange={setRows}
-          supplierId={order.supplier_id}
-          payeeOptions={payees}
-          disabled={off}
-        />
+        <DateField label={t('mobile.fin2.ec.cost_date')} value={chosen || now} onChange={setDate} required />
+        <CostRowsEditor rows={rows} onChange={setRows} supplierId={order.supplier_id} payeeOptions={payees} />
       </FormSection>
       <FormSection title={`2 · ${t('mobile.fin2.ec.split_how')}`}>
-        <SplitMethodPicker
-          method={method}
-          onChange={setMethod}
-          weightAvailable={latest?.weight_available}
-          disabled={off}
-        />
+        <SplitMethodPicker method={method} onChange={setMethod} weightAvailable={latest?.weight_available} />
       </FormSection>
       <FormSection title={`3 · ${t('mobile.fin2.ec.result')}`}>
         {preview.busy && <PreviewLoading />}

@@ -10,17 +10,14 @@ import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { MoneyField } from '@/ui/numberField';
-import { numberOf, roundMoney } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
+import { amountOf, numberOf, roundMoney } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { purError } from '@/workspaces/purchasing/errors';
 import {
   bodyOf,
@@ -44,43 +41,49 @@ import {
 } from '@/workspaces/purchasing/orders';
 import { fetchCashNodes } from '@/workspaces/purchasing/payments';
 
+type Account = { order: PurchaseOrder; landed: POLanded; nodes: BalanceNode[] };
+const START = {
+  payee: '',
+  amount: '',
+  node: null as string | null,
+  method: 'cash' as Method,
+  reference: '',
+  date: '',
+};
+const NOTHING: POLanded = { payees: [], debts: [], payments: [] };
+
 export default function PayPurchaseOrderScreen() {
   const { id, payable } = useParams<{ id: string; payable?: string }>();
-  const load = async () => {
-    const [order, landed, nodes] = await Promise.all([fetchPurchaseOrder(id), fetchPOLanded(id), fetchCashNodes()]);
-    return { order, landed, nodes };
-  };
-  const { data, error, reload } = useFresh(load, { question: `${id} ${payable}`, focus: false, errorText: purError });
-  if (!data) return <PageState error={error} onRetry={reload} />;
-  return <Pay key={`${id} ${payable}`} {...data} named={payable ?? null} />;
+  return <Pay key={`${id} ${payable}`} id={id} named={payable ?? null} />;
 }
 
-type Props = { order: PurchaseOrder; landed: POLanded; nodes: BalanceNode[]; named: string | null };
-
-function Pay({ order, landed, nodes, named }: Props) {
+function Pay({ id, named }: { id: string; named: string | null }) {
   const { t } = useTranslation();
-  const close = useClose({ pathname: '/manage/purchasing/orders/[id]', params: { id: order.id } });
+  const close = useClose({ pathname: '/manage/purchasing/orders/[id]', params: { id } });
   const mayPay = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
-  const [start] = useState(() => startOf(landed, named));
   const [payable, setPayable] = useState(named); // forgotten once a payee is chosen by hand
-  const [form, setForm] = useState({ ...start, method: 'cash' as Method, reference: '', date: '' });
-  const [node, setNode] = useState<BalanceNode | null>(null);
-  const { busy, error, setError, run } = useAction(purError);
-  useStay(busy !== null);
-  const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
+  const record = useForm(
+    async (): Promise<Account> => {
+      const [order, landed, nodes] = await Promise.all([fetchPurchaseOrder(id), fetchPOLanded(id), fetchCashNodes()]);
+      return { order, landed, nodes };
+    },
+    ({ landed }) => ({ ...START, ...startOf(landed, payable) }),
+    START,
+    { errorText: purError, terms: ({ landed }) => owedPayees(landed).map(({ payee_id, left }) => [payee_id, left]) },
+  );
+  const { form, set, refuse } = record;
+  const { order, landed, nodes } = record.data ?? { order: null, landed: NOTHING, nodes: [] };
 
   const { chosen, payable_id, foreign, most } = targetOf(landed, form.payee, payable);
   const tooMuch = isTooMuch(form.amount, most);
+  const node = nodes.find((one) => one.id === form.node) ?? null;
   const needsNode = nodes.length > 0 && !node;
-  const amount = numberOf(form.amount);
-  const save = async () => {
-    if (!(amount > 0)) return setError(t('mobile.pur2.pay.amount_required'));
-    if (tooMuch) return setError(t('mobile.pur2.pay.too_much', { max: money(most) }));
-    if (needsNode) return setError(t('mobile.pur2.pay.from_required'));
-    await run('pay', async () => {
-      await payPurchaseOrder(order.id, bodyOf({ ...form, node }, payable_id));
-      close();
-    });
+  const amount = amountOf(form.amount);
+  const save = () => {
+    if (!(amount > 0)) return refuse(t('mobile.pur2.pay.amount_required'));
+    if (tooMuch) return refuse(t('mobile.pur2.pay.too_much', { max: money(most) }));
+    if (needsNode) return refuse(t('mobile.pur2.pay.from_required'));
+    return record.act('pay', () => payPurchaseOrder(id, bodyOf({ ...form, node }, payable_id)), close);
   };
   return (
     <FormScreen
@@ -90,11 +93,10 @@ function Pay({ order, landed, nodes, named }: Props) {
           : t('mobile.pur2.pay.title')
       }
       onSave={save}
-      saving={busy !== null}
+      record={record}
       disabled={!mayPay || !chosen || foreign || !isPayable(form.amount, most) || needsNode}
-      error={error}
     >
-      <FormSection icon="account-cash-outline" title={t('mobile.pur2.pay.who')} subtitle={order.doc_no ?? undefined}>
+      <FormSection icon="account-cash-outline" title={t('mobile.pur2.pay.who')} subtitle={order?.doc_no ?? undefined}>
         {owedPayees(landed).length === 0 && <Text style={kit.muted}>{t('mobile.pur2.pay.nothing')}</Text>}
         {owedPayees(landed).map((payee) => (
           <PayeeRow
@@ -102,7 +104,6 @@ function Pay({ order, landed, nodes, named }: Props) {
             payee={payee}
             landed={landed}
             on={payee.payee_id === form.payee}
-            disabled={busy !== null}
             onPress={() => {
               setPayable(null);
               set({ payee: payee.payee_id, amount: wholeDebt(payee) });
@@ -128,7 +129,6 @@ function Pay({ order, landed, nodes, named }: Props) {
             comma="keep"
             helper={t('mobile.pur2.pay.partial_hint', { max: money(most) })}
             fault={tooMuch ? t('mobile.pur2.pay.too_much', { max: money(most) }) : undefined}
-            editable={!busy}
           />
           {nodes.length > 0 && (
             <SelectField
@@ -144,11 +144,9 @@ function Pay({ order, landed, nodes, named }: Props) {
                 tint: one.kind === 'bank' ? 'blue' : 'green',
               }))}
               selectedId={node?.id}
-              disabled={busy !== null}
-              onSelect={(id) => {
-                const picked = nodes.find((one) => one.id === id) ?? null;
-                setNode(picked);
-                if (picked) set({ method: methodFor(picked, form.method) });
+              onSelect={(picked) => {
+                const from = nodes.find((one) => one.id === picked);
+                set({ node: picked, method: from ? methodFor(from, form.method) : form.method });
               }}
             />
           )}
@@ -158,7 +156,6 @@ function Pay({ order, landed, nodes, named }: Props) {
             selected={form.method}
             onSelect={(method) => set({ method })}
             labelOf={(method) => codeText('mobile.pur2.method.', method)}
-            disabled={busy !== null}
           />
           <Field
             label={t('mobile.pur2.pay.reference')}
@@ -166,14 +163,12 @@ function Pay({ order, landed, nodes, named }: Props) {
             value={form.reference}
             onChangeText={(reference) => set({ reference })}
             maxLength={80}
-            editable={!busy}
           />
           <DocDateField
             doc="supplier_payment"
             label={t('mobile.pur2.pay.date')}
             value={form.date}
             onChange={(date) => set({ date })}
-            disabled={busy !== null}
           />
           <Text style={kit.muted}>
             {t('mobile.pur2.pay.summary_left', {
@@ -187,16 +182,15 @@ function Pay({ order, landed, nodes, named }: Props) {
   );
 }
 
-type RowProps = { payee: POPayee; landed: POLanded; on: boolean; disabled: boolean; onPress: () => void };
+type RowProps = { payee: POPayee; landed: POLanded; on: boolean; onPress: () => void };
 
-function PayeeRow({ payee, landed, on, disabled, onPress }: RowProps) {
+function PayeeRow({ payee, landed, on, onPress }: RowProps) {
   const open = landed.debts.filter((debt) => debt.payee_id === payee.payee_id && numberOf(debt.left) > 0);
   const kinds = payee.kinds.map((kind) => codeText('landed.kind_', kind)).join(', ');
   return (
     <Tap
       role="radio"
       on={on}
-      disabled={disabled}
       onPress={onPress}
       style={[kit.card, kit.row, { padding: 12 }, on && { borderColor: colors.primary }]}
     >

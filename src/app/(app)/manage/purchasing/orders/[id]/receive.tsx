@@ -24,11 +24,11 @@ import {
   isFilled,
 } from '@/workspaces/purchasing/extraCost/costRows';
 import { CostRowsEditor, costError, PreviewLoading, SplitMethodPicker } from '@/workspaces/purchasing/extraCost/editor';
-import { OfOrder, useOrderForm } from '@/workspaces/purchasing/extraCost/orderForm';
+import { OfOrder, type OrderFormProps, useOrderForm } from '@/workspaces/purchasing/extraCost/orderForm';
 import { PreviewError, WhoIsOwed } from '@/workspaces/purchasing/extraCost/result';
 import { usePreview } from '@/workspaces/purchasing/extraCost/usePreview';
 import type { SplitMethod } from '@/workspaces/purchasing/extraCosts';
-import type { PurchaseOrder, PurchaseOrderLine } from '@/workspaces/purchasing/orders';
+import type { PurchaseOrderLine } from '@/workspaces/purchasing/orders';
 import {
   marginWarning,
   type PreviewLine,
@@ -46,30 +46,34 @@ export default function ReceiveScreen() {
   return <OfOrder form={Receive} errorText={rcvError} />;
 }
 
-function Receive({ order }: { order: PurchaseOrder }) {
+function Receive({ order, record }: OrderFormProps) {
   const { t } = useTranslation();
   useHeader({ title: t('landed.receive_title', { doc: order.doc_no ?? '' }) });
   const lines = toReceive(order.lines);
-  const [typed, setTyped] = useState<Record<string, string>>(() =>
-    Object.fromEntries(lines.map((line) => [line.id, dec(line.remaining_qty)])),
-  );
+  const [typed, setTyped] = useState<Record<string, string>>({});
+  /** All that is left, until somebody types less. */
+  const textOf = ({ id, remaining_qty }: PurchaseOrderLine) => {
+    const text = typed[id];
+    return text === undefined || numberOf(text) > numberOf(remaining_qty) ? dec(remaining_qty) : text;
+  };
   const [date, setDate] = useState('');
   const [invoice, setInvoice] = useState('');
   const [rate, setRate] = useState('');
   const [costs, setCosts] = useState<CostRow[]>([]);
   const [chosen, setMethod] = useState<SplitMethod>('amount');
-  const { close, approves, payees, off, error, run } = useOrderForm(order, rcvError);
+  const { close, approves, payees } = useOrderForm(order);
   const today = useBusinessToday(); // after midnight the rate may be another one
 
-  const coming = lines.filter((line) => numberOf(typed[line.id]) > 0);
+  const coming = lines.filter((line) => numberOf(textOf(line)) > 0);
   const byQuantity = sameUnit(coming);
   const method = chosen === 'quantity' && !byQuantity ? 'amount' : chosen;
+  if (method !== chosen) setMethod(method); // it stays so when the units fit again
   const foreign = isForeign(order.currency_code);
-  const bad = lines.some((line) => isBadNumber(typed[line.id] ?? '')) || isBadNumber(rate) || !costNumbersOk(costs);
+  const bad = lines.some((line) => isBadNumber(textOf(line))) || isBadNumber(rate) || !costNumbersOk(costs);
   const bodyOf = (day: string): Receipt => ({
     receipt_date: date || day,
     split_method: method,
-    lines: coming.map((line) => ({ line_id: line.id, receive_now: numberOf(typed[line.id]) })),
+    lines: coming.map((line) => ({ line_id: line.id, receive_now: numberOf(textOf(line)) })),
     costs: costRowsPayload(costs, order.supplier_id),
     invoice_no: invoice.trim() || null,
     fx_rate: (foreign && numberOf(rate)) || null,
@@ -81,11 +85,14 @@ function Receive({ order }: { order: PurchaseOrder }) {
   );
   const { current } = preview;
   const save = () =>
-    run('save', async () => {
-      const grn = await receivePO(order.id, bodyOf(businessToday()));
-      tell(t('mobile.pur2.rcv.saved'), grn ?? order.doc_no ?? undefined);
-      close();
-    });
+    record.act(
+      'save',
+      () => receivePO(order.id, bodyOf(businessToday())),
+      (grn) => {
+        tell(t('mobile.pur2.rcv.saved'), grn ?? order.doc_no ?? undefined);
+        close();
+      },
+    );
   const label = preview.busy
     ? t('mobile.pur2.rcv.calculating')
     : lines.length > 0 && coming.length === 0
@@ -95,32 +102,24 @@ function Receive({ order }: { order: PurchaseOrder }) {
     <FormScreen
       saveLabel={label}
       onSave={save}
-      saving={off}
+      record={record}
       disabled={!approves || !current || bad || !costPayeesOk(costs)}
-      error={error}
     >
       <Text style={kit.muted}>
         {`${joined(order.supplier_name, order.location_name)}\n${t('mobile.pur2.rcv.intro')}`}
       </Text>
       <FormSection title={`1 · ${t('landed.goods')}`}>
-        <DocDateField
-          doc="purchase_receipt"
-          label={t('landed.receipt_date')}
-          value={date}
-          onChange={setDate}
-          disabled={off}
-        />
+        <DocDateField doc="purchase_receipt" label={t('landed.receipt_date')} value={date} onChange={setDate} />
         {lines.length === 0 && <Text style={kit.muted}>{t('mobile.pur2.rcv.nothing_left')}</Text>}
         {lines.map((line, i) => (
           <ReceiveLine
             key={line.id}
             line={line}
             first={i === 0}
-            value={typed[line.id] ?? ''}
+            value={textOf(line)}
             onChange={(text) => setTyped((now) => ({ ...now, [line.id]: text }))}
             shown={current?.lines.find((one) => one.po_line_id === line.id)}
             preview={current}
-            disabled={off}
           />
         ))}
         <Field
@@ -129,7 +128,6 @@ function Receive({ order }: { order: PurchaseOrder }) {
           onChangeText={setInvoice}
           maxLength={60}
           autoCapitalize="characters"
-          editable={!off}
         />
       </FormSection>
       {foreign && (
@@ -154,7 +152,6 @@ function Receive({ order }: { order: PurchaseOrder }) {
             onChange={setRate}
             comma="keep"
             placeholder="0.0000"
-            editable={!off}
           />
         </FormSection>
       )}
@@ -166,7 +163,6 @@ function Receive({ order }: { order: PurchaseOrder }) {
           supplierId={order.supplier_id}
           payeeOptions={payees}
           newKind={costs.length === 0 ? 'delivery' : 'other'}
-          disabled={off}
         />
         {costs.some(isFilled) && (
           <>
@@ -176,7 +172,6 @@ function Receive({ order }: { order: PurchaseOrder }) {
               onChange={setMethod}
               weightAvailable={preview.latest?.weight_available}
               quantityAvailable={byQuantity}
-              disabled={off}
             />
           </>
         )}
@@ -199,10 +194,9 @@ type LineProps = {
   onChange: (text: string) => void;
   shown?: PreviewLine;
   preview: ReceiptPreview | null;
-  disabled: boolean;
 };
 
-function ReceiveLine({ line, first, value, onChange, shown, preview, disabled }: LineProps) {
+function ReceiveLine({ line, first, value, onChange, shown, preview }: LineProps) {
   const { t } = useTranslation();
   const most = numberOf(line.remaining_qty);
   const warning = shown && marginWarning(shown, numberOf(preview?.min_margin_pct));
@@ -219,9 +213,8 @@ function ReceiveLine({ line, first, value, onChange, shown, preview, disabled }:
         })}
         label={t('landed.col_now')}
         value={value}
-        onChange={(text) => onChange(numberOf(text) > most ? dec(line.remaining_qty) : text)}
+        onChange={onChange}
         placeholder="0"
-        disabled={disabled}
       />
       {shown && (
         <>

@@ -9,9 +9,9 @@ import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { apcErr, paymentChangeable, SupplierPaymentFacts } from '@/workspaces/purchasing/payment/correction';
 import { cancelSupplierPayment, fetchSupplierPayment } from '@/workspaces/purchasing/payments';
 
@@ -21,9 +21,14 @@ export default function SupplierPaymentCancelScreen() {
   const { id } = useParams<{ id: string }>();
   const close = useClose('/manage/purchasing/supplier-payments');
   const allowed = useAuthStore(({ claims }) => hasPerm(claims, 'ap.payment.cancel'));
-  const { data: p, error, reload } = useFresh(() => fetchSupplierPayment(id), { question: id });
+  const record = useRecord(() => fetchSupplierPayment(id), {
+    question: id,
+    errorText: apcErr,
+    terms: ({ amount, status, advance_debts }) => [amount, status, advance_debts],
+  });
+  const p = record.data;
   useHeader({ title: t(p?.is_advance ? 'apc.cancel_advance' : 'apc.cancel_title_short') });
-  if (!p) return <PageState error={error} onRetry={reload} />;
+  if (!p) return <PageState error={record.error} onRetry={record.reload} />;
 
   const may = allowed && paymentChangeable(p);
   const blocked = may ? null : (
@@ -37,10 +42,10 @@ export default function SupplierPaymentCancelScreen() {
   return (
     <CancelForm
       key={id}
+      record={record}
       label={t('apc.cancel_submit')}
       hint={t('apc.cancel_payment_hint')}
       blocked={blocked}
-      errorText={apcErr}
       onSubmit={async (reason) => {
         await cancelSupplierPayment(id, reason);
         close();

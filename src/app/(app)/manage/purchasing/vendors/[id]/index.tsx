@@ -2,11 +2,10 @@ import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { useMenuAllowed } from '@/core/access';
-import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
-import { ask, tell } from '@/ui/dialog';
+import { ask } from '@/ui/dialog';
 import { fmtDate, joined, money, useStatusLabel } from '@/ui/format';
 import type { IconName } from '@/ui/icon';
 import { numberOf } from '@/ui/numbers';
@@ -16,9 +15,8 @@ import { RecordPage } from '@/ui/recordPage';
 import { Avatar, MenuGroup, MenuRow, Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, statusTone, TINT, type Tone } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { purError } from '@/workspaces/purchasing/errors';
 import { settleAdvance } from '@/workspaces/purchasing/payments';
 import { Ledger, OpenDebts } from '@/workspaces/purchasing/supplier/account';
@@ -42,14 +40,20 @@ const load = async (id: string) => {
 };
 
 export default function SupplierProfileScreen() {
+  const { t } = useTranslation();
   const { id } = useParams<{ id: string }>();
-  const record = useFresh(() => load(id), { question: id, errorText: purError });
+  const record = useRecord(() => load(id), {
+    question: id,
+    errorText: purError,
+    title: t('mobile.purchasing.po_action_failed'),
+    terms: ({ vendor }) => vendor.status,
+  });
   return (
     <RecordPage record={record}>
       {({ vendor, ledger, debts }) => (
         <>
           <Head vendor={vendor} />
-          <Actions vendor={vendor} onChanged={record.reload} />
+          <Actions vendor={vendor} busy={record.busy !== null} act={record.act} />
           <OpenDebts debts={debts} />
           <Ledger entries={ledger} />
         </>
@@ -124,12 +128,17 @@ function Head({ vendor }: { vendor: SupplierProfile }) {
 
 type Row = { icon: IconName; tint: Tone; title: string; subtitle?: string; onPress: () => unknown };
 
-function Actions({ vendor, onChanged }: { vendor: SupplierProfile; onChanged: () => Promise<void> }) {
+type ActionsProps = {
+  vendor: SupplierProfile;
+  busy: boolean;
+  act: (name: string, work: () => Promise<unknown>) => Promise<unknown>;
+};
+
+function Actions({ vendor, busy, act }: ActionsProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
   const allowed = useMenuAllowed();
-  const { busy, run } = useAction();
   const { id, name } = vendor;
   const active = vendor.status !== 'inactive';
   const writes = hasPerm(claims, 'vendors.write');
@@ -139,15 +148,7 @@ function Actions({ vendor, onChanged }: { vendor: SupplierProfile; onChanged: ()
     const question = { title: t('mobile.pur2.vendor.deactivate_q'), message: t('mobile.pur2.vendor.deactivate_q_msg') };
     const buttons = { yes: t('mobile.pur2.vendor.deactivate'), no: t('mobile.ui.cancel'), danger: true };
     if (active && !(await ask({ ...question, ...buttons }))) return;
-    await run('active', async () => {
-      try {
-        await (active ? deactivateSupplier(id) : activateSupplier(id));
-        await onChanged();
-      } catch (e) {
-        tell(t('mobile.purchasing.po_action_failed'), purError(e, 'active'));
-        if (e instanceof UnsureError) await onChanged();
-      }
-    });
+    await act('active', () => (active ? deactivateSupplier(id) : activateSupplier(id)));
   };
   const toPayment = `/manage/purchasing/supplier-payments/new?supplier_id=${encodeURIComponent(id)}`;
   const rows: (Row | false)[] = [
@@ -198,7 +199,7 @@ function Actions({ vendor, onChanged }: { vendor: SupplierProfile; onChanged: ()
   return (
     <MenuGroup>
       {shown.map((row, i) => (
-        <MenuRow key={row.icon} {...row} first={i === 0} disabled={busy !== null} onPress={async () => row.onPress()} />
+        <MenuRow key={row.icon} {...row} first={i === 0} disabled={busy} onPress={async () => row.onPress()} />
       ))}
     </MenuGroup>
   );
