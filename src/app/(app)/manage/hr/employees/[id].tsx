@@ -6,7 +6,7 @@ import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { Figure, Figures } from '@/ui/figure';
 import { joined, serverQty } from '@/ui/format';
-import { HeaderPill } from '@/ui/header';
+import { HeaderSquare } from '@/ui/header';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
@@ -47,7 +47,7 @@ export default function EmployeeCard() {
   useHeader({
     title: employee ? staffLabel(employee) : t('mobile.hr2.w.hr_record'),
     headerRight: () => (
-      <HeaderPill
+      <HeaderSquare
         icon="pencil-outline"
         label={t('common.edit')}
         onPress={() => router.navigate(`/manage/hr/employees/edit?id=${encodeURIComponent(id)}` as Href)}
