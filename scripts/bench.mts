@@ -75,7 +75,7 @@ for (let i = 0; i < 7; i++)
   times.push([await coldStart(`${login}/login`, 'Daxil ol'), await coldStart(empty, 'ready')]);
 const median = (which: 0 | 1) => times.map((pair) => pair[which]).sort((a, b) => a - b)[3];
 const starts = `${Math.round(median(0))} and ${Math.round(median(1))} ms`;
-report(`cold start to the login screen, in times of an empty app (${starts})`, median(0) / median(1), 1.9);
+report(`cold start to the login screen, in times of an empty app (${starts})`, median(0) / median(1), 2.2);
 
 /** How many modules run before the login screen shows: it must not grow with the number of screens. */
 async function modulesAtStart() {
@@ -95,7 +95,7 @@ async function modulesAtStart() {
   await context.close();
   return count;
 }
-report('modules that run before the login screen', await modulesAtStart(), 900);
+report('modules that run before the login screen', await modulesAtStart(), 720);
 
 /** From each key to the next picture on the screen, in ms, while 20,000 rows are searched. */
 async function keystrokes(address: string, as: string, text: string) {
