@@ -105,10 +105,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   const seen = useRef(0); // after how many of them the record was read
   const isOld = () => seen.current !== done.current;
   const unsure = useRef<UnsureError>(null); // the last action, as long as nobody knows whether it has taken place
-  const isOpen = () => {
-    const { settle, reason } = unsure.current ?? {};
-    return stays && !settle && (reason === 'unknown' || reason === 'wait');
-  };
+  const isOpen = () => stays && ['unknown', 'wait'].includes(unsure.current?.reason ?? '');
   /** "Press again" goes once the record shows that it has: by now that may be the button of the next step. */
   const settle = async () => {
     const open = unsure.current;

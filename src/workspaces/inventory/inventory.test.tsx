@@ -239,21 +239,21 @@ describe('the adjustment', () => {
     expect(now()).toBe(found);
   });
 
-  test('counts from what is on record now after a failure', async () => {
-    const { now, type, press, id, main, save } = await open();
+  test('counts from what is on record now, once that has been shown', async () => {
+    const { now, type, press, id, main } = await open();
     const found = now() - 4;
     type(String(found));
     company.books.stock.move({ product_id: id, location_id: main.id, delta: -1, reason: 'sale' });
-    company.faults.next({ kind: 'status', match: '/inventory/adjustments', status: 422 });
     await press();
-    await waitFor(() => expect(save()).toBeEnabled());
+    await screen.findByText(/^Fərq: -3 /);
+    expect(now()).toBe(found + 3);
     await press();
     await waitFor(() => expect(screen.queryByLabelText('Əslində')).toBeNull());
     expect(now()).toBe(found);
   });
 
-  test('of the same size as one with a lost answer is made, too', async () => {
-    const { now, type, press, id, save } = await open();
+  test('of the same size as one with a lost answer is made, too, counted from what that has left', async () => {
+    const { now, type, press, id } = await open();
     const start = now();
     type(String(start - 2));
     const { fetch } = globalThis;
@@ -264,10 +264,11 @@ describe('the adjustment', () => {
     };
     company.faults.next({ kind: 'drop', match: '/inventory/adjustments' });
     await press();
-    await screen.findByText(/^Fərq: 0 /);
+    await screen.findByText(/^Cavab gəlmədi/);
     globalThis.fetch = fetch;
     type(String(start - 4));
-    await waitFor(() => expect(save()).toBeEnabled());
+    await press();
+    await screen.findByText(/^Fərq: -2 /);
     await press();
     await waitFor(() => expect(screen.queryByLabelText('Əslində')).toBeNull());
     expect(now()).toBe(start - 4);

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, del, fetchAllPages, type PageResult, post, put } from '@/core/api';
+import { api, del, fetchAllPages, isRefusal, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { fetchPlacesWithDamaged } from '@/core/company/places';
 import { keepsFiles } from '@/core/documentFiles';
@@ -93,33 +93,44 @@ export const fetchWriteoffList = (filter: WriteOffFilter, signal?: AbortSignal) 
   api<WriteOffList>(`${PATH}${query({ ...filter, limit: 200 })}`, { signal });
 export const fetchWriteoff = (id: string, signal?: AbortSignal) => api<WriteOff>(one(id), { signal });
 
+const holds = (there: WriteOff, body: WriteOffInput) =>
+  there.category_id === body.category_id &&
+  there.person_id === body.person_id &&
+  there.doc_date === body.doc_date &&
+  sameGoods(there.lines, body.lines);
+
 export const createWriteoff = createsRecord({
   kind: 'write_off',
   of: (body: WriteOffInput) => body.location_id,
   list: async (location_id, signal) => (await fetchWriteoffList({ location_id }, signal)).items,
-  same: async ({ id }, body, signal) => {
-    const there = await fetchWriteoff(id, signal);
-    return (
-      there.category_id === body.category_id &&
-      there.person_id === body.person_id &&
-      there.doc_date === body.doc_date &&
-      sameGoods(there.lines, body.lines)
-    );
-  },
+  same: async ({ id }, body, signal) => holds(await fetchWriteoff(id, signal), body),
   send: (body, signal) => post<WriteOff>(PATH, body, { signal }),
 });
 
 /** Sent again it says the same, so a lost answer does no harm. */
 export const updateWriteoff = (id: string, body: WriteOffInput) => put<WriteOff>(one(id), body);
 
-export const postWriteoff = changesState({
+const book = changesState({
   kind: 'write_off_posting',
   decides: true,
   of: (id: string) => id,
   read: fetchWriteoff,
   reached: (there) => there?.status === 'posted',
   send: (id, signal) => post<WriteOff>(`${one(id)}/post`, undefined, { signal }),
-}) as (id: string) => Promise<WriteOff>;
+});
+export const postWriteoff = async (id: string) => (await book(id)) as WriteOff;
+
+/** Changes a draft and books it. One that an earlier press has booked as it is now, though its answer was lost, is done. */
+export async function changeAndPostWriteoff(id: string, body: WriteOffInput): Promise<WriteOff> {
+  try {
+    await updateWriteoff(id, body);
+  } catch (e) {
+    const earlier = isRefusal(e) ? (await book.settle(id))?.record : null;
+    if (earlier && holds(earlier as WriteOff, body)) return earlier as WriteOff;
+    throw e;
+  }
+  return postWriteoff(id);
+}
 
 const cancel = changesState({
   kind: 'write_off_cancel',

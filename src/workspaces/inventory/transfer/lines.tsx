@@ -16,11 +16,10 @@ type Props = {
   stock: SourceStock;
   /** False: the one product of a transfer that is there already. */
   removable: boolean;
-  locked: boolean;
 };
 
 /** The goods to move, each with what is there of it. */
-export function TransferLines({ lines, onLines, stock, removable, locked }: Props) {
+export function TransferLines({ lines, onLines, stock, removable }: Props) {
   const { t } = useTranslation();
   return (
     <View>
@@ -43,7 +42,6 @@ export function TransferLines({ lines, onLines, stock, removable, locked }: Prop
             wrong={!(num(typed) > 0)}
             onRemove={removable ? () => onLines(lines.filter((one) => one.product_id !== product_id)) : undefined}
             removeLabel={t('mobile.inv2.wo.remove_line')}
-            disabled={locked}
           >
             {short && <Text style={s.short}>{sub}</Text>}
           </QtyLine>

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { isRefusal } from '@/core/api';
 import { fetchActivePlaces } from '@/core/company/places';
+import { ToldError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { alert } from '@/platform/alert';
 import { DocDateField } from '@/ui/docDate';
@@ -16,26 +17,16 @@ import { PageState } from '@/ui/pageState';
 import { PlaceField } from '@/ui/placeField';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { errText } from '@/workspaces/catalog/errors';
 import { LinePicker, type PickedProduct } from '../linePicker';
 import { isUnreadable, withPicked } from '../pickedLines';
 import { fetchInStockAt } from '../stock';
-import { fetchStockTransfer, type StockTransfer } from '../transfers';
-import {
-  EMPTY,
-  isSamePlace,
-  isSavable,
-  lineOf,
-  type Sent,
-  sendChanged,
-  sendNew,
-  type TransferFields,
-  toFields,
-} from './form';
+import { fetchStockTransfer } from '../transfers';
+import { EMPTY, isSamePlace, isSavable, lineOf, type Sent, sendChanged, sendNew, toFields } from './form';
 import { type SourceStock, TransferLines } from './lines';
 
 const ONCE = { focus: false };
@@ -52,19 +43,13 @@ const stockAt = async (place: string): Promise<SourceStock> => {
 /** New transfers, a product each, or the draft with this id. */
 export function TransferForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const { data, error, reload } = useFresh(id ? () => fetchStockTransfer(id) : null, { ...ONCE, errorText: whyNot });
-  if (!id) return <Form doc={null} />;
-  if (!data) return <PageState error={error} onRetry={async () => reload()} />;
-  if (data.status !== 'draft') return <PageState error={t('mobile.inv2.tr.not_editable')} />;
-  return <Form doc={data} />;
-}
-
-function Form({ doc }: { doc: StockTransfer | null }) {
-  const { t } = useTranslation();
   const close = useClose('/manage/inventory/transfers');
   const may = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
-  const [fields, setFields] = useState<TransferFields>(() => (doc ? toFields(doc) : EMPTY));
-  const set = (change: Partial<TransferFields>) => setFields((now) => ({ ...now, ...change }));
+  const record = useForm(id ? () => fetchStockTransfer(id) : null, toFields, EMPTY, {
+    errorText: whyNot,
+    terms: (there) => [there.status, toFields(there)],
+  });
+  const { data: doc, form: fields, set, refuse } = record;
   const { date, from, to, note, lines } = fields;
 
   const places = useFresh(fetchActivePlaces, ONCE);
@@ -73,23 +58,22 @@ function Form({ doc }: { doc: StockTransfer | null }) {
     question: from ?? '',
   });
   const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the transfer
-  const { busy, error, setError, run } = useAction(whyNot);
-  const locked = busy !== null;
-  useStay(locked);
+  if (record.missing) return <PageState error={record.error} onRetry={async () => record.reload()} />;
+  if (doc && doc.status !== 'draft') return <PageState error={t('mobile.inv2.tr.not_editable')} />;
 
   const changeFrom = (place: string | null) =>
     set(doc || place === from ? { from: place } : { from: place, lines: [] });
   const addLine = (product: PickedProduct) => {
-    setError(null);
-    if (!from) return setError(t('mobile.inv2.tr.pick_from_first'));
+    refuse(null);
+    if (!from) return refuse(t('mobile.inv2.tr.pick_from_first'));
     if (doc) return set({ lines: [lineOf(product)] });
     if (stock && !stock.has(product.id)) {
       lookAgain(); // it may have come meanwhile, or the place could not be looked up
-      return setError(t('mobile.inv2.tr.no_stock_item', { name: product.name_az }));
+      return refuse(t('mobile.inv2.tr.no_stock_item', { name: product.name_az }));
     }
     const line = lines.find((one) => one.product_id === product.id);
-    if (line && isUnreadable(line)) setError(`${line.name}: ${t('mobile.crm2.bad_number')}`);
-    setFields((now) => ({ ...now, lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
+    if (line && isUnreadable(line)) refuse(`${line.name}: ${t('mobile.crm2.bad_number')}`);
+    set((now) => ({ lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
   };
 
   const problemOf = ({ saved, confirmed, failed }: Sent): string | null => {
@@ -100,21 +84,21 @@ function Form({ doc }: { doc: StockTransfer | null }) {
     const done = saved.length > 0 && t('mobile.inv2.tr.partly_saved', { count: saved.length, confirmed });
     return joined(`${line.name}: ${why}`, done);
   };
-  const save = (confirms: boolean) =>
-    run('save', async () => {
-      if (doc) {
-        await sendChanged(doc.id, fields, confirms);
-        return close();
-      }
+  const save = (confirms: boolean) => {
+    if (doc) return record.act('save', () => sendChanged(doc.id, fields, confirms), close);
+    const sendAll = async () => {
       const sent = await sendNew(fields, confirms);
       set({ lines: lines.filter((line) => !sent.saved.includes(line.product_id)) }); // never sent a second time
-      if (sent.failed) return setError(problemOf(sent));
-      const { length } = sent.saved;
-      const done = confirms
-        ? t('mobile.inv2.tr.confirmed_n', { count: length })
-        : t('mobile.inv2.tr.saved_n', { count: length });
+      const problem = problemOf(sent);
+      if (!problem) return sent.saved.length;
+      lookAgain();
+      throw new ToldError(problem);
+    };
+    return record.act('save', sendAll, (count) => {
+      const done = confirms ? t('mobile.inv2.tr.confirmed_n', { count }) : t('mobile.inv2.tr.saved_n', { count });
       alert(t('mobile.inv2.tr.saved_title'), done, [{ text: t('common.close'), onPress: close }]);
     });
+  };
 
   const own = doc
     ? [
@@ -128,10 +112,9 @@ function Form({ doc }: { doc: StockTransfer | null }) {
     required: true,
     placeholder: t('mobile.inv2.tr.pick_location'),
     places: [...offered, ...own.filter(({ id }) => !offered.some((one) => one.id === id))],
-    disabled: locked,
   };
   const savable = may && isSavable(fields);
-  const problem = error ?? (may ? null : t('mobile.inv2.no_permission'));
+  const problem = record.refusal ?? (may ? null : t('mobile.inv2.no_permission'));
   const foot = (
     <>
       {problem && (
@@ -143,7 +126,7 @@ function Form({ doc }: { doc: StockTransfer | null }) {
         label={t(doc ? 'common.save' : 'mobile.inv2.tr.save_drafts')}
         onPress={() => save(false)}
         disabled={!savable}
-        busy={locked || waiting > 0}
+        busy={record.busy !== null || waiting > 0}
         secondaryLabel={t('mobile.inv2.tr.save_confirm')}
         onSecondary={savable ? () => save(true) : undefined}
       />
@@ -151,46 +134,37 @@ function Form({ doc }: { doc: StockTransfer | null }) {
   );
   return (
     <PageScroll foot={foot}>
-      <FormSection icon="truck-outline" title={t('mobile.inv2.tr.route')}>
-        <DocDateField
-          doc="stock_transfer"
-          label={t('mobile.inv2.tr.date')}
-          value={date}
-          onChange={(day) => set({ date: day })}
-          disabled={!may || locked}
-        />
-        {places.error && !places.data && (
-          <PageState inline error={places.error} onRetry={async () => places.reload()} />
-        )}
-        <PlaceField {...place} title={t('mobile.inv2.tr.from')} value={from} onChange={changeFrom} />
-        <PlaceField {...place} title={t('mobile.inv2.tr.to')} value={to} onChange={(id) => set({ to: id })} />
-        {isSamePlace(fields) && <ErrorLine text={t('mobile.inv2.tr.same_location')} />}
-        <Field
-          label={t('mobile.inv2.tr.note')}
-          value={note}
-          onChangeText={(text) => set({ note: text })}
-          editable={!locked}
-        />
-      </FormSection>
-      <FormSection
-        icon="format-list-bulleted"
-        title={t(doc ? 'mobile.inv2.tr.item' : 'mobile.inv2.tr.items')}
-        subtitle={doc ? undefined : t('mobile.inv2.tr.items_sub')}
-      >
-        {from ? (
-          <LinePicker onPick={addLine} onWaiting={setWaiting} disabled={locked} />
-        ) : (
-          <Text style={kit.muted}>{t('mobile.inv2.tr.pick_from_first')}</Text>
-        )}
-        {!doc && stock?.size === 0 && <Text style={s.warning}>{t('mobile.inv2.tr.no_stock_at_source')}</Text>}
-        <TransferLines
-          lines={lines}
-          onLines={(next) => set({ lines: next })}
-          stock={stock}
-          removable={!doc}
-          locked={locked}
-        />
-      </FormSection>
+      <Sending value={record.sending}>
+        <FormSection icon="truck-outline" title={t('mobile.inv2.tr.route')}>
+          <DocDateField
+            doc="stock_transfer"
+            label={t('mobile.inv2.tr.date')}
+            value={date}
+            onChange={(day) => set({ date: day })}
+            disabled={!may}
+          />
+          {places.error && !places.data && (
+            <PageState inline error={places.error} onRetry={async () => places.reload()} />
+          )}
+          <PlaceField {...place} title={t('mobile.inv2.tr.from')} value={from} onChange={changeFrom} />
+          <PlaceField {...place} title={t('mobile.inv2.tr.to')} value={to} onChange={(id) => set({ to: id })} />
+          {isSamePlace(fields) && <ErrorLine text={t('mobile.inv2.tr.same_location')} />}
+          <Field label={t('mobile.inv2.tr.note')} value={note} onChangeText={(text) => set({ note: text })} />
+        </FormSection>
+        <FormSection
+          icon="format-list-bulleted"
+          title={t(doc ? 'mobile.inv2.tr.item' : 'mobile.inv2.tr.items')}
+          subtitle={doc ? undefined : t('mobile.inv2.tr.items_sub')}
+        >
+          {from ? (
+            <LinePicker onPick={addLine} onWaiting={setWaiting} disabled={record.busy !== null} />
+          ) : (
+            <Text style={kit.muted}>{t('mobile.inv2.tr.pick_from_first')}</Text>
+          )}
+          {!doc && stock?.size === 0 && <Text style={s.warning}>{t('mobile.inv2.tr.no_stock_at_source')}</Text>}
+          <TransferLines lines={lines} onLines={(next) => set({ lines: next })} stock={stock} removable={!doc} />
+        </FormSection>
+      </Sending>
     </PageScroll>
   );
 }

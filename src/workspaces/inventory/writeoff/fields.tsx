@@ -22,11 +22,10 @@ type Props = {
   fields: WriteOffFields;
   set: (change: Partial<WriteOffFields>) => void;
   editable: boolean;
-  locked: boolean;
 };
 
 /** From where the goods go, what for, and for whom. */
-export function DocFields({ doc, fields, set, editable, locked }: Props) {
+export function DocFields({ doc, fields, set, editable }: Props) {
   const { t } = useTranslation();
   const places = useFresh(fetchWoPlaces, ONCE);
   const purposes = useFresh(fetchAllExpenseCategories, ONCE);
@@ -49,7 +48,7 @@ export function DocFields({ doc, fields, set, editable, locked }: Props) {
         label={t('mobile.inv2.wo.date')}
         value={fields.date}
         onChange={(date) => set({ date })}
-        disabled={!editable || locked}
+        disabled={!editable}
       />
       {editable && missing && (
         <PageState
@@ -68,7 +67,6 @@ export function DocFields({ doc, fields, set, editable, locked }: Props) {
             places={own ? [...offered, { id: doc.location_id, name: doc.location_name ?? '—' }] : offered}
             value={fields.place}
             onChange={(place) => set({ place })}
-            disabled={locked}
           />
           <SelectField
             title={t('mobile.inv2.wo.purpose')}
@@ -78,7 +76,6 @@ export function DocFields({ doc, fields, set, editable, locked }: Props) {
             options={options}
             selectedId={fields.purpose ?? undefined}
             onSelect={(id) => set({ purpose: id })}
-            disabled={locked}
           />
         </>
       ) : (
@@ -101,9 +98,8 @@ export function DocFields({ doc, fields, set, editable, locked }: Props) {
             value={fields.kind}
             onChange={(kind) => set({ kind, person: null })}
             labelOf={(kind) => t(`mobile.inv2.wo.who_${kind}`)}
-            disabled={locked}
           />
-          {fields.kind !== 'nobody' && <Person people={people} fields={fields} set={set} locked={locked} />}
+          {fields.kind !== 'nobody' && <Person people={people} fields={fields} set={set} />}
         </>
       ) : (
         <Pair stacked label={t('mobile.inv2.wo.for_whom')} value={doc?.person_name || t('mobile.inv2.wo.who_nobody')} />
@@ -114,15 +110,15 @@ export function DocFields({ doc, fields, set, editable, locked }: Props) {
         onChangeText={(note) => set({ note })}
         maxLength={2000}
         multiline
-        editable={editable && !locked}
+        editable={editable}
       />
     </FormSection>
   );
 }
 
-type PersonProps = Pick<Props, 'fields' | 'set' | 'locked'> & { people: ReturnType<typeof usePeople> };
+type PersonProps = Pick<Props, 'fields' | 'set'> & { people: ReturnType<typeof usePeople> };
 
-function Person({ people, fields, set, locked }: PersonProps) {
+function Person({ people, fields, set }: PersonProps) {
   const { t } = useTranslation();
   const title = t(`mobile.inv2.wo.who_${fields.kind}`);
   if (!people.data) {
@@ -141,7 +137,6 @@ function Person({ people, fields, set, locked }: PersonProps) {
       options={personOptions(people.data, fields.person)}
       selectedId={fields.person ?? undefined}
       onSelect={(person) => set({ person })}
-      disabled={locked}
     />
   );
 }

@@ -46,7 +46,6 @@ export function DocLines({ closed, lines, onLines, onPick, onWaiting, editable, 
               onChange={(text) => onLines(lines.map((one) => (one.key === line.key ? { ...one, qty: text } : one)))}
               onRemove={() => onLines(lines.filter(({ key }) => key !== line.key))}
               removeLabel={t('mobile.inv2.wo.remove_line')}
-              disabled={locked}
             >
               <Cost line={line} />
               <Wrong line={line} />

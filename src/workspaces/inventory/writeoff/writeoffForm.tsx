@@ -14,27 +14,25 @@ import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { errText } from '@/workspaces/catalog/errors';
 import type { PickedProduct } from '../linePicker';
 import { isUnreadable, withPicked } from '../pickedLines';
 import {
   cancelWriteoff,
+  changeAndPostWriteoff,
   createWriteoff,
   deleteWriteoff,
   fetchWriteoff,
   postWriteoff,
   updateWriteoff,
-  type WriteOff,
-  type WriteOffStatus,
 } from '../writeoffs';
 import { DocHead, DocHistory } from './about';
 import { DocFields } from './fields';
 import { DocFiles } from './files';
-import { bodyOf, EMPTY, isSavable, lineOf, toFields, type WriteOffFields } from './form';
+import { bodyOf, EMPTY, isSavable, lineOf, toFields } from './form';
 import { DocLines } from './lines';
 
 const LIST = '/manage/inventory/write-offs';
@@ -44,12 +42,6 @@ const isAboutState = (e: unknown) => isRefusal(e) && [404, 409, 410].includes(e.
 
 /** A new write-off, or the one with this id. */
 export function WriteoffForm({ id }: { id?: string }) {
-  const record = useFresh(id ? () => fetchWriteoff(id) : null, { focus: false, errorText: whyNot });
-  if (id && !record.data) return <PageState error={record.error} onRetry={async () => record.reload()} />;
-  return <Form doc={record.data} onDoc={record.setData} />;
-}
-
-function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => void }) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
@@ -58,78 +50,66 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
   const mayWrite = hasPerm(claims, 'inventory.writeoff.create');
   const mayPost = hasPerm(claims, 'inventory.writeoff.post');
 
-  const [fields, setFields] = useState<WriteOffFields>(() => (doc ? toFields(doc) : EMPTY));
+  const record = useForm(id ? () => fetchWriteoff(id) : null, toFields, EMPTY, {
+    errorText: whyNot,
+    terms: (there) => bodyOf(toFields(there)),
+  });
   const [made, setMade] = useState<string | null>(null); // the draft of a new document whose posting has failed
   const [done, setDone] = useState<string | null>(null);
   const [cancelling, setCancelling] = useState(false);
   const [reason, setReason] = useState('');
   const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the document
-  const { busy, error, setError, run } = useAction(whyNot);
-  useStay(busy !== null);
-  const locked = busy !== null;
+  if (record.missing) return <PageState error={record.error} onRetry={async () => record.reload()} />;
 
+  const { data: doc, busy, refuse } = record;
   const open = !doc || doc.status === 'draft';
   const editable = open && mayWrite;
-  const set = (change: Partial<WriteOffFields>) => {
+  const fields = open ? record.form : toFields(doc); // what is typed is not what a colleague has booked
+  const set: typeof record.set = (change) => {
     setDone(null);
-    setFields((now) => ({ ...now, ...change }));
+    record.set(change);
   };
-  const apply = (next: WriteOff) => {
-    onDoc(next);
-    setFields(toFields(next));
-  };
-
-  const show = (id: string) => leave(() => router.replace({ pathname: `${LIST}/[id]`, params: { id } }));
-  /** An earlier press or a colleague may have moved it on: then its present state shows, else what is typed stays. */
-  const look = async (e: unknown): Promise<WriteOffStatus | null> => {
-    const id = doc?.id ?? made;
-    const now = id && isAboutState(e) ? await fetchWriteoff(id).catch(() => null) : null;
-    if (!now || now.status === (doc?.status ?? 'draft')) return null;
-    if (doc) apply(now);
-    else show(now.id);
-    return now.status;
-  };
-  const act = (name: string, goal: WriteOffStatus, success: string, work: () => Promise<unknown>) => {
+  const act = <A,>(name: string, work: () => Promise<A>, success: string, after?: (answer: A) => void) => {
     setDone(null);
-    return run(name, async () => {
-      await work().catch(async (e) => {
-        if ((await look(e)) !== goal) throw e;
-      });
+    return record.act(name, work, (answer) => {
+      record.reset();
       setDone(success);
+      after?.(answer);
     });
   };
+  const show = (made: string) => leave(() => router.replace({ pathname: `${LIST}/[id]`, params: { id: made } }));
 
   const addLine = (product: PickedProduct) => {
     const line = fields.lines.find((one) => one.product_id === product.id);
-    setError(line && isUnreadable(line) ? `${line.name}: ${t('mobile.crm2.bad_number')}` : null);
-    setDone(null);
-    setFields((now) => ({ ...now, lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
+    refuse(line && isUnreadable(line) ? `${line.name}: ${t('mobile.crm2.bad_number')}` : null);
+    set((now) => ({ lines: withPicked(now.lines, lineOf(product)) })); // a scan answers late
   };
   /** Stops when a quantity can't be read: its line would be left out. */
   const readable = () => {
     const line = fields.lines.find(isUnreadable);
-    if (line) setError(`${line.name}: ${t('mobile.crm2.bad_number')}`);
+    if (line) refuse(`${line.name}: ${t('mobile.crm2.bad_number')}`);
     return !line;
   };
-  const save = (posts: boolean) =>
-    act(
-      'save',
-      posts ? 'posted' : 'draft',
-      t(posts ? 'mobile.inv2.wo.posted_ok' : 'mobile.inv2.wo.saved'),
-      async () => {
-        const known = doc?.id ?? made;
-        const body = bodyOf(fields);
-        if (doc) {
-          const saved = await updateWriteoff(doc.id, body);
-          return apply(posts ? await postWriteoff(doc.id) : saved);
-        }
-        // Two steps, so that a lost answer never leaves open whether the goods have left the stock.
-        const { id } = await (known ? updateWriteoff(known, body) : createWriteoff(body));
-        setMade(id);
-        if (posts) await postWriteoff(id);
-        show(id);
-      },
-    );
+  const save = (posts: boolean) => {
+    const success = t(posts ? 'mobile.inv2.wo.posted_ok' : 'mobile.inv2.wo.saved');
+    const body = bodyOf(fields);
+    const change = posts ? changeAndPostWriteoff : updateWriteoff;
+    if (doc) return act('save', () => change(doc.id, body), success);
+    const create = async () => {
+      if (made) {
+        // Somebody may have moved it on: then it shows as it is.
+        return change(made, body).catch((e) => {
+          if (isAboutState(e)) show(made);
+          throw e;
+        });
+      }
+      // Two steps, so that a lost answer never leaves open whether the goods have left the stock.
+      const draft = await createWriteoff(body);
+      setMade(draft.id);
+      return posts ? postWriteoff(draft.id) : draft;
+    };
+    return act('save', create, success, ({ id }) => show(id));
+  };
   const saveDraft = async () => {
     if (isSavable(fields) && readable()) await save(false);
   };
@@ -145,11 +125,15 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
   const doCancel = async () => {
     const why = reason.trim();
     if (!doc || !why) return;
-    await act('cancel', 'cancelled', t('mobile.inv2.wo.cancelled_ok'), async () => {
-      apply(await cancelWriteoff(doc.id, why));
-      setReason('');
-      setCancelling(false);
-    });
+    await act(
+      'cancel',
+      () => cancelWriteoff(doc.id, why),
+      t('mobile.inv2.wo.cancelled_ok'),
+      () => {
+        setReason('');
+        setCancelling(false);
+      },
+    );
   };
   const confirmDelete = async (id: string) => {
     const agreed = await ask({
@@ -158,19 +142,14 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
       yes: t('mobile.inv2.wo.delete_draft'),
       danger: true,
     });
-    if (!agreed) return;
-    await run('delete', async () => {
-      await deleteWriteoff(id);
-      close();
-    });
+    if (agreed) await record.act('delete', () => deleteWriteoff(id), close);
   };
-  /** Only the files and the history are new: what is typed stays. */
-  const refreshFiles = async (id: string, text: string) => {
-    const { attachments, history } = await fetchWriteoff(id);
-    if (doc) onDoc({ ...doc, attachments, history });
+  const refreshFiles = async (text: string) => {
+    await record.reload();
     setDone(text);
   };
 
+  const { refusal: error } = record;
   const foot = (
     <>
       {(error || done) && (
@@ -181,7 +160,7 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
           label={t(mayPost ? 'mobile.inv2.wo.save_post' : 'mobile.inv2.wo.save_draft')}
           onPress={() => (mayPost ? confirmPost() : saveDraft())}
           disabled={!isSavable(fields)}
-          busy={locked || waiting > 0}
+          busy={busy !== null || waiting > 0}
           secondaryLabel={t('mobile.inv2.wo.save_draft')}
           onSecondary={mayPost ? saveDraft : undefined}
         />
@@ -192,58 +171,59 @@ function Form({ doc, onDoc }: { doc: WriteOff | null; onDoc: (doc: WriteOff) => 
           label={t(cancelling ? 'mobile.inv2.wo.cancel_confirm' : 'mobile.inv2.wo.cancel')}
           onPress={cancelling ? doCancel : () => setCancelling(true)}
           disabled={cancelling && reason.trim() === ''}
-          busy={locked}
+          busy={busy !== null}
         />
       )}
     </>
   );
   return (
     <PageScroll foot={foot}>
-      {doc && <DocHead doc={doc} />}
-      <DocFields doc={doc} fields={fields} set={set} editable={editable} locked={locked} />
-      <DocLines
-        closed={open ? null : doc}
-        lines={fields.lines}
-        onLines={(lines) => set({ lines })}
-        onPick={addLine}
-        onWaiting={setWaiting}
-        editable={editable}
-        locked={locked}
-      />
-      {doc && (
-        <DocFiles
-          doc={doc}
-          mayAdd={mayWrite && doc.status !== 'cancelled'}
-          mayRemove={editable}
-          onChange={(text) => refreshFiles(doc.id, text)}
+      <Sending value={record.sending}>
+        {doc && <DocHead doc={doc} />}
+        <DocFields doc={doc} fields={fields} set={set} editable={editable} />
+        <DocLines
+          closed={open ? null : doc}
+          lines={fields.lines}
+          onLines={(lines) => set({ lines })}
+          onPick={addLine}
+          onWaiting={setWaiting}
+          editable={editable}
+          locked={busy !== null}
         />
-      )}
-      {doc && <DocHistory history={doc.history} />}
-      {cancelling && (
-        <FormSection icon="cancel" title={t('mobile.inv2.wo.cancel')}>
-          <Field
-            label={t('mobile.inv2.wo.cancel_reason')}
-            required
-            autoFocus
-            maxLength={500}
-            value={reason}
-            onChangeText={setReason}
-            editable={!locked}
+        {doc && (
+          <DocFiles
+            doc={doc}
+            mayAdd={mayWrite && doc.status !== 'cancelled'}
+            mayRemove={editable}
+            onChange={refreshFiles}
           />
-          <Button look="soft" label={t('common.close')} onPress={() => setCancelling(false)} />
-        </FormSection>
-      )}
-      {doc && editable && (
-        <Button
-          look="line"
-          tone="red"
-          size="l"
-          icon="trash-can-outline"
-          label={t('mobile.inv2.wo.delete_draft')}
-          onPress={() => confirmDelete(doc.id)}
-        />
-      )}
-      {doc && !open && <Text style={kit.muted}>{fmtDate(doc.doc_date)}</Text>}
+        )}
+        {doc && <DocHistory history={doc.history} />}
+        {cancelling && (
+          <FormSection icon="cancel" title={t('mobile.inv2.wo.cancel')}>
+            <Field
+              label={t('mobile.inv2.wo.cancel_reason')}
+              required
+              autoFocus
+              maxLength={500}
+              value={reason}
+              onChangeText={setReason}
+            />
+            <Button look="soft" label={t('common.close')} onPress={() => setCancelling(false)} />
+          </FormSection>
+        )}
+        {doc && editable && (
+          <Button
+            look="line"
+            tone="red"
+            size="l"
+            icon="trash-can-outline"
+            label={t('mobile.inv2.wo.delete_draft')}
+            onPress={() => confirmDelete(doc.id)}
+          />
+        )}
+        {doc && !open && <Text style={kit.muted}>{fmtDate(doc.doc_date)}</Text>}
+      </Sending>
     </PageScroll>
   );
 }

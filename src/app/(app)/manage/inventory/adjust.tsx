@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fetchActivePlaces } from '@/core/company/places';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { Across, Field, FormSection } from '@/ui/form';
@@ -14,14 +13,12 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { errText } from '@/workspaces/catalog/errors';
 import { differenceOf, placesToAdjust } from '@/workspaces/inventory/adjustment';
-import { adjustStock, fetchStockCard, type ProductStockCard, settleAdjustment } from '@/workspaces/inventory/stock';
+import { adjustStock, fetchStockCard, settleAdjustment } from '@/workspaces/inventory/stock';
 
 const whyNot = errText('adjust');
 
@@ -42,53 +39,46 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
   const { t } = useTranslation();
   const close = useClose({ pathname: '/manage/inventory/product/[id]', params: { id } });
   const adjusts = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
-  const { data, error: failed, busy: loading, reload } = useFresh(() => load(id), { focus: false, errorText: whyNot });
-  const { busy, error, run } = useAction(whyNot);
-  useStay(busy !== null);
   // `typed` is null until somebody changes the quantity: it then shows what is on record.
   const [form, setForm] = useState({ place: at, typed: null as string | null, reason: 'adjustment', date: '' });
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
-  const [outdated, setOutdated] = useState<ProductStockCard | null>(null);
-  if (!data) return <PageState error={failed} onRetry={async () => reload()} />;
+  const placeIn = ({ card, active }: Awaited<ReturnType<typeof load>>) =>
+    placesToAdjust(card, active).find((one) => one.id === form.place);
+  const record = useRecord(() => load(id), {
+    focus: false,
+    stays: true,
+    errorText: whyNot,
+    terms: (there) => placeIn(there)?.qty, // the difference counts from there
+  });
+  const { data } = record;
+  if (!data) return <PageState error={record.error} onRetry={async () => record.reload()} />;
 
   const { product } = data.card;
   const unit = uom(product.unit);
   const places = placesToAdjust(data.card, data.active);
-  const place = places.find((one) => one.id === form.place);
+  const place = placeIn(data);
   const difference = place ? differenceOf(form.typed, place.qty) : 0;
-  const mustReload = outdated === data.card;
-  const locked = busy !== null || !adjusts;
-
-  const save = () =>
-    run('save', async () => {
-      if (!place) return;
-      try {
-        const body = {
-          product_id: id,
-          location_id: place.id,
-          delta: difference,
-          reason: form.reason.trim() || 'adjustment',
-          doc_date: form.date || businessToday(),
-        };
-        await adjustStock(body, place.name);
-      } catch (e) {
-        // What is on record may have changed, by this very try: the difference counts from what it is now.
-        setOutdated(data.card);
-        reload();
-        throw e;
-      }
-      close();
-    });
+  const save = async () => {
+    if (!place) return;
+    const body = {
+      product_id: id,
+      location_id: place.id,
+      delta: difference,
+      reason: form.reason.trim() || 'adjustment',
+      doc_date: form.date || businessToday(),
+    };
+    await record.act('save', () => adjustStock(body, place.name), close);
+  };
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy !== null}
-      disabled={!adjusts || !place || !difference || mustReload}
-      error={adjusts ? error : t('mobile.inv2.no_permission')}
+      record={record}
+      disabled={!adjusts || !place || !difference}
+      error={adjusts ? record.refusal : t('mobile.inv2.no_permission')}
     >
       <FormSection icon="cube-outline" title={product.name_az} subtitle={product.barcode ?? undefined}>
-        <DocDateField doc="stock_adjustment" value={form.date} onChange={(date) => set({ date })} disabled={locked} />
+        <DocDateField doc="stock_adjustment" value={form.date} onChange={(date) => set({ date })} disabled={!adjusts} />
         <SelectField
           title={t('mobile.inv2.adjust.location')}
           captioned
@@ -97,7 +87,7 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
           placeholder={t('mobile.inv2.adjust.pick_location')}
           options={places.map((one) => ({ id: one.id, label: `${one.name} · ${qty(one.qty)}` }))}
           selectedId={place?.id}
-          onSelect={(id) => !locked && set({ place: id ?? undefined, typed: null })}
+          onSelect={(id) => adjusts && set({ place: id ?? undefined, typed: null })}
         />
         {place && (
           <>
@@ -108,7 +98,7 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
                 required
                 value={form.typed ?? qty(place.qty)}
                 onChange={(typed) => set({ typed })}
-                editable={!locked}
+                editable={adjusts}
               />
             </Across>
             <Text style={[kit.strong, { color: colorOf(difference) }]}>
@@ -120,12 +110,9 @@ function Adjustment({ id, at }: { id: string; at?: string }) {
               label={t('mobile.inv2.adjust.reason')}
               value={form.reason}
               onChangeText={(reason) => set({ reason })}
-              editable={!locked}
+              editable={adjusts}
             />
           </>
-        )}
-        {mustReload && (
-          <Button look="soft" icon="refresh" label={t('common.retry')} busy={loading} onPress={() => reload()} />
         )}
       </FormSection>
     </FormScreen>

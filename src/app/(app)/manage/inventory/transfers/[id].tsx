@@ -2,30 +2,27 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { FormSection } from '@/ui/form';
 import { fmtDate, fmtDateTime, serverQty, uom } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
-import { PageScroll } from '@/ui/pageScroll';
-import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
+import { RecordPage } from '@/ui/recordPage';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, statusTone, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { errText } from '@/workspaces/catalog/errors';
 import {
   cancelStockTransfer,
   confirmStockTransfer,
   fetchStockTransfer,
   type StockLevelChange,
+  type StockTransfer,
 } from '@/workspaces/inventory/transfers';
 
 const whyNot = errText('tr');
@@ -39,20 +36,18 @@ function Transfer({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const may = useAuthStore((session) => hasPerm(session.claims, 'stock.adjust'));
-  const { data, error, refreshing, reload, setData } = useFresh(() => fetchStockTransfer(id), { errorText: whyNot });
   const [levels, setLevels] = useState<readonly StockLevelChange[]>([]);
-  const { busy, error: failure, run } = useAction(whyNot);
-  if (!data) return <PageState error={error} onRetry={async () => reload()} />;
+  const record = useRecord(() => fetchStockTransfer(id), {
+    errorText: whyNot,
+    terms: ({ product_id, qty, from_location_id, to_location_id }) => [
+      product_id,
+      qty,
+      from_location_id,
+      to_location_id,
+    ],
+  });
+  const { busy, act } = record;
 
-  const act = (name: string, work: () => Promise<unknown>) =>
-    run(name, async () => {
-      try {
-        await work();
-      } catch (e) {
-        if (isRefusal(e)) reload(); // a colleague may have been quicker
-        throw e;
-      }
-    });
   const cancel = async () => {
     const agreed = await ask({
       title: t('mobile.inv2.tr.cancel_title'),
@@ -61,7 +56,7 @@ function Transfer({ id }: { id: string }) {
       yes: t('mobile.inv2.tr.cancel_transfer'),
       danger: true,
     });
-    if (agreed) await act('cancel', async () => setData(await cancelStockTransfer(id)));
+    if (agreed) await act('cancel', () => cancelStockTransfer(id));
   };
   const confirm = async () => {
     const agreed = await ask({
@@ -69,60 +64,69 @@ function Transfer({ id }: { id: string }) {
       message: t('mobile.inv2.tr.confirm_msg'),
       yes: t('mobile.inv2.tr.confirm'),
     });
-    if (!agreed) return;
-    await act('confirm', async () => {
-      const done = await confirmStockTransfer(id);
-      setData(done.transfer);
-      setLevels(done.levels);
-    });
+    if (agreed) {
+      await act(
+        'confirm',
+        () => confirmStockTransfer(id),
+        (done) => setLevels(done.levels),
+      );
+    }
   };
 
-  const { status, confirmed_at, note } = data;
-  const open = status === 'draft' && may;
-  const problem = failure ?? error;
+  const isOpen = ({ status }: StockTransfer) => status === 'draft' && may;
   return (
-    <PageScroll
-      refreshing={refreshing}
-      onRefresh={() => reload(true)}
-      foot={open && <FooterButton label={t('mobile.inv2.tr.confirm')} busy={busy === 'confirm'} onPress={confirm} />}
+    <RecordPage
+      record={record}
+      foot={(data) =>
+        isOpen(data) && <FooterButton label={t('mobile.inv2.tr.confirm')} busy={busy === 'confirm'} onPress={confirm} />
+      }
     >
-      <Panel
-        title={data.doc_no || t('mobile.inventory.transfers')}
-        right={<Pill label={t(`mobile.inv2.tr.status_${status}`)} tone={statusTone(status)} />}
-      >
-        <Pair none="—" label={t('mobile.inv2.tr.item')} value={data.product_name} bold="value" />
-        <Pair label={t('mobile.inv2.tr.qty')} value={`${serverQty(data.qty)} ${uom(data.unit)}`.trim()} bold="value" />
-        <Pair none="—" label={t('mobile.inv2.tr.from')} value={data.from_location_name} />
-        <Pair none="—" label={t('mobile.inv2.tr.to')} value={data.to_location_name} />
-        <Pair label={t('mobile.inv2.tr.date')} value={fmtDate(data.transfer_date)} />
-        <Pair none="—" label={t('mobile.inv2.tr.created_by')} value={data.created_by_name} />
-        {confirmed_at && <Pair label={t('mobile.inv2.tr.confirmed_at')} value={fmtDateTime(confirmed_at)} />}
-        <Pair none="hide" label={t('mobile.inv2.tr.note')} value={note} />
-      </Panel>
-      {levels.length > 0 && <Levels levels={levels} />}
-      {status === 'confirmed' && levels.length === 0 && (
-        <Text style={kit.muted}>{t('mobile.inv2.tr.confirmed_hint')}</Text>
+      {(data) => (
+        <>
+          <Panel
+            title={data.doc_no || t('mobile.inventory.transfers')}
+            right={<Pill label={t(`mobile.inv2.tr.status_${data.status}`)} tone={statusTone(data.status)} />}
+          >
+            <Pair none="—" label={t('mobile.inv2.tr.item')} value={data.product_name} bold="value" />
+            <Pair
+              label={t('mobile.inv2.tr.qty')}
+              value={`${serverQty(data.qty)} ${uom(data.unit)}`.trim()}
+              bold="value"
+            />
+            <Pair none="—" label={t('mobile.inv2.tr.from')} value={data.from_location_name} />
+            <Pair none="—" label={t('mobile.inv2.tr.to')} value={data.to_location_name} />
+            <Pair label={t('mobile.inv2.tr.date')} value={fmtDate(data.transfer_date)} />
+            <Pair none="—" label={t('mobile.inv2.tr.created_by')} value={data.created_by_name} />
+            {data.confirmed_at && (
+              <Pair label={t('mobile.inv2.tr.confirmed_at')} value={fmtDateTime(data.confirmed_at)} />
+            )}
+            <Pair none="hide" label={t('mobile.inv2.tr.note')} value={data.note} />
+          </Panel>
+          {levels.length > 0 && <Levels levels={levels} />}
+          {data.status === 'confirmed' && levels.length === 0 && (
+            <Text style={kit.muted}>{t('mobile.inv2.tr.confirmed_hint')}</Text>
+          )}
+          {isOpen(data) && (
+            <View style={kit.row}>
+              <Button
+                look="soft"
+                style={kit.fill}
+                label={t('common.edit')}
+                onPress={() => router.navigate({ pathname: '/manage/inventory/transfers/edit', params: { id } })}
+              />
+              <Button
+                look="line"
+                tone="red"
+                style={kit.fill}
+                label={t('mobile.inv2.tr.cancel_transfer')}
+                busy={busy === 'cancel'}
+                onPress={cancel}
+              />
+            </View>
+          )}
+        </>
       )}
-      {problem && <ErrorLine text={problem} />}
-      {open && (
-        <View style={kit.row}>
-          <Button
-            look="soft"
-            style={kit.fill}
-            label={t('common.edit')}
-            onPress={() => router.navigate({ pathname: '/manage/inventory/transfers/edit', params: { id } })}
-          />
-          <Button
-            look="line"
-            tone="red"
-            style={kit.fill}
-            label={t('mobile.inv2.tr.cancel_transfer')}
-            busy={busy === 'cancel'}
-            onPress={cancel}
-          />
-        </View>
-      )}
-    </PageScroll>
+    </RecordPage>
   );
 }
 
