@@ -139,9 +139,9 @@ describe("the office's panel on a customer's card", () => {
   });
 
   /** The server does the work, the answer is lost, and so is that to the question whether it is booked. */
-  const loseAnswers = (call: string, look: string) => {
+  const loseAnswers = (call: string, look: string, before = 1) => {
     company.faults.next({ kind: 'drop', match: call });
-    company.faults.next({ kind: 'delay', ms: 1, match: look });
+    company.faults.next({ kind: 'delay', ms: 1, match: look, times: before });
     company.faults.next({ kind: 'dead', match: look });
   };
 
@@ -157,6 +157,8 @@ describe("the office's panel on a customer's card", () => {
     await save();
     await screen.findByText(/hələ bilinmir/);
     await save();
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/500,00/));
+    await act(async () => phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
     await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Avans qəbul edildi'));
     expect(payments).toHaveLength(count + 1);
   });
@@ -171,7 +173,7 @@ describe("the office's panel on a customer's card", () => {
     const field = `${debt.doc_no}: Məbləğ, ₼`;
     await screen.findByLabelText(field);
     type(field, '7');
-    loseAnswers('POST /customer-payments', `GET /customers/${customer.id}/payments`);
+    loseAnswers('POST /customer-payments', `GET /customers/${customer.id}/payments`, 2);
     await press('Borclara yaz');
     await screen.findByText(/hələ bilinmir/);
     type(field, '8');

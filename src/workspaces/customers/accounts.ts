@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, type PageResult, post, put } from '@/core/api';
-import { changesState, changesTotals, createsRecord } from '@/core/booked';
+import { changesState, changesTotals, createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 
@@ -43,6 +43,7 @@ export const createOpeningDebt = changesTotals({
   change: (input) => ({
     debt: sumMoney('amount' in input ? [input.amount] : OPENING_BUCKETS.map((age) => input[age])),
   }),
+  shared: true,
   send: (input, signal) =>
     'amount' in input
       ? post<void>('/receivables', { ...input, notes: 'Opening balance' }, { signal })
@@ -78,23 +79,27 @@ export const takeAdvance = createsRecord({
   kind: 'customer_advance',
   of: (input: AdvanceInput) => input.customer_id,
   list: (customer, signal) => api<UnallocatedPayment[]>(paymentsOf(customer), { signal }),
-  same: async (payment, { amount, method, note }, signal) => {
-    if (roundMoney(numberOf(payment.amount)) !== roundMoney(amount)) return false;
-    const there = await api<Pick<AdvanceInput, 'method' | 'note'>>(receipt(payment.id), { signal });
-    return there.method === method && (there.note || null) === note; // a colleague may have taken as much
-  },
+  same: () => false, // a colleague may have taken as much, and then this money is in no books: the user is asked
   send: (input, signal) => post<void>('/customer-payments', input, { signal }),
 });
 
 export type ReceiptAllocation = { receivable_id: string; amount: number };
 type Allocation = { customer: string; payment: string; allocations: ReceiptAllocation[] };
-/** Puts a payment on debts: as much less of it is left then. */
+/** Puts a payment on debts: as much less is left of it, and of each debt. */
 export const allocatePayment = changesTotals({
   kind: 'advance_allocation',
   of: ({ customer, payment }: Allocation) => ({ id: payment, customer }),
-  read: ({ customer }, signal) => fetchUnallocatedPayments(customer, signal),
-  totals: (payments) => Object.fromEntries(payments.map((one) => [one.id, numberOf(one.available_balance)])),
-  change: ({ payment, allocations }) => ({ [payment]: -sumMoney(allocations.map((one) => one.amount)) }),
+  read: ({ customer }, signal) =>
+    Promise.all([fetchUnallocatedPayments(customer, signal), fetchOpenReceivables(customer, signal)]),
+  totals: ([payments, debts]) =>
+    Object.fromEntries([
+      ...payments.map((one) => [one.id, numberOf(one.available_balance)]),
+      ...debts.map((debt) => [debt.id, outstandingOf(debt)]),
+    ]),
+  change: ({ payment, allocations }) => ({
+    [payment]: -sumMoney(allocations.map((one) => one.amount)),
+    ...Object.fromEntries(allocations.map(({ receivable_id, amount }) => [receivable_id, -amount])),
+  }),
   send: ({ payment, allocations }, signal) => post<void>(`${receipt(payment)}/allocate`, { allocations }, { signal }),
 });
 
@@ -178,8 +183,7 @@ export const previewOpeningAdvance = (input: OpeningAdvanceInput) =>
   post<OpeningAdvancePreview>(`${OPENING}?dry_run=true&post=true`, input);
 
 type Saved = { id: string; status?: OpeningAdvance['status'] };
-/** Null: a document with the same `external_ref` was posted before. One found after a lost answer may still be a draft. */
-export const createOpeningAdvance = createsRecord({
+const createOpeningAdvance = createsRecord({
   kind: 'opening_advance',
   of: (input: OpeningAdvanceInput) => input.customer_ref,
   list: async (customer, signal) => (await listOpeningAdvances({ customer_id: customer }, 0, 50, signal)).items,
@@ -193,7 +197,13 @@ export const createOpeningAdvance = createsRecord({
     return saved[0] ?? null;
   },
 });
-export const updateOpeningAdvance = (id: string, input: OpeningAdvanceInput) => put<OpeningAdvance>(opening(id), input);
+type Sent = { input: OpeningAdvanceInput; andPost: boolean };
+/** Null: a document with the same `external_ref` was posted before. One found after a lost answer may still be a draft. */
+export const saveOpeningAdvance = savesRecord(
+  ({ input, andPost }: Sent): Promise<Saved | null> => createOpeningAdvance(input, andPost),
+  (id, { input }) => put<OpeningAdvance>(opening(id), input),
+  (found) => (found as OpeningAdvance).status === 'draft',
+);
 export const postOpeningAdvance = changesState({
   kind: 'opening_advance_post',
   decides: true,

@@ -2,6 +2,8 @@ import { api, del, fetchAllPages, MAX_PAGE, type PageResult, post, put } from '@
 import { createsRecord, savesRecord } from '@/core/booked';
 import { fetchSettings } from '@/core/company/settings';
 import { pathId, query } from '@/core/paths';
+import { codeText } from '@/i18n/codeText';
+import { joined } from '@/ui/format';
 import { keepDigits } from '@/ui/numbers';
 import { type CustomerLookupRow, lookupCustomers } from './lookup';
 import type {
@@ -58,8 +60,8 @@ export const customersExportPath = (filters: CustomerListFilters) =>
 export const fetchCustomerProfile = (id: string) => api<CustomerProfile>(one(id));
 const createCustomer = createsRecord({
   kind: 'customer',
-  of: (input: CustomerInput) => input.phone,
-  list: async (phone, signal) =>
+  of: ({ phone }: CustomerInput) => ({ id: 'new', phone }), // corrected after a lost answer, it is still the same customer
+  list: async ({ phone }, signal) =>
     (await lookupCustomers(phone, 'any', undefined, signal)).map((row) => ({ ...row, id: row.customer_id })),
   same: (row, { phone, name }) => row.name === name && samePhone(row.phone, phone),
   send: (input, signal) => post<unknown>('/customers', input, { signal }),
@@ -74,16 +76,15 @@ export const bulkSetExpeditor = (customerIds: string[], expeditorId: string | nu
 
 export const fetchRegionNames = async () => (await api<{ regions: string[] }>('/regions')).regions;
 export const fetchExpeditorOptions = () => api<ExpeditorOption[]>('/customer-assignments/expeditor-options');
-export const fetchBranchesSetting = async () =>
-  (await fetchSettings()).customer_branches_enabled === true;
+export const fetchBranchesSetting = async () => (await fetchSettings()).customer_branches_enabled === true;
 export const fetchListBusinesses = () => api<CustomerLookupRow[]>('/customers/lookup?business_only=1&limit=50');
 export const fetchListBranchTypes = () => api<{ id: string; name: string }[]>('/branch-types');
 
 // ---------------------------------------------------------------- the agents' customers
 
 export const fetchAssignExpeditors = () => api<AssignExpeditor[]>('/customer-assignments/expeditors');
-export const fetchAssignments = (agentId: string) =>
-  api<CustomerAssignment[]>(`/customer-assignments${query({ expeditor_user_id: agentId })}`);
+export const fetchAssignments = (agentId: string, signal?: AbortSignal) =>
+  api<CustomerAssignment[]>(`/customer-assignments${query({ expeditor_user_id: agentId })}`, { signal });
 /** Refused with 409 for another agent's customer, unless `reassign` says to take it over. */
 export const assignCustomer = (agentId: string, customerId: string, reassign = false) =>
   post<void>('/customer-assignments', { expeditor_user_id: agentId, customer_id: customerId, reassign });
@@ -101,7 +102,8 @@ const addPortalUser = createsRecord({
   kind: 'portal_user',
   of: ({ customer }: PortalInvitation & { customer: string }) => customer,
   list: fetchPortalAccess,
-  same: (user, { phone }) => samePhone(user.phone, phone),
+  same: (user, { phone, portal_role }) => samePhone(user.phone, phone) && user.portal_role === portal_role,
+  name: (user) => joined(user.phone, codeText('portal.role_', user.portal_role)),
   send: ({ customer, ...invitation }, signal) => post<PortalAccess>(portal(customer), invitation, { signal }),
 });
 /** Gives the one-time password. One that got lost with its answer is replaced by a new one. */

@@ -159,8 +159,8 @@ test('a request that somebody else has decided leaves the list', async () => {
   request.status = 'approved';
   await act(async () => fireEvent.press(screen.getAllByText('Rədd et')[0]));
   fireEvent.changeText(screen.getByPlaceholderText('Ekspeditor səbəbi görəcək'), 'Təkrar');
-  await act(async () => fireEvent.press(screen.getAllByText('Rədd et').at(-1)!));
-  expect((await alerted()).title).toBe('Buna artıq qərar verilib.');
+  await press('Rədd et', 2); // the sheet's button
+  expect((await alerted()).message).toBe('Buna artıq qərar verilib.');
   await waitFor(() => expect(screen.queryByText(request.name)).toBeNull());
 });
 

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { UnsureError } from '@/core/sendOnce';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
@@ -14,8 +13,8 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import {
   allocatePayment,
   fetchOpenReceivables,
@@ -36,33 +35,42 @@ export function AllocateSheet(p: Props) {
   return <Sheet key={`${opening} ${p.customerId}`} {...p} />;
 }
 
+type Lists = { payments: UnallocatedPayment[]; debts: UnpaidInvoice[] };
+const fetchLists = async (customerId: string): Promise<Lists> => {
+  const [payments, debts] = await Promise.all([fetchUnallocatedPayments(customerId), fetchOpenReceivables(customerId)]);
+  return { payments, debts };
+};
+
 function Sheet({ visible, customerId, onClose, onSaved }: Props) {
   const { t } = useTranslation();
-  const once = { focus: false, errorText: (e: unknown) => custErr(e) };
-  const payments = useFresh(visible ? () => fetchUnallocatedPayments(customerId) : null, once);
-  const debts = useFresh(visible ? () => fetchOpenReceivables(customerId) : null, once);
   const [picked, setPicked] = useState<string | null>(null);
   const [typed, setTyped] = useState<Record<string, string>>({});
-  const { busy, error, run } = useAction((e) => custErr(e, 'customers.err'));
-
-  const payment = payments.data?.find((one) => one.id === picked) ?? payments.data?.at(-1);
-  const { allocations, remaining, over, ready } = allocationOf(typed, payment?.available_balance ?? 0);
+  const load = async () => {
+    const lists = await fetchLists(customerId);
+    setPicked((now) => now ?? lists.payments.at(-1)?.id ?? null); // once it is used up, no other one takes its place
+    return lists;
+  };
+  const chosen = ({ payments }: Lists) => payments.find((one) => one.id === picked);
+  const { data, busy, act, ...record } = useRecord(visible ? load : null, {
+    focus: false,
+    errorText: (e, action) => (action ? custErr(e, 'customers.err') : custErr(e)),
+    stays: true,
+    terms: (lists) => [chosen(lists), lists.debts.filter((debt) => typed[debt.id]).map(outstandingOf)],
+  });
+  const { payments, debts } = data ?? {};
+  const payment = data && chosen(data);
+  const listed = Object.fromEntries((debts ?? []).map(({ id }) => [id, typed[id] ?? '']));
+  const { allocations, remaining, over, ready } = allocationOf(listed, payment?.available_balance ?? 0);
   const pick = (id: string) => {
     setPicked(id);
     setTyped({});
   };
-  const save = () =>
-    run('save', async () => {
-      if (!payment) return;
-      await allocatePayment({ customer: customerId, payment: payment.id, allocations }).catch((e) => {
-        if (e instanceof UnsureError && e.reason === 'earlier') retry(); // less is left now
-        throw e;
-      });
-      onSaved();
-    });
-  const notLoaded = payments.error ?? debts.error;
-  const current = !notLoaded && !payments.busy && !debts.busy; // by old lists the same money could be put there twice
-  const retry = () => Promise.all([payments.reload(), debts.reload()]);
+  const save = async () => {
+    if (!payment) return;
+    const allocation = { customer: customerId, payment: payment.id, allocations };
+    await act('save', () => allocatePayment(allocation), onSaved);
+  };
+  const error = record.refusal ?? (data ? record.error : null);
   return (
     <BottomSheet
       visible={visible}
@@ -84,33 +92,35 @@ function Sheet({ visible, customerId, onClose, onSaved }: Props) {
           <Button
             label={t('mobile.cust3.adv.allocate_save')}
             size="l"
-            disabled={!payment || !ready || !current}
+            disabled={!payment || !ready}
             busy={busy !== null}
             onPress={save}
           />
         </>
       }
     >
-      {notLoaded && <PageState inline error={notLoaded} onRetry={retry} />}
-      {!payments.data && !payments.error && <PageState inline />}
-      {payments.data?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_advances')}</Text>}
-      {payment && (
-        <>
-          <FieldLabel>{t('mobile.cust3.adv.pick_payment')}</FieldLabel>
-          <View style={styles.choices} accessibilityRole="radiogroup">
-            {payments.data?.map((one) => (
-              <Choice key={one.id} payment={one} on={one.id === payment.id} onPick={pick} />
-            ))}
-          </View>
-          {!debts.data && !debts.error && <PageState inline />}
-          {debts.data?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_receivables')}</Text>}
+      {!data && <PageState inline error={record.error} onRetry={() => record.reload()} />}
+      {payments?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_advances')}</Text>}
+      <Sending value={record.sending}>
+        {!!payments?.length && (
+          <>
+            <FieldLabel>{t('mobile.cust3.adv.pick_payment')}</FieldLabel>
+            <View style={styles.choices} accessibilityRole="radiogroup">
+              {payments.map((one) => (
+                <Choice key={one.id} payment={one} on={one.id === payment?.id} onPick={pick} />
+              ))}
+            </View>
+          </>
+        )}
+        {payment && debts?.length === 0 && <Text style={kit.muted}>{t('mobile.cust3.adv.no_receivables')}</Text>}
+        {payment && (
           <View>
-            {debts.data?.map((debt, i) => (
+            {debts?.map((debt, i) => (
               <Debt key={debt.id} debt={debt} first={i === 0} typed={typed[debt.id] ?? ''} onType={setTyped} />
             ))}
           </View>
-        </>
-      )}
+        )}
+      </Sending>
     </BottomSheet>
   );
 }

@@ -13,8 +13,8 @@ import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useRowAction } from '@/ui/useRecord';
 import { fetchBranchesSetting, setCustomerArchived } from '@/workspaces/customers/customers';
 import { custErr } from '@/workspaces/customers/errors';
 import type { CustomerProfile } from '@/workspaces/customers/records';
@@ -65,21 +65,21 @@ export function OfficeCustomerPanel({ profile, onChanged }: Props) {
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
   const { data: withBranches } = useFresh(fetchBranchesSetting, { focus: false });
-  const { busy, run } = useAction();
   const [sheet, setSheet] = useState<'take' | 'allocate' | null>(null);
 
   const { id, active_branch_count: activeBranches } = profile;
   const name = profile.name || profile.phone || '';
+  const { busy, act } = useRowAction(onChanged, {
+    title: name,
+    errorText: (e) => custErr(e, 'mobile.cust3.br.err'),
+    row: profile,
+  });
   const advance = numberOf(profile.financial_summary.unallocated_advance);
   const receives = hasPerm(claims, 'ar.write');
   const writes = hasPerm(claims, 'customers.write');
   const archived = profile.status === 'archived';
 
-  const change = (action: 'archive' | 'activate') =>
-    run(action, async () => {
-      await setCustomerArchived(id, action).catch((e) => tell(name, custErr(e, 'mobile.cust3.br.err')));
-      await onChanged(); // after a failure too: it may have been done, or somebody else has changed the customer
-    });
+  const change = (action: 'archive' | 'activate') => act(action, () => setCustomerArchived(id, action));
   const archive = async () => {
     if (activeBranches) return tell(name, t('mobile.cust3.br.err.business_has_active_branches'));
     const [title, message] = [t('mobile.cust3.br.archive'), t('mobile.cust3.br.archive_q')];

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { UnsureError } from '@/core/sendOnce';
@@ -10,7 +9,8 @@ import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf, isBadAmount } from '@/ui/numbers';
-import { useAction } from '@/ui/useAction';
+import { useForm } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { ADVANCE_ACCOUNTS, ADVANCE_METHODS, type AdvanceInput, takeAdvance } from '@/workspaces/customers/accounts';
 import { custErr } from '@/workspaces/customers/errors';
 import { useOpenings } from './useOpenings';
@@ -25,38 +25,34 @@ type Props = {
   onUnsure: () => void;
 };
 type Form = Pick<AdvanceInput, 'method' | 'account'> & Record<'amount' | 'note' | 'day', string>;
+const START: Form = { amount: '', method: 'cash', account: 'cash', note: '', day: '' };
 
 /** Takes money for which there is no invoice. */
 export const TakeAdvanceSheet = (p: Props) => <Sheet key={useOpenings(p.visible)} {...p} />;
 
 function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }: Props) {
   const { t } = useTranslation();
-  const { busy, error, run } = useAction((e) => {
-    if (e instanceof UnsureError) onUnsure();
-    return custErr(e, 'customers.err');
+  const { form, set, busy, ...record } = useForm<never, Form>(null, () => START, START, {
+    errorText: (e) => custErr(e, 'customers.err'),
   });
-  const [form, setForm] = useState<Form>(() => ({
-    amount: '',
-    method: 'cash',
-    account: 'cash',
-    note: '',
-    day: '',
-  }));
-  const set = (change: Partial<Form>) => setForm({ ...form, ...change });
   const amount = amountOf(form.amount, isBadAmount);
-  const save = () =>
-    run('save', async () => {
-      const { method, account, note, day } = form;
-      await takeAdvance({
-        customer_id: customerId,
-        amount,
-        method,
-        account,
-        note: note.trim() || null,
-        doc_date: day || businessToday(),
+  const save = () => {
+    const { method, account, note, day } = form;
+    const advance = {
+      customer_id: customerId,
+      amount,
+      method,
+      account,
+      note: note.trim() || null,
+      doc_date: day || businessToday(),
+    };
+    const send = () =>
+      takeAdvance(advance).catch((e) => {
+        if (e instanceof UnsureError) onUnsure();
+        throw e;
       });
-      onSaved();
-    });
+    return record.act('save', send, onSaved);
+  };
   return (
     <BottomSheet
       visible={visible}
@@ -74,36 +70,38 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
         />
       }
     >
-      <DocDateField doc="customer_payment" value={form.day} onChange={(day) => set({ day })} />
-      <MoneyField
-        label={t('mobile.cust3.adv.amount')}
-        required
-        comma="first"
-        placeholder="0.00"
-        autoFocus
-        value={form.amount}
-        onChange={(text) => set({ amount: text })}
-      />
-      <View style={{ gap: 6 }}>
-        <FieldLabel>{t('mobile.cust3.adv.method')}</FieldLabel>
-        <ChoiceChips
-          options={ADVANCE_METHODS}
-          selected={form.method}
-          onSelect={(method) => set({ method })}
-          labelOf={(method) => t(`mobile.cust3.adv.m_${method}`)}
+      <Sending value={record.sending}>
+        <DocDateField doc="customer_payment" value={form.day} onChange={(day) => set({ day })} />
+        <MoneyField
+          label={t('mobile.cust3.adv.amount')}
+          required
+          comma="first"
+          placeholder="0.00"
+          autoFocus
+          value={form.amount}
+          onChange={(text) => set({ amount: text })}
         />
-      </View>
-      <View style={{ gap: 6 }}>
-        <FieldLabel>{t('mobile.cust3.adv.account')}</FieldLabel>
-        <ChoiceChips
-          options={ADVANCE_ACCOUNTS}
-          selected={form.account}
-          onSelect={(account) => set({ account })}
-          labelOf={(account) => t(`mobile.cust3.adv.a_${account}`)}
-        />
-      </View>
-      <Field label={t('mobile.cust3.adv.note')} value={form.note} onChangeText={(note) => set({ note })} />
-      {error && <ErrorLine text={error} />}
+        <View style={{ gap: 6 }}>
+          <FieldLabel>{t('mobile.cust3.adv.method')}</FieldLabel>
+          <ChoiceChips
+            options={ADVANCE_METHODS}
+            selected={form.method}
+            onSelect={(method) => set({ method })}
+            labelOf={(method) => t(`mobile.cust3.adv.m_${method}`)}
+          />
+        </View>
+        <View style={{ gap: 6 }}>
+          <FieldLabel>{t('mobile.cust3.adv.account')}</FieldLabel>
+          <ChoiceChips
+            options={ADVANCE_ACCOUNTS}
+            selected={form.account}
+            onSelect={(account) => set({ account })}
+            labelOf={(account) => t(`mobile.cust3.adv.a_${account}`)}
+          />
+        </View>
+        <Field label={t('mobile.cust3.adv.note')} value={form.note} onChangeText={(note) => set({ note })} />
+      </Sending>
+      {record.refusal && <ErrorLine text={record.refusal} />}
     </BottomSheet>
   );
 }

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { keptSince } from '@/core/api';
 import { fetchCurrencies } from '@/core/company/currencies';
@@ -9,12 +8,10 @@ import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/for
 import { useStatusLabel } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
-import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { fetchCustomerProfile, fetchExpeditorOptions, fetchRegionNames, saveCustomer } from '../customers';
 import { fetchPriceLists } from '../priceLists';
 import { PAYMENT_TERMS, TIERS } from '../records';
@@ -37,34 +34,28 @@ export function CustomerForm({ id }: { id?: string }) {
   const mayAssign = useCompanyModule('field') && hasPerm(claims, 'customers.assign');
   const keepsDeposits = useCompanyModule('distribution');
   const hidden = useUiHidden('customer');
-  const profile = useFresh(id ? () => loadForChange(id) : null, { question: id, focus: false });
+  const record = useForm(id ? () => loadForChange(id) : null, draftOf, emptyCustomer);
+  const { form, set } = record;
   const agents = useFresh(mayAssign ? fetchExpeditorOptions : null, ONCE).data ?? [];
   const regions = useFresh(fetchRegionNames, ONCE).data ?? [];
   const priceLists = useFresh(fetchPriceLists, ONCE).data ?? [];
   const currencies = (useFresh(fetchCurrencies, ONCE).data ?? []).filter((one) => one.active);
-  const loaded = profile.data ? draftOf(profile.data) : emptyCustomer;
-  const { form, set } = useFill(profile.data, draftOf, emptyCustomer);
-  const { busy, error, setError, run } = useAction();
-  const [saved, setSaved] = useState(false); // until the screen has closed, a second press would save again
-  if (id && !profile.data) return <PageState error={profile.error} onRetry={() => profile.reload()} />;
 
-  const save = async () => {
+  const save = () => {
     const fault = faultOf(form);
-    if (fault) return setError(t(fault));
-    await run('save', async () => {
-      const body = bodyOf(form, loaded, mayAssign);
-      await saveCustomer(id, body);
-      setSaved(true);
-      close();
-    });
+    if (fault) return record.refuse(t(fault));
+    return record.act(
+      'save',
+      (now) => saveCustomer(id, bodyOf(form, now ? draftOf(now) : emptyCustomer, mayAssign)),
+      close,
+    );
   };
   return (
     <FormScreen
       saveLabel={t('mobile.customers_form.save')}
       onSave={save}
-      saving={busy !== null || saved}
+      record={record}
       disabled={!hasPerm(claims, 'customers.write')}
-      error={error}
     >
       <ContactSection form={form} set={set} />
       <LoyaltySection form={form} set={set} />
@@ -175,7 +166,7 @@ export function CustomerForm({ id }: { id?: string }) {
           />
         )}
       </FormSection>
-      {(!hidden('field.notes') || loaded.notes !== '') && (
+      {(!hidden('field.notes') || record.data?.notes) && (
         <FormSection icon="note-text-outline" title={t('mobile.customers_form.notes')}>
           <Field
             accessibilityLabel={t('mobile.customers_form.notes')}

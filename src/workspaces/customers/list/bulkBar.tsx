@@ -4,10 +4,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
-import { anyError } from '@/ui/errors';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useRecord } from '@/ui/useRecord';
 import { bulkSetExpeditor } from '../customers';
 import { type PriceList, setCustomersPriceList } from '../priceLists';
 import type { ExpeditorOption } from '../records';
@@ -27,8 +27,8 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
   const [open, setOpen] = useState<Kind | null>(null);
-  const [busy, setBusy] = useState(false);
   const count = ids.length;
+  const { busy, act } = useRecord<never>(null, { title: t('mobile.cust3.bulk.selected', { count }) });
   const choices = { expeditor: agents ?? [], price_list: (priceLists ?? []).filter((list) => list.active) };
 
   const assign = async (kind: Kind, id: string | null) => {
@@ -40,17 +40,15 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
         ? t(`mobile.cust3.bulk.${short}_remove_confirm`, { count })
         : t(`mobile.cust3.bulk.${short}_confirm`, { count, name });
     if (!(await ask({ title, yes: t('mobile.cust3.bulk.apply') }))) return;
-    setBusy(true);
-    try {
-      const done =
-        kind === 'expeditor' ? await bulkSetExpeditor([...ids], id) : await setCustomersPriceList([...ids], id);
-      onDone();
-      const told = { count: done.updated, moved: 'moved' in done ? done.moved : 0 };
-      tell(t(id === null ? `mobile.cust3.bulk.${short}_removed` : `mobile.cust3.bulk.${short}_done`, told));
-    } catch (e) {
-      tell(anyError(e, 'save'));
-    }
-    setBusy(false);
+    await act(
+      kind,
+      () => (kind === 'expeditor' ? bulkSetExpeditor([...ids], id) : setCustomersPriceList([...ids], id)),
+      (done) => {
+        onDone();
+        const told = { count: done.updated, moved: 'moved' in done ? done.moved : 0 };
+        tell(t(id === null ? `mobile.cust3.bulk.${short}_removed` : `mobile.cust3.bulk.${short}_done`, told));
+      },
+    );
   };
   const sheet = (kind: Kind) => (
     <PickerSheet
@@ -72,7 +70,7 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
           <Button
             label={t('mobile.cust3.bulk.expeditor')}
             icon="account-switch-outline"
-            busy={busy}
+            busy={busy !== null}
             onPress={() => setOpen('expeditor')}
             style={kit.fill}
           />
@@ -81,7 +79,7 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
           <Button
             label={t('mobile.cust3.bulk.price_list')}
             icon="tag-multiple-outline"
-            busy={busy}
+            busy={busy !== null}
             onPress={() => setOpen('price_list')}
             style={kit.fill}
           />

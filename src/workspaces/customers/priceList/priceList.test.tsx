@@ -74,7 +74,7 @@ test('an import names the codes it does not know, and a list in use is only made
   phone.picked = { uri: 'file:///prices.csv', name: 'prices.csv', mimeType: 'text/csv' };
   const then = { onClose: done, onChanged: done, onImported: done, onDeleted: jest.fn() };
   renderRouter({ index: () => <ListSettingsSheet visible list={list} {...then} /> });
-  fireEvent.press(screen.getByText('Qiymətləri Excel-dən yüklə'));
+  fireEvent.press(await screen.findByText('Qiymətləri Excel-dən yüklə'));
   await screen.findByText(`Yazılan qiymətlər: 1. Bu kodlarla məhsul tapılmadı: ${codes.slice(0, 10).join(', ')}`);
 
   fireEvent.press(screen.getByText('Sil'));
@@ -94,7 +94,8 @@ test('a price typed while a workbook is still on its way is kept', async () => {
   fireEvent.changeText(await screen.findByLabelText(milk.name_az), '9');
   fireEvent.press(await screen.findByLabelText('Ayarlar'));
   company.faults.next({ kind: 'delay', ms: 50, match: `POST /price-lists/${list.id}/import` });
-  await act(async () => void fireEvent.press(screen.getByText('Qiymətləri Excel-dən yüklə')));
+  const load = await screen.findByText('Qiymətləri Excel-dən yüklə');
+  await act(async () => void fireEvent.press(load));
   fireEvent.press(screen.getByLabelText('Bağla'));
   fireEvent.changeText(screen.getByLabelText(yoghurt.name_az), '7');
   await waitFor(() => expect(screen.getByLabelText(milk.name_az)).toHaveDisplayValue('2.05'));

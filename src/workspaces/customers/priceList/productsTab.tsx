@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -15,11 +15,19 @@ import { ListFrame } from '@/ui/listFrame';
 import { MoneyField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
-import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { fetchPriceListItems, savePriceListItems } from '../priceLists';
-import { changesOf, difference, isValid, type PriceEditStore, priceOf, typedSince, writtenPrice } from './edits';
+import {
+  changesOf,
+  difference,
+  isValid,
+  type PriceEditStore,
+  type PriceEdits,
+  priceOf,
+  typedSince,
+  writtenPrice,
+} from './edits';
 
 const MOST = 80;
 type ProductRow = { id: string; name: string; code: string | null; base: number };
@@ -29,16 +37,15 @@ type Props = { listId: string; editable: boolean; edits: PriceEditStore; reloadL
 export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
   const { t } = useTranslation();
   const { bottom } = useSafeAreaInsets();
-  const {
-    data: items,
-    error,
-    refreshing,
-    reload,
-    setData,
-  } = useFresh(() => fetchPriceListItems(listId), {
-    focus: false,
-  });
-  const { busy, error: notSaved, run } = useAction();
+  const saved = useRef<PriceEdits>(null); // until the prices are here, the typed ones are the only true ones
+  const load = async () => {
+    const sent = saved.current;
+    const items = await fetchPriceListItems(listId);
+    if (sent) edits.setState(typedSince(sent, edits.getState()), true);
+    saved.current = null;
+    return items;
+  };
+  const { data: items, ...record } = useRecord(load, { focus: false });
   const [query, setQuery] = useState('');
   const typed = query.trim();
   const search = async () =>
@@ -55,16 +62,17 @@ export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
     (p): ProductRow => ({ id: p.product_id, name: p.name, code: p.code, base: +(p.base_price ?? 0) }),
   );
   const rows = (own && found.data) ?? own ?? null;
-  const save = () =>
-    run('save', async () => {
-      const sent = edits.getState();
-      await savePriceListItems(listId, changesOf(sent));
-      reloadLists();
-      const saved = await fetchPriceListItems(listId).catch(() => null);
-      if (!saved) return reload(); // says what is wrong; until the prices are here, the typed ones are the only true ones
-      setData(saved);
-      edits.setState(typedSince(sent, edits.getState()), true);
-    });
+  const save = () => {
+    const sent = edits.getState();
+    return record.act(
+      'save',
+      () => savePriceListItems(listId, changesOf(sent)),
+      () => {
+        saved.current = sent;
+        reloadLists();
+      },
+    );
+  };
   return (
     <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
       <ListFrame
@@ -77,13 +85,13 @@ export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
             {editable && <PriceForAll rows={rows ?? []} ready={!found.busy} edits={edits} />}
           </>
         }
-        error={notSaved ?? error}
+        error={record.refusal ?? record.error}
         errorAbove={rows !== null}
         empty={t(typed ? 'mobile.prices.no_products' : 'mobile.prices.list_empty')}
-        refreshing={refreshing}
+        refreshing={record.refreshing}
         onRefresh={() => {
           reloadLists();
-          return reload(true);
+          return record.reload(true);
         }}
         foot={rows && <Text style={kit.muted}>{t('mobile.prices.products_hint')}</Text>}
       />
@@ -91,7 +99,7 @@ export function ProductsTab({ listId, editable, edits, reloadLists }: Props) {
         <FooterButton
           label={t('mobile.prices.save_items', { n: edited })}
           disabled={!valid}
-          busy={busy !== null}
+          busy={record.busy !== null}
           onPress={save}
         />
       )}

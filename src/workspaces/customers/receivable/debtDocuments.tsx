@@ -5,8 +5,6 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { DayField } from '@/ui/dayField';
 import { addDays } from '@/ui/days';
-import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDate, money, writeNumber } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
@@ -14,9 +12,9 @@ import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useRowAction } from '@/ui/useRecord';
 import { extendDueDate, fetchDebtDocuments, type OpenReceivable } from '../receivables';
 
 type DocumentsProps = {
@@ -34,31 +32,30 @@ export function DebtDocuments({ customerId, debt, extend }: DocumentsProps) {
     watch: String(debt),
     focus: false,
   });
-  const [extending, setExtending] = useState<string | null>(null);
   if (!data) return <PageState inline error={error} onRetry={() => reload()} />;
   if (data.length === 0) return <Text style={kit.muted}>{t('mobile.fin2.ar.no_docs')}</Text>;
-  return data.map((doc) => (
-    <View key={doc.receivable_id} style={styles.document}>
+  return data.map((doc) => <Document key={doc.receivable_id} doc={doc} extend={extend} reload={reload} />);
+}
+
+type DocumentProps = { doc: OpenReceivable; extend: boolean; reload: () => unknown };
+
+function Document({ doc, extend, reload }: DocumentProps) {
+  const { t } = useTranslation();
+  const [extending, setExtending] = useState(false);
+  return (
+    <View style={styles.document}>
       <Facts doc={doc} />
       <View style={[kit.wrap, styles.foot]}>
         <Due days={doc.days} />
         {extend && (
-          <Tap onPress={() => setExtending(extending === doc.receivable_id ? null : doc.receivable_id)}>
+          <Tap onPress={() => setExtending(!extending)}>
             <Text style={kit.link}>{t('mobile.fin2.ar.extend')}</Text>
           </Tap>
         )}
       </View>
-      {extending === doc.receivable_id && (
-        <ExtendForm
-          doc={doc}
-          onDone={(changed) => {
-            setExtending(null);
-            if (changed) reload();
-          }}
-        />
-      )}
+      {extending && <ExtendForm doc={doc} reload={reload} onClose={() => setExtending(false)} />}
     </View>
-  ));
+  );
 }
 
 function Facts({ doc }: { doc: OpenReceivable }) {
@@ -95,21 +92,17 @@ function Due({ days }: { days: number | null }) {
   return <Pill label={t('mobile.fin2.ar.left', { count: days })} tone="grey" />;
 }
 
-type FormProps = { doc: OpenReceivable; onDone: (changed: boolean) => void };
+type FormProps = { doc: OpenReceivable; reload: () => unknown; onClose: () => void };
 
 /** Moves a due date, for a reason. */
-export function ExtendForm({ doc, onDone }: FormProps) {
+function ExtendForm({ doc, reload, onClose }: FormProps) {
   const { t } = useTranslation();
   const now = useToday();
-  const { busy, error, run } = useAction((e) => errorText(e));
+  const { busy, act } = useRowAction(reload, { title: t('mobile.fin2.ar.extend'), row: doc });
   const [day, setDay] = useState('');
   const [reason, setReason] = useState('');
   const due = doc.due_date;
-  const save = () =>
-    run('extend', async () => {
-      await extendDueDate(doc.receivable_id, day, reason.trim());
-      onDone(true);
-    });
+  const save = () => act('extend', () => extendDueDate(doc.receivable_id, day, reason.trim()), onClose);
   return (
     <View style={styles.form}>
       <DayField
@@ -123,9 +116,8 @@ export function ExtendForm({ doc, onDone }: FormProps) {
         onChange={setDay}
       />
       <Field label={t('mobile.fin2.ar.reason')} maxLength={500} value={reason} onChangeText={setReason} />
-      {error && <ErrorLine text={error} />}
       <View style={[kit.row, styles.foot]}>
-        <Button label={t('mobile.fin2.back')} look="soft" onPress={() => onDone(false)} />
+        <Button label={t('mobile.fin2.back')} look="soft" onPress={onClose} />
         <Button
           label={t('mobile.fin2.ar.extend')}
           disabled={!day || !reason.trim()}

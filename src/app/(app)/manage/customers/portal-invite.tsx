@@ -1,13 +1,11 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { keepDigits } from '@/ui/numbers';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { useForm } from '@/ui/useRecord';
 import { fetchCustomerProfile, invitePortalUser } from '@/workspaces/customers/customers';
 import { showTempPassword } from '@/workspaces/customers/portal';
 import { type CustomerProfile, PORTAL_ROLES, type PortalRole } from '@/workspaces/customers/records';
@@ -25,33 +23,26 @@ export default function PortalInviteScreen() {
   const close = useClose('/manage/customers/list');
   const { customer } = useParams<{ customer?: string }>();
   const writes = useAuthStore((session) => hasPerm(session.claims, 'customers.write'));
-  const profile = useFresh(customer ? () => fetchCustomerProfile(customer) : null, {
-    question: customer,
-    focus: false,
+  const record = useForm(customer ? () => fetchCustomerProfile(customer) : null, invitationOf, noInvitation, {
+    terms: () => undefined,
   });
-  const [typed, setTyped] = useState<Partial<Invitation>>({}); // a late answer fills in only what nobody has typed
-  const form = { ...(profile.data ? invitationOf(profile.data) : noInvitation), ...typed };
-  const set = (change: Partial<Invitation>) => setTyped({ ...typed, ...change });
-  const { busy, error, setError, run } = useAction();
-  const [invited, setInvited] = useState(false); // the screen is closing, or shows the password
+  const { form, set } = record;
 
   const invite = async () => {
     if (!customer) return;
-    if (keepDigits(form.phone).length < 9) return setError(t('mobile.customers_form.required_phone'));
-    await run('invite', async () => {
+    if (keepDigits(form.phone).length < 9) return record.refuse(t('mobile.customers_form.required_phone'));
+    const send = async () => {
       const { phone, temp_password } = await invitePortalUser(customer, form);
-      setInvited(true);
-      if (temp_password) showTempPassword(t, phone, temp_password, close);
-      else close();
-    });
+      if (temp_password) await new Promise<void>((seen) => showTempPassword(t, phone, temp_password, seen));
+    };
+    await record.act('invite', send, close);
   };
   return (
     <FormScreen
       saveLabel={t('mobile.portal.invite')}
       onSave={invite}
-      saving={busy !== null || invited}
+      record={{ ...record, missing: false }} // whoever is quicker than the customer's record types it himself
       disabled={!writes}
-      error={error}
     >
       <FormSection
         icon="key-outline"

@@ -16,19 +16,51 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord, useRowAction } from '@/ui/useRecord';
 import { fetchCandidates, finder } from '@/workspaces/customers/assignments';
 import { assignCustomer, fetchAssignments, unassignCustomer } from '@/workspaces/customers/customers';
 import type { CustomerAssignment } from '@/workspaces/customers/records';
 
+type AssignedProps = { agentId: string; row: CustomerAssignment; reload: () => unknown };
+
+function Assigned({ agentId, row, reload }: AssignedProps) {
+  const { t } = useTranslation();
+  const { customer_id, customer_name: name, customer_phone: phone } = row;
+  const { busy, act } = useRowAction(reload, {
+    title: name || phone || NONE,
+    errorText: (e) => anyError(e, 'delete'),
+    row,
+    still: async (signal) => (await fetchAssignments(agentId, signal)).some((one) => one.customer_id === customer_id),
+  });
+  const unassign = async () => {
+    const sure = await ask({
+      title: t('mobile.cust2.unassign_q', { name: name ?? '' }),
+      yes: t('mobile.cust2.unassign'),
+      no: t('mobile.admin_lists.no'),
+      danger: true,
+    });
+    if (sure) await act('unassign', () => unassignCustomer(customer_id));
+  };
+  return (
+    <View style={[kit.card, kit.row, styles.row]}>
+      <View style={kit.fill}>
+        <Text style={kit.title}>{name || NONE}</Text>
+        {phone && <Text style={kit.muted}>{phone}</Text>}
+      </View>
+      <Tap name={t('mobile.cust2.unassign')} busy={busy !== null} onPress={unassign} style={styles.remove}>
+        <Icon name="account-remove-outline" size={24} color={colors.danger} />
+      </Tap>
+    </View>
+  );
+}
+
 export default function ExpeditorCustomers() {
   const { t } = useTranslation();
   const { id, name } = useParams<{ id: string; name?: string }>();
-  const rows = useFresh(() => fetchAssignments(id), { question: id, focus: false });
+  const rows = useRecord(() => fetchAssignments(id), { question: id, focus: false });
   // There may be 50,000 of them: they come once the agent's own customers are on the screen.
   const candidates = useFresh(rows.data ? fetchCandidates : null, { focus: false });
-  const [error, setError] = useState<string | null>(null);
   const [adding, setAdding] = useState(false);
-  const [assigning, setAssigning] = useState(false);
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query);
   useHeader({
@@ -36,47 +68,29 @@ export default function ExpeditorCustomers() {
   });
 
   const openChoice = async () => {
-    setError(null);
+    rows.refuse(null);
     try {
       if (!candidates.data) candidates.setData(await fetchCandidates());
       setAdding(true);
     } catch (e) {
-      setError(errorText(e));
+      rows.refuse(errorText(e));
     }
   };
-  const assign = async (customerId: string, reassign = false): Promise<void> => {
-    setError(null);
-    try {
-      await assignCustomer(id, customerId, reassign);
-      await rows.reload();
-    } catch (e) {
-      const taken = e instanceof ApiError && e.status === 409 && !reassign;
-      if (!taken) return setError(anyError(e, 'save'));
-      const sure = await ask({
-        title: t('mobile.cust2.reassign_q'),
-        message: e.message,
-        yes: t('mobile.cust2.reassign_yes'),
-        no: t('mobile.admin_lists.no'),
-      });
-      if (sure) return assign(customerId, true);
-    }
-  };
-  const unassign = async ({ customer_id, customer_name }: CustomerAssignment) => {
-    const sure = await ask({
-      title: t('mobile.cust2.unassign_q', { name: customer_name ?? '' }),
-      yes: t('mobile.cust2.unassign'),
-      no: t('mobile.admin_lists.no'),
-      danger: true,
+  const assign = (customerId: string) =>
+    rows.act('save', async () => {
+      try {
+        await assignCustomer(id, customerId);
+      } catch (e) {
+        if (!(e instanceof ApiError && e.status === 409)) throw e;
+        const sure = await ask({
+          title: t('mobile.cust2.reassign_q'),
+          message: e.message,
+          yes: t('mobile.cust2.reassign_yes'),
+          no: t('mobile.admin_lists.no'),
+        });
+        if (sure) await assignCustomer(id, customerId, true);
+      }
     });
-    if (!sure) return;
-    setError(null);
-    try {
-      await unassignCustomer(customer_id);
-      await rows.reload();
-    } catch (e) {
-      setError(anyError(e, 'delete'));
-    }
-  };
 
   const find = finder(rows.data ?? []);
   const own = new Set(rows.data?.map((row) => row.customer_id));
@@ -88,32 +102,19 @@ export default function ExpeditorCustomers() {
       <ListFrame
         items={rows.data && find(shownQuery)}
         keyOf={(row) => row.id}
-        row={(row) => (
-          <View style={[kit.card, kit.row, styles.row]}>
-            <View style={kit.fill}>
-              <Text style={kit.title}>{row.customer_name || NONE}</Text>
-              {row.customer_phone && <Text style={kit.muted}>{row.customer_phone}</Text>}
-            </View>
-            <Tap name={t('mobile.cust2.unassign')} onPress={() => unassign(row)} style={styles.remove}>
-              <Icon name="account-remove-outline" size={24} color={colors.danger} />
-            </Tap>
-          </View>
-        )}
-        error={error ?? rows.error}
+        row={(row) => <Assigned agentId={id} row={row} reload={rows.reload} />}
+        error={rows.refusal ?? rows.error}
         errorAbove={rows.data !== null}
         empty={t('mobile.cust2.assign_empty')}
         refreshing={rows.refreshing}
-        onRefresh={() => {
-          setError(null);
-          return rows.reload(true);
-        }}
+        onRefresh={() => rows.reload(true)}
         head={
           <>
             <SearchBox inset placeholder={t('mobile.mgmt.search_customers')} value={query} onChangeText={setQuery} />
             <Button
               label={t('mobile.cust2.assign_add')}
               icon="account-plus-outline"
-              busy={candidates.busy || assigning}
+              busy={candidates.busy || rows.busy !== null}
               onPress={openChoice}
             />
           </>
@@ -123,11 +124,9 @@ export default function ExpeditorCustomers() {
         visible={adding}
         title={t('mobile.cust2.assign_add')}
         options={options}
-        onSelect={async (customerId) => {
+        onSelect={(customerId) => {
           setAdding(false);
-          setAssigning(true);
-          if (customerId) await assign(customerId);
-          setAssigning(false);
+          if (customerId) assign(customerId);
         }}
         onClose={() => setAdding(false)}
       />

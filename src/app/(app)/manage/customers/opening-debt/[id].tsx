@@ -10,12 +10,11 @@ import { MoneyField } from '@/ui/numberField';
 import { isBadAmount, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { createOpeningDebt, OPENING_BUCKETS } from '@/workspaces/customers/accounts';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import { custErr } from '@/workspaces/customers/errors';
@@ -28,11 +27,11 @@ export default function OpeningDebt() {
   const close = useClose('/manage/customers/list');
   const { id } = useParams<{ id: string }>();
   const { data: customer } = useFresh(() => fetchCustomerProfile(id), { question: id, focus: false });
-  const { busy, error, run } = useAction((e) => custErr(e, 'mobile.cust3.br.err'));
-  useStay(busy !== null);
+  const record = useForm<never, typeof NOTHING>(null, () => NOTHING, NOTHING, {
+    errorText: (e) => custErr(e, 'mobile.cust3.br.err'),
+  });
+  const { form, set } = record;
   const [mode, setMode] = useState<'buckets' | 'date'>('buckets');
-  const [form, setForm] = useState(NOTHING);
-  const set = (change: Partial<typeof NOTHING>) => setForm({ ...form, ...change });
 
   const name = customer?.name || customer?.phone;
   useHeader({ title: [t('mobile.cust3.od.title'), name].filter(Boolean).join(' · ') });
@@ -40,24 +39,28 @@ export default function OpeningDebt() {
   const typed = mode === 'date' ? [form.amount] : OPENING_BUCKETS.map((group) => form[group]);
   const total = sumMoney(typed);
   const ready = total > 0 && !isBadAmount(...typed);
-  const save = () =>
-    run('save', async () => {
-      if (mode === 'date') {
-        const { amount, invoice, due } = form;
-        await createOpeningDebt({ customer_id: id, amount, invoice_date: invoice || null, due_date: due || null });
-      } else {
-        await createOpeningDebt({
-          customer_id: id,
-          as_of: form.asOf || null,
-          d0_30: form.d0_30 || null,
-          d31_60: form.d31_60 || null,
-          d61_90: form.d61_90 || null,
-          d90: form.d90 || null,
-        });
-      }
-      tell(t('mobile.cust3.od.saved'));
-      close();
-    });
+  const save = () => {
+    const { amount, invoice, due, asOf } = form;
+    const debt =
+      mode === 'date'
+        ? { customer_id: id, amount, invoice_date: invoice || null, due_date: due || null }
+        : {
+            customer_id: id,
+            as_of: asOf || null,
+            d0_30: form.d0_30 || null,
+            d31_60: form.d31_60 || null,
+            d61_90: form.d61_90 || null,
+            d90: form.d90 || null,
+          };
+    return record.act(
+      'save',
+      () => createOpeningDebt(debt),
+      () => {
+        tell(t('mobile.cust3.od.saved'));
+        close();
+      },
+    );
+  };
   const amountField = (field: 'amount' | (typeof OPENING_BUCKETS)[number], required = false) => (
     <MoneyField
       key={field}
@@ -70,13 +73,7 @@ export default function OpeningDebt() {
     />
   );
   return (
-    <FormScreen
-      saveLabel={t('mobile.cust3.od.save')}
-      onSave={save}
-      saving={busy !== null}
-      disabled={!id || !ready}
-      error={error}
-    >
+    <FormScreen saveLabel={t('mobile.cust3.od.save')} onSave={save} record={record} disabled={!id || !ready}>
       <FormSection icon="file-clock-outline" title={t('mobile.cust3.od.title')} subtitle={t('mobile.cust3.od.hint')}>
         {!!name && <Text style={kit.strong}>{name}</Text>}
         <ChoiceChips

@@ -9,8 +9,7 @@ import { Field } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { createPriceList, fetchPriceLists } from '@/workspaces/customers/priceLists';
 
 export default function PriceListsScreen() {
@@ -18,18 +17,19 @@ export default function PriceListsScreen() {
   const router = useRouter();
   const navigation = useNavigation();
   const mayAdd = useAuthStore((session) => hasPerm(session.claims, 'catalog.write'));
-  const { data, error, refreshing, reload } = useFresh(fetchPriceLists);
-  const { busy, error: notAdded, run } = useAction();
+  const { data, error, refreshing, reload, busy, refusal, act } = useRecord(fetchPriceLists);
   const [name, setName] = useState('');
   const open = (id: string) => router.navigate({ pathname: '/manage/customers/price-lists/[id]', params: { id } });
   const add = async () => {
     if (!name.trim()) return;
-    const added = await run('add', async () => {
-      const { id } = await createPriceList(name.trim());
-      setName('');
-      if (navigation.isFocused()) open(id);
-    });
-    if (!added) reload(); // the list may be there although the answer was lost
+    await act(
+      'add',
+      () => createPriceList(name.trim()),
+      ({ id }) => {
+        setName('');
+        if (navigation.isFocused()) open(id);
+      },
+    );
   };
   return (
     <ListFrame
@@ -68,7 +68,7 @@ export default function PriceListsScreen() {
                 onPress={add}
               />
             </View>
-            {notAdded && <ErrorLine text={notAdded} />}
+            {refusal && <ErrorLine text={refusal} />}
           </>
         )
       }
