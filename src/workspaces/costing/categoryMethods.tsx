@@ -21,11 +21,10 @@ type Props = {
   /** Whether the user may write the document that changes the method of those that are. */
   mayChange: boolean;
   onPick: (category: CostingCategory, method: CostMethod | null) => void;
-  disabled: boolean;
 };
 
 /** Which method each category has, and where it comes from. */
-export function CategoryMethods({ categories, maySet, mayChange, onPick, disabled }: Props) {
+export function CategoryMethods({ categories, maySet, mayChange, onPick }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const [open, setOpen] = useState<CostingCategory | null>(null);
@@ -44,7 +43,6 @@ export function CategoryMethods({ categories, maySet, mayChange, onPick, disable
           path={paths.get(category.id) ?? category.name}
           byDocument={mayChange && hasStock(category)}
           first={i === 0}
-          disabled={disabled}
           onPress={(hasStock(category) ? mayChange : maySet) ? () => press(category) : undefined}
         />
       ))}
@@ -71,11 +69,10 @@ type RowProps = {
   path: string;
   byDocument: boolean;
   first: boolean;
-  disabled: boolean;
   onPress?: () => void;
 };
 
-function CategoryRow({ category, path, byDocument, first, disabled, onPress }: RowProps) {
+function CategoryRow({ category, path, byDocument, first, onPress }: RowProps) {
   const { t } = useTranslation();
   const { costing_method, source, product_count: products, stock_product_count: stock } = category;
   const origin = costing_method
@@ -84,7 +81,7 @@ function CategoryRow({ category, path, byDocument, first, disabled, onPress }: R
       ? t('mobile.inv2.cost.from_category', { name: source })
       : t('mobile.inv2.cost.from_company');
   return (
-    <Tap onPress={onPress} disabled={disabled} style={[s.row, !first && kit.divided]}>
+    <Tap onPress={onPress} style={[s.row, !first && kit.divided]}>
       <View style={s.texts}>
         <Text style={kit.title} numberOfLines={2}>
           {path}

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
-import { ApiError, isRefusal } from '@/core/api';
+import { ApiError } from '@/core/api';
 import { pickFile, shareExcel } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { KeyboardRoom } from '@/platform/keyboard';
@@ -21,8 +21,7 @@ import type { Press } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import {
   type CostDoc,
   type CostDocKind,
@@ -47,9 +46,6 @@ const NAMED = 3;
 /** The name of the workbook with the prices, without its ending. */
 export const docFileName = (doc_no: string | null) => (doc_no || 'standart-qiymet').replace(/[^A-Za-z0-9_.-]+/g, '_');
 
-/** After such a failure the document may be further than the screen shows. */
-const leavesOpen = (e: unknown) => !isRefusal(e) || [404, 409, 410].includes(e.status);
-
 /** A cost document of either kind: completed and approved while it is a draft, then only read. */
 export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
   const { t } = useTranslation();
@@ -62,14 +58,22 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
     prices.fill(doc, true);
     return doc;
   };
-  const record = useFresh(load, { focus: false, errorText: costErr });
-  const { busy, error, setError, run } = useAction((e, name) => {
+  const errorText = (e: unknown, name?: string) => {
     if (!(e instanceof ApiError) || e.code !== 'standard_price_required') return costErr(e, name);
     const names = prices.missing().map(({ product }) => product ?? '—'); // nobody finds them among thousands
     const more = names.length > NAMED ? `; +${names.length - NAMED}` : '';
     return `${costErr(e, name)} ${names.slice(0, NAMED).join('; ')}${more}`;
+  };
+  const record = useRecord(load, {
+    focus: false,
+    errorText,
+    terms: ({ new_method, doc_date, lines }, action) =>
+      action === 'approve' || action === 'save'
+        ? [new_method, doc_date, lines.map(({ product_id, new_cost }) => [product_id, new_cost])]
+        : undefined,
   });
-  useStay(busy !== null);
+  const { busy, refuse } = record;
+  const sharing = useAction(errorText);
   const [notice, setNotice] = useState<string | null>(null);
 
   const doc = record.data;
@@ -77,19 +81,13 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
 
   const editable = doc.status === 'draft' && permitted;
   const priced = kind === 'standard' || doc.new_method === 'standard';
-  const unsure = record.error !== null; // it could not be read again: nobody knows what would be approved
+  const unsure = record.error !== null; // it could not be read again
   const locked = busy !== null || unsure;
 
-  const act = (name: string, work: () => Promise<CostDoc | null>, done: string | null = null) => {
+  const act = (name: string, work: () => Promise<CostDoc>, done: string | null = null) => {
     setNotice(null);
-    return run(name, async () => {
-      const next = await work().catch(async (e) => {
-        if (leavesOpen(e)) await record.reload();
-        throw e;
-      });
-      if (!next) return;
+    return record.act(name, work, (next) => {
       prices.fill(next);
-      record.setData(next);
       setNotice(done);
     });
   };
@@ -97,11 +95,11 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
   /** Stops when a price can't be read: it would be sent as 0. */
   const checked = (): boolean => {
     const line = priced ? prices.unreadable() : undefined;
-    if (line) setError(`${line.product ?? '—'}: ${t('mobile.crm2.bad_number')}`);
+    if (line) refuse(`${line.product ?? '—'}: ${t('mobile.crm2.bad_number')}`);
     return !line;
   };
   const saveDraft = async () => {
-    if (checked()) await update(prices.linesBody());
+    if (checked()) await act('save', () => updateCostDoc(id, prices.linesBody()));
   };
   const approve = async () => {
     if (!checked()) return;
@@ -124,19 +122,15 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
       no: t('common.no'),
       danger: true,
     });
-    if (!agreed) return;
-    await act('cancel', async () => {
-      await deleteCostDoc(id);
-      close();
-      return null;
-    });
+    if (agreed) await record.act('cancel', () => deleteCostDoc(id), close);
   };
   const importXlsx = async () => {
     const file = await pickFile();
     if (file) await act('import', () => importCostDoc(id, file), t('mobile.inv2.cost.sq.imported'));
   };
-  const exportXlsx = () => run('export', () => shareExcel(costDocExportPath(id), docFileName(doc.doc_no)));
+  const exportXlsx = () => sharing.run('export', () => shareExcel(costDocExportPath(id), docFileName(doc.doc_no)));
 
+  const error = record.refusal ?? sharing.error ?? record.error;
   const count = doc.lines.length;
   const total = <Total doc={doc} kind={kind} prices={priced ? prices : null} />;
   return (
@@ -229,15 +223,11 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
       {editable && (
         <>
           <View style={s.foot}>
-            {(error ?? record.error) && <ErrorLine text={error ?? record.error ?? ''} />}
+            {error && <ErrorLine text={error} />}
             {count > 0 && total}
           </View>
           {unsure ? (
-            <FooterButton
-              label={t('common.retry')}
-              busy={busy !== null || record.busy}
-              onPress={() => record.reload()}
-            />
+            <FooterButton label={t('common.retry')} busy={busy !== null} onPress={() => record.reload()} />
           ) : (
             <FooterButton
               label={t(`mobile.inv2.cost.${KINDS[kind].texts}.approve`)}

@@ -22,10 +22,8 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
-import { useAction } from '@/ui/useAction';
 import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { errText } from '@/workspaces/catalog/errors';
 import {
   type CreatedPo,
@@ -54,19 +52,14 @@ export default function ReorderScreen() {
   const router = useRouter();
   const { bottom } = useSafeAreaInsets();
   const orders = useAuthStore((session) => hasPerm(session.claims, 'po.write'));
-  const proposals = useFresh(fetchReorderRows, {
-    focus: false,
-    errorText: whyNot,
-  });
+  const proposals = useRecord(fetchReorderRows, { focus: false, stays: true, errorText: whyNot });
   const places = usePlaces();
   const [chosen, setChosen] = useState<string | null>(null);
   const place = chosen ?? places[0]?.id ?? null;
   const [query, setQuery] = useState('');
   const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, true);
   const [unsure, setUnsure] = useState(false);
-  const { busy, error, run } = useAction(whyNot);
-  useStay(busy !== null);
-  const rows = proposals.data;
+  const { data: rows, busy, refusal } = proposals;
   if (!rows && !proposals.error) return <PageState />;
 
   const locked = busy !== null;
@@ -95,20 +88,22 @@ export default function ReorderScreen() {
     });
     if (go) router.navigate(PURCHASE_ORDERS);
   };
-  const create = () =>
-    run('create', async () => {
-      setUnsure(false);
-      try {
-        tellCreated(await createReorderPOs(wanted));
+  const create = async () => {
+    setUnsure(false);
+    await proposals.act(
+      'create',
+      () =>
+        createReorderPOs(wanted).catch((e) => {
+          setUnsure(e instanceof UnsureError);
+          throw e;
+        }),
+      (created) => {
+        tellCreated(created);
         const ordered = wanted.flatMap(({ lines }) => lines.map((line) => line.product_id));
         put(ordered, false); // until the new proposals come, nothing is ordered twice
-      } catch (e) {
-        setUnsure(e instanceof UnsureError);
-        if (e instanceof UnsureError && e.reason === 'earlier') await proposals.reload(); // what is ordered is no longer proposed
-        throw e;
-      }
-      await proposals.reload();
-    });
+      },
+    );
+  };
 
   return (
     <KeyboardRoom sink={orders ? Math.max(bottom - 10, 0) : 0} style={kit.page}>
@@ -164,9 +159,9 @@ export default function ReorderScreen() {
         refreshing={proposals.refreshing}
         onRefresh={() => proposals.reload(true)}
       />
-      {error && (
+      {refusal && (
         <View style={s.error}>
-          <ErrorLine text={error} />
+          <ErrorLine text={refusal} />
           {unsure && (
             <Button
               look="soft"

@@ -2,19 +2,17 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { fetchPostableAccounts, type GlAccount } from '@/core/company/ledgerAccounts';
+import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { CategoryMethods } from '@/workspaces/costing/categoryMethods';
 import {
   type CostingCategory,
@@ -29,40 +27,25 @@ import { costErr } from '@/workspaces/costing/format';
 import { Amber, MethodPill } from '@/workspaces/costing/pieces';
 
 const ONCE = { focus: false };
+const START = {
+  level: 'company',
+  negative_cost: 'current',
+  negative_autofix: false,
+  allow_negative_stock: false,
+} as CostingSettings;
 
 export default function CostSettingsScreen() {
-  const claims = useAuthStore((session) => session.claims);
-  const settings = useFresh(fetchCostSettings, { ...ONCE, errorText: costErr });
-  const categories = useFresh(fetchCostCategories, ONCE);
-  const accounts = useFresh(hasPerm(claims, 'cost.settings') ? fetchPostableAccounts : null, ONCE);
-  if (!settings.data) return <PageState error={settings.error} onRetry={async () => settings.reload()} />;
-  return (
-    <Rules
-      settings={settings.data}
-      categories={categories.data ?? []}
-      onMethodSet={categories.reload}
-      accounts={accounts.data ?? []}
-    />
-  );
-}
-
-type Props = {
-  settings: CostingSettings;
-  categories: readonly CostingCategory[];
-  onMethodSet: () => Promise<void>;
-  accounts: readonly GlAccount[];
-};
-
-function Rules({ settings, categories, onMethodSet, accounts }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
   const may = hasPerm(claims, 'cost.settings');
   const mayChange = hasPerm(claims, 'cost.method.change');
-  const { form, set } = useFill(settings, (loaded) => loaded, settings);
+  const record = useForm(fetchCostSettings, (loaded) => loaded, START, { errorText: costErr });
+  const { form, set } = record;
+  const list = useFresh(fetchCostCategories, ONCE);
+  const categories = list.data ?? [];
+  const accounts = useFresh(may ? fetchPostableAccounts : null, ONCE).data ?? [];
   const [saved, setSaved] = useState(false);
-  const { busy, error, run } = useAction(costErr);
-  const locked = busy !== null;
 
   const edit = (change: Partial<CostingSettings>) => {
     if (!may) return;
@@ -70,14 +53,18 @@ function Rules({ settings, categories, onMethodSet, accounts }: Props) {
     setSaved(false);
   };
   const save = () =>
-    run('save', async () => {
-      set(await saveCostSettings(form));
-      setSaved(true);
-    });
+    record.act(
+      'save',
+      () => saveCostSettings(form),
+      () => {
+        record.reset();
+        setSaved(true);
+      },
+    );
   const pickCategory = (category: CostingCategory, method: CostMethod | null) =>
-    run('category', async () => {
+    record.act('category', async () => {
       await setCategoryMethod(category.id, method);
-      await onMethodSet();
+      await list.reload();
     });
   const account = (field: 'variance' | 'revaluation') => ({
     options: [
@@ -88,16 +75,14 @@ function Rules({ settings, categories, onMethodSet, accounts }: Props) {
     text: form[`${field}_account`],
     onSelect: (id: string | null) => edit({ [`${field}_account_id`]: id }),
     may,
-    disabled: locked,
   });
   const { default_method, allow_negative_stock, negative_cost } = form;
   return (
     <FormScreen
       saveLabel={saved ? t('mobile.inv2.cost.saved') : t('common.save')}
       onSave={save}
-      saving={busy === 'save'}
+      record={record}
       disabled={!may}
-      error={error}
     >
       <FormSection
         icon="calculator-variant-outline"
@@ -137,7 +122,6 @@ function Rules({ settings, categories, onMethodSet, accounts }: Props) {
           value={allow_negative_stock}
           onChange={(allowed) => edit({ allow_negative_stock: allowed })}
           labelOf={(allowed) => t(`mobile.inv2.cost.settings.neg_${allowed ? 'allow' : 'block'}`)}
-          disabled={locked}
         />
         <FieldLabel>{t('mobile.inv2.cost.settings.negative_cost')}</FieldLabel>
         <ChipSet
@@ -145,13 +129,12 @@ function Rules({ settings, categories, onMethodSet, accounts }: Props) {
           value={negative_cost}
           onChange={(rule) => edit({ negative_cost: rule })}
           labelOf={(rule) => t(`mobile.inv2.cost.settings.neg_${rule}`)}
-          disabled={locked}
         />
         <ToggleRow
           title={t('mobile.inv2.cost.settings.autofix')}
           value={form.negative_autofix}
           onChange={(negative_autofix) => edit({ negative_autofix })}
-          disabled={!may || locked}
+          disabled={!may}
         />
       </FormSection>
 
@@ -172,13 +155,7 @@ function Rules({ settings, categories, onMethodSet, accounts }: Props) {
         )}
       </FormSection>
 
-      <CategoryMethods
-        categories={categories}
-        maySet={may}
-        mayChange={mayChange}
-        onPick={pickCategory}
-        disabled={locked}
-      />
+      <CategoryMethods categories={categories} maySet={may} mayChange={mayChange} onPick={pickCategory} />
     </FormScreen>
   );
 }
@@ -191,10 +168,9 @@ type AccountProps = {
   text: string | null;
   onSelect: (id: string | null) => void;
   may: boolean;
-  disabled: boolean;
 };
 
-function Account({ title, options, id, text, onSelect, may, disabled }: AccountProps) {
+function Account({ title, options, id, text, onSelect, may }: AccountProps) {
   const { t } = useTranslation();
   if (!may) return <Pair stacked none="—" label={title} value={text} />;
   return (
@@ -205,7 +181,6 @@ function Account({ title, options, id, text, onSelect, may, disabled }: AccountP
       selectedId={id}
       onSelect={onSelect}
       placeholder={text || t('mobile.inv2.cost.settings.pick')}
-      disabled={disabled}
     />
   );
 }

@@ -17,9 +17,9 @@ import { PlaceField, usePlaces } from '@/ui/placeField';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { categoryOptions } from '@/workspaces/costing/categories';
 import {
   COST_METHODS,
@@ -53,14 +53,15 @@ function Valuation() {
 
   const filter = { on: day || now, location_id, category_id, method: method === 'all' ? null : method };
   const question = JSON.stringify(filter);
-  const { data, error, busy, refreshing, reload, setData } = useFresh(() => fetchValuation(filter), {
+  const record = useRecord(() => fetchValuation(filter), {
     question,
     focus: false,
     errorText: costErr,
+    terms: ({ gl_diff }) => gl_diff,
   });
-  const { busy: closing, run } = useAction();
+  const { data } = record;
   const [told, setTold] = useState({ question: '', text: '' });
-  const locked = closing !== null;
+  const locked = record.busy !== null;
 
   const reconcile = async (report: ValuationReport) => {
     const agreed = await ask({
@@ -68,17 +69,13 @@ function Valuation() {
       message: t('mobile.inv2.cost.rep.reconcile_confirm', { diff: cfmt(report.gl_diff) }),
       yes: t('mobile.inv2.cost.rep.reconcile_yes'),
     });
-    if (!agreed) return;
-    await run('reconcile', async () => {
-      const text = await reconcileValuation(filter.on).then(
-        (closed) => {
-          setData(closed);
-          return t('mobile.inv2.cost.rep.reconciled');
-        },
-        (e) => costErr(e, 'reconcile'),
+    if (agreed) {
+      await record.act(
+        'reconcile',
+        () => reconcileValuation(filter.on),
+        () => setTold({ question, text: t('mobile.inv2.cost.rep.reconciled') }),
       );
-      setTold({ question, text });
-    });
+    }
   };
 
   const rows = data && onlyProblems ? data.rows.filter((row) => row.flag) : data?.rows;
@@ -125,16 +122,16 @@ function Valuation() {
               report={data}
               notice={told.question === question ? told.text : ''}
               busy={locked}
-              onReconcile={busy ? undefined : () => reconcile(data)}
+              onReconcile={() => reconcile(data)}
             />
           )}
         </>
       }
-      error={error}
+      error={record.refusal ?? record.error}
       errorAbove
       empty={t('mobile.inv2.cost.rep.empty')}
-      refreshing={refreshing}
-      onRefresh={() => reload(true)}
+      refreshing={record.refreshing}
+      onRefresh={() => record.reload(true)}
     />
   );
 }
@@ -159,7 +156,7 @@ function Problems({ report, only, onOnly }: ProblemsProps) {
   );
 }
 
-type TotalProps = { report: ValuationReport; notice: string; busy: boolean; onReconcile?: () => Promise<unknown> };
+type TotalProps = { report: ValuationReport; notice: string; busy: boolean; onReconcile: () => Promise<unknown> };
 
 /** What all goods are worth, against the inventory account of the ledger. */
 function Total({ report, notice, busy, onReconcile }: TotalProps) {
@@ -179,7 +176,7 @@ function Total({ report, notice, busy, onReconcile }: TotalProps) {
           {unbroken(agrees ? t('mobile.inv2.cost.rep.gl_ok', { gl }) : t('mobile.inv2.cost.rep.gl_diff', { gl, diff }))}
         </Text>
       )}
-      {compared && !agrees && may && onReconcile && (
+      {compared && !agrees && may && (
         <Button label={t('mobile.inv2.cost.rep.reconcile')} busy={busy} onPress={onReconcile} />
       )}
       {notice !== '' && <Text style={kit.muted}>{notice}</Text>}

@@ -11,10 +11,9 @@ import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { createCount } from '@/workspaces/inventory/counts';
 
 const startError = (e: unknown) => errorText(e, { none: 'mobile.count.couldnt_start' });
@@ -34,34 +33,29 @@ export default function StartCountScreen() {
     zone: '',
     countPlace: '',
   });
-  const { busy, error, setError, run } = useAction(startError);
-  useStay(busy !== null);
+  const record = useRecord(null, { errorText: startError });
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
   if (!places.data && !places.error) return <PageState />;
 
   const options = places.data ?? [];
   const place = options.length === 1 ? options[0].id : form.place;
   const start = () => {
-    if (!place) return setError(t('mobile.count.pick_location'));
+    if (!place) return record.refuse(t('mobile.count.pick_location'));
     const counterName = form.counterName.trim();
-    if (!counterName) return setError(t('mobile.count.enter_counter'));
-    return run('start', async () => {
-      const { id } = await createCount(place, {
-        counterName,
-        zone: form.zone.trim(),
-        countPlace: form.countPlace.trim(),
-        countDate: form.date,
-      });
-      leave(() => router.replace(`/manage/inventory/count/${id}`));
-    });
+    if (!counterName) return record.refuse(t('mobile.count.enter_counter'));
+    const { zone, countPlace, date } = form;
+    return record.act(
+      'start',
+      () => createCount(place, { counterName, zone: zone.trim(), countPlace: countPlace.trim(), countDate: date }),
+      ({ id }) => leave(() => router.replace(`/manage/inventory/count/${id}`)),
+    );
   };
-  const locked = busy !== null;
   return (
     <FormScreen
       saveLabel={t('mobile.count.start')}
       onSave={start}
-      saving={locked}
-      error={error ?? (places.data ? null : places.error)}
+      record={record}
+      error={record.refusal ?? (places.data ? null : places.error)}
     >
       <FormSection
         icon="clipboard-check-outline"
@@ -80,11 +74,10 @@ export default function StartCountScreen() {
               options={options.map(({ id, name, code }) => ({ id, label: joined(name, code) }))}
               selectedId={place ?? undefined}
               onSelect={(id) => set({ place: id })}
-              disabled={locked}
             />
           )}
         </View>
-        <DocDateField doc="stock_count" value={form.date} onChange={(date) => set({ date })} disabled={locked} />
+        <DocDateField doc="stock_count" value={form.date} onChange={(date) => set({ date })} />
         <Field
           label={t('mobile.count.counter_name')}
           required
@@ -92,7 +85,6 @@ export default function StartCountScreen() {
           autoCapitalize="words"
           value={form.counterName}
           onChangeText={(counterName) => set({ counterName })}
-          editable={!locked}
         />
       </FormSection>
       <FormSection
@@ -106,14 +98,12 @@ export default function StartCountScreen() {
             placeholder={t('mobile.count.zone_placeholder')}
             value={form.zone}
             onChangeText={(zone) => set({ zone })}
-            editable={!locked}
           />
           <Field
             label={t('mobile.count.count_place')}
             placeholder={t('mobile.count.place_placeholder')}
             value={form.countPlace}
             onChangeText={(countPlace) => set({ countPlace })}
-            editable={!locked}
           />
         </Across>
       </FormSection>

@@ -9,11 +9,11 @@ import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { categoryOptions } from '@/workspaces/costing/categories';
 import { type CostMethod, createCostDoc, fetchCostCategories, fetchCostSettings } from '@/workspaces/costing/costing';
 import { docHref } from '@/workspaces/costing/docList';
@@ -31,8 +31,7 @@ export default function NewMethodChange() {
   const may = useAuthStore((session) => hasPerm(session.claims, 'cost.method.change'));
   const known = useFresh(fetchCostCategories, ONCE);
   const settings = useFresh(fetchCostSettings, ONCE);
-  const { busy, error, run } = useAction(costErr);
-  const locked = busy !== null;
+  const record = useRecord(null, { errorText: costErr });
 
   const [wholeCompany, setWholeCompany] = useState(asked.scope === 'company');
   const [categoryId, setCategoryId] = useState(asked.category ?? null);
@@ -46,24 +45,25 @@ export default function NewMethodChange() {
   const category = categories.find(({ id }) => id === categoryId);
   const current = wholeCompany ? settings.data?.default_method : category?.effective_method;
   const complete = method !== null && (wholeCompany || category !== undefined);
-  const create = () =>
-    run('create', async () => {
-      if (!complete) return;
-      const target = wholeCompany
-        ? ({ scope: 'company', category_id: null } as const)
-        : ({ scope: 'category', category_id: category?.id ?? null } as const);
-      const name = wholeCompany ? null : (category?.name ?? null);
-      const { id } = await createCostDoc({ kind: 'method', ...target, new_method: method, doc_date }, name);
-      leave(() => router.replace(docHref('method', id)));
-    });
+  const create = async () => {
+    if (!complete) return;
+    const target = wholeCompany
+      ? ({ scope: 'company', category_id: null } as const)
+      : ({ scope: 'category', category_id: category?.id ?? null } as const);
+    const name = wholeCompany ? null : (category?.name ?? null);
+    await record.act(
+      'create',
+      () => createCostDoc({ kind: 'method', ...target, new_method: method, doc_date }, name),
+      ({ id }) => leave(() => router.replace(docHref('method', id))),
+    );
+  };
 
   return (
     <FormScreen
       saveLabel={t('mobile.inv2.cost.md.preview_btn')}
       onSave={create}
-      saving={locked}
+      record={record}
       disabled={!may || !complete}
-      error={error}
     >
       {needed.error && <PageState inline error={needed.error} onRetry={() => needed.reload()} />}
       <FormSection icon="swap-horizontal" title={t('mobile.inv2.cost.md.for')}>
@@ -75,7 +75,6 @@ export default function NewMethodChange() {
             setMethod(null);
           }}
           labelOf={(whole) => t(whole ? 'mobile.inv2.cost.md.company_default' : 'mobile.inv2.cost.doc.category')}
-          disabled={locked}
         />
         {!wholeCompany && (
           <SelectField
@@ -90,7 +89,6 @@ export default function NewMethodChange() {
               setCategoryId(id);
               setMethod(null);
             }}
-            disabled={locked}
           />
         )}
       </FormSection>
@@ -99,11 +97,11 @@ export default function NewMethodChange() {
           {current ? <MethodPill m={current} /> : <Text style={kit.muted}>—</Text>}
           <Text style={kit.muted}>→</Text>
         </View>
-        <MethodChips without={current} value={method} onChange={setMethod} disabled={locked} />
+        <MethodChips without={current} value={method} onChange={setMethod} />
         {method && <Text style={kit.muted}>{t(`mobile.inv2.cost.m_hint.${method}`)}</Text>}
       </FormSection>
       <FormSection icon="calendar" title={t('mobile.inv2.cost.md.date')} subtitle={t('mobile.inv2.cost.md.rules')}>
-        <PeriodField label={t('mobile.inv2.cost.md.date')} value={doc_date} onChange={setDate} disabled={locked} />
+        <PeriodField label={t('mobile.inv2.cost.md.date')} value={doc_date} onChange={setDate} />
       </FormSection>
     </FormScreen>
   );

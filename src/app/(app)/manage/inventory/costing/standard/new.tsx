@@ -6,10 +6,10 @@ import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { categoryOptions } from '@/workspaces/costing/categories';
 import { createCostDoc, fetchCostCategories } from '@/workspaces/costing/costing';
 import { docHref } from '@/workspaces/costing/docList';
@@ -25,28 +25,28 @@ export default function NewStandardPrice() {
   const categories = useFresh(fetchCostCategories, { focus: false });
   const loaded = categories.data !== null;
   const standard = (categories.data ?? []).filter(({ effective_method }) => effective_method === 'standard');
-  const { busy, error, run } = useAction(costErr);
-  const locked = busy !== null;
+  const record = useRecord(null, { errorText: costErr });
 
   const [category_id, setCategoryId] = useState<string | null>(null);
   const [date, setDate] = useState(''); // untouched: the next month, also when the form stays open into it
   const now = useToday();
   const doc_date = date || nextPeriodStart(now);
 
-  const create = () =>
-    run('create', async () => {
-      const name = standard.find(({ id }) => id === category_id)?.name ?? null;
-      const { id } = await createCostDoc({ kind: 'standard', doc_date, category_id }, name);
-      leave(() => router.replace(docHref('standard', id)));
-    });
+  const create = () => {
+    const name = standard.find(({ id }) => id === category_id)?.name ?? null;
+    return record.act(
+      'create',
+      () => createCostDoc({ kind: 'standard', doc_date, category_id }, name),
+      ({ id }) => leave(() => router.replace(docHref('standard', id))),
+    );
+  };
 
   return (
     <FormScreen
       saveLabel={t('mobile.inv2.cost.sq.create_btn')}
       onSave={create}
-      saving={locked}
+      record={record}
       disabled={!may || !loaded || (category_id === null && standard.length === 0)}
-      error={error}
     >
       {categories.error && <PageState inline error={categories.error} onRetry={() => categories.reload()} />}
       <FormSection
@@ -54,7 +54,7 @@ export default function NewStandardPrice() {
         title={t('mobile.inv2.cost.sq.new_title')}
         subtitle={t('mobile.inv2.cost.sq.rules')}
       >
-        <PeriodField label={t('mobile.inv2.cost.sq.effective')} value={doc_date} onChange={setDate} disabled={locked} />
+        <PeriodField label={t('mobile.inv2.cost.sq.effective')} value={doc_date} onChange={setDate} />
         <SelectField
           title={t('mobile.inv2.cost.doc.category')}
           captioned
@@ -65,7 +65,6 @@ export default function NewStandardPrice() {
           ]}
           selectedId={category_id}
           onSelect={setCategoryId}
-          disabled={locked}
         />
         {loaded && standard.length === 0 && <Amber>{t('mobile.inv2.cost.err.no_standard_products')}</Amber>}
       </FormSection>
