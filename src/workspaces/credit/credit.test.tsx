@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
+import { press, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import NewSettlementScreen from '@/app/(app)/credit/settlements/new';
@@ -19,6 +20,7 @@ import { contractText, isBehind, scheduleTotals } from './contract';
 import { dayEntries, groupLabel, periodText } from './dayReport';
 import { creditErr } from './kit';
 import { categoryOptions, newPartner, partnerBody, partnerDraft } from './partner';
+import { PartnerForm } from './partnerForm';
 import { compare } from './settlement';
 import { usePayment } from './usePayment';
 
@@ -170,6 +172,21 @@ test("a sale made since a partner's payment was compared with his sales is no pa
   expect(later.settled).toBe(false);
 });
 
+test("a partner's tariffs stay as a colleague has set them when only the days to pay are saved", async () => {
+  const company = startCompany();
+  await signInAs(company, 'owner');
+  const [partner] = company.tables.creditPartners;
+  renderRouter({ index: () => <PartnerForm id={partner.id} /> });
+  await type('Neçə günə ödəyir', '9');
+  const [first, ...others] = partner.tariffs;
+  partner.tariffs = [{ ...first, pct: '1.50' }, ...others];
+  await press('Yadda saxla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  await press('Yadda saxla');
+  await waitFor(() => expect(partner.pay_days).toBe(9));
+  expect(Number(partner.tariffs[0].pct)).toBe(1.5);
+});
+
 describe('a payment for a contract', () => {
   let company: Company;
   let id: string;
@@ -199,15 +216,15 @@ describe('a payment for a contract', () => {
 
   test('whose answer is lost is not taken again before the contract shows what is booked', async () => {
     company.faults.next({ kind: 'drop', match: 'POST /credit/internal' });
-    company.faults.next({ kind: 'delay', ms: 1, match: 'GET /credit/internal' });
-    company.faults.next({ kind: 'status', match: 'GET /credit/internal' });
+    company.faults.next({ kind: 'delay', ms: 1, match: 'GET /credit/internal', times: 2 });
+    company.faults.next({ kind: 'status', match: 'GET /credit/internal', times: 2 });
     act(() => payment.set({ amount: '25.00' }));
     await act(() => Promise.all([payment.pay(store()), jest.advanceTimersByTimeAsync(50)]));
-    expect(payment.refused).toContain('hələ bilinmir');
+    expect(payment.refusal).toContain('hələ bilinmir');
     expect(payment.form.amount).toBe('25.00');
 
     await act(async () => void (await payment.reload()));
-    expect(payment).toMatchObject({ refused: null, done: expect.stringContaining('25,00 ₼'), form: { amount: '' } });
+    expect(payment).toMatchObject({ refusal: null, done: expect.stringContaining('25,00 ₼'), form: { amount: '' } });
     expect(amounts()).toEqual(['25.00', expect.anything()]);
   });
 
@@ -222,7 +239,7 @@ describe('a payment for a contract', () => {
       await book('25');
       if (amount) act(() => payment.set({ amount }));
       await act(() => payment.pay(store(), close));
-      expect(payment).toMatchObject({ refused: expect.stringContaining('yazılıb'), form: { amount } });
+      expect(payment).toMatchObject({ refusal: expect.stringContaining('dəyişib'), form: { amount } });
       expect(payment.credit?.status).toBe('late');
       await act(() => payment.pay(store(), close));
     }
@@ -236,7 +253,7 @@ describe('a payment for a contract', () => {
     await act(() => payment.pay(store()));
     await book('25');
     await act(async () => void (await payment.reload(true)));
-    expect(payment).toMatchObject({ refused: null, form: { amount: '' } });
+    expect(payment).toMatchObject({ refusal: null, form: { amount: '' } });
     act(() => payment.set({ amount: '25' }));
     await act(() => payment.pay(store()));
     expect(amounts()).toEqual(['25.00', '25.00', expect.anything()]);
@@ -245,10 +262,20 @@ describe('a payment for a contract', () => {
   test('that the server refuses changes nothing and can be sent again at once', async () => {
     act(() => payment.set({ amount: '25000' }));
     await act(() => payment.pay(store()));
-    expect(payment).toMatchObject({ refused: 'Məbləğ qalan borcdan çoxdur.', done: null });
+    expect(payment).toMatchObject({ refusal: 'Məbləğ qalan borcdan çoxdur.', done: null });
     act(() => payment.set({ amount: '25' }));
     await act(() => payment.pay(store()));
-    expect(payment).toMatchObject({ refused: null, done: 'Ödəniş qəbul edildi', form: { amount: '' } });
+    expect(payment).toMatchObject({ refusal: null, done: 'Ödəniş qəbul edildi', form: { amount: '' } });
+  });
+
+  test('that closes the contract waits until the amount shows that a colleague has changed', async () => {
+    const told = payment.credit?.close_amount;
+    await book('25');
+    await act(() => payment.pay(store(), true));
+    expect(payment.refusal).toContain('dəyişib');
+    expect(payment.credit).toMatchObject({ status: 'late', close_amount: expect.not.stringMatching(`^${told}$`) });
+    await act(() => payment.pay(store(), true));
+    expect(payment.credit?.status).toBe('closed');
   });
 
   test('that closes the contract leaves the amount to the server', async () => {

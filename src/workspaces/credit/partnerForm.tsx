@@ -9,16 +9,14 @@ import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
-import { PageState } from '@/ui/pageState';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { fetchCreditCategories, fetchCreditPartner, saveCreditPartner } from './calls';
 import { creditErr } from './kit';
 import {
@@ -31,43 +29,31 @@ import {
   type TariffRow,
 } from './partner';
 
+const ONCE = { focus: false };
 const none = () => [];
-const START = newPartner();
 
 /** A new credit partner, or the one with this id. */
 export function PartnerForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/credit/partners');
-  const { data, error, reload } = useFresh(
-    async () => {
-      const [banks, categories, partner] = await Promise.all([
-        fetchBanks().catch(none),
-        fetchCreditCategories().catch(none),
-        id ? fetchCreditPartner(id) : null,
-      ]);
-      return { banks, categories: categoryOptions(inAzOrder(categories, ({ name }) => name)), partner };
-    },
-    { focus: false, errorText: creditErr },
-  );
+  const { data: banks } = useFresh(() => fetchBanks().catch(none), ONCE);
+  const { data: all } = useFresh(() => fetchCreditCategories().catch(none), ONCE);
+  const categories = categoryOptions(inAzOrder(all ?? [], ({ name }) => name));
   const edits = useAuthStore((session) => hasPerm(session.claims, 'credit.setup'));
-  const save = useAction(creditErr);
-  const { form, set } = useFill(data, ({ partner }) => (partner ? partnerDraft(partner) : newPartner()), START);
-  if (!data) return <PageState error={error} onRetry={() => reload()} />;
+  const record = useForm(id ? () => fetchCreditPartner(id) : null, partnerDraft, newPartner(), {
+    errorText: creditErr,
+  });
+  const { form, set } = record;
 
-  const submit = () =>
-    save.run('save', async () => {
-      await saveCreditPartner(id, partnerBody(form));
-      close();
-    });
+  const submit = () => record.act('save', () => saveCreditPartner(id, partnerBody(form)), close);
   const change = (key: string, fields: Partial<TariffRow>) =>
     set({ tariffs: form.tariffs.map((row) => (row.key === key ? { ...row, ...fields } : row)) });
   return (
     <FormScreen
       saveLabel={t('mobile.kredit4.save')}
       onSave={submit}
-      saving={save.busy !== null}
+      record={record}
       disabled={!edits || !form.name.trim()}
-      error={save.error}
     >
       {!edits && <Notice tone="orange" text={t('mobile.inv2.no_permission')} />}
       <FormSection
@@ -100,7 +86,7 @@ export function PartnerForm({ id }: { id?: string }) {
           captioned
           title={t('mobile.kredit4.partners.bank')}
           icon="bank-outline"
-          options={[{ id: null, label: t('mobile.kredit4.pay.pick') }, ...bankOptions(data.banks, data.partner)]}
+          options={[{ id: null, label: t('mobile.kredit4.pay.pick') }, ...bankOptions(banks ?? [], record.data)]}
           selectedId={form.cash_location_id}
           onSelect={(cash_location_id) => set({ cash_location_id })}
         />
@@ -121,7 +107,7 @@ export function PartnerForm({ id }: { id?: string }) {
             key={row.key}
             n={i + 1}
             row={row}
-            categories={data.categories}
+            categories={categories}
             onChange={(fields) => change(row.key, fields)}
             onRemove={() => set({ tariffs: form.tariffs.filter((one) => one !== row) })}
           />

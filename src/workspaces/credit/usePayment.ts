@@ -1,9 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { UnsureError } from '@/core/sendOnce';
 import { money } from '@/ui/format';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { fetchInternalCredit, type Instalment, payInternalCredit } from './calls';
 import { creditErr } from './kit';
 
@@ -14,60 +12,47 @@ export function usePayment(id: string) {
   const { t } = useTranslation();
   const [form, setForm] = useState(EMPTY);
   const [done, setDone] = useState<string | null>(null);
-  const action = useAction((e, name) => creditErr(e, name, 'mobile.common.no_connection'));
 
   /** What is booked leaves the form, unless that holds another amount by now. */
-  const booked = ({ amount, close }: Instalment) => {
+  const booked = ({ amount, close }: Pick<Instalment, 'amount' | 'close'>) => {
     setForm((now) => (close || Number(now.amount) === Number(amount) ? EMPTY : now));
   };
-  const { data, error, refreshing, reload, setData } = useFresh(
+  const record = useRecord(
     async () => {
       const credit = await fetchInternalCredit(id);
       const earlier = await payInternalCredit.settle(id);
       if (!earlier) return credit;
       const { close, amount } = earlier.input;
       booked(earlier.input);
-      action.setError(null);
+      record.refuse(null); // it said that nobody knows yet
       setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.earlier_ok', { v: money(amount) }));
-      return earlier.record.credit;
+      return fetchInternalCredit(id);
     },
-    { errorText: creditErr },
+    {
+      errorText: (e, action) => creditErr(e, action, action && 'mobile.common.no_connection'),
+      terms: ({ close_amount }) => close_amount, // what the customer has been told
+    },
   );
+  const { data, act } = record;
 
-  const pay = (location_id: string | null, close = false) =>
-    action.run(close ? 'close' : 'pay', async () => {
-      setDone(null);
-      const sent = {
-        credit: id,
-        amount: close ? '0' : form.amount,
-        location_id,
-        note: form.note.trim() || null,
-        close,
-      };
-      try {
-        const made = await payInternalCredit(sent);
-        setData('credit' in made ? made.credit : made);
+  const pay = (location_id: string | null, close = false) => {
+    setDone(null);
+    const sent = { credit: id, amount: close ? '0' : form.amount, location_id, note: form.note.trim() || null, close };
+    return act(
+      close ? 'close' : 'pay',
+      () => payInternalCredit(sent),
+      () => {
         booked(sent);
         setDone(t(close ? 'mobile.kredit4.int.closed_ok' : 'mobile.kredit4.int.paid_ok'));
-      } catch (e) {
-        if (e instanceof UnsureError && e.reason === 'earlier') {
-          const { credit, amount } = e.found as { credit: NonNullable<typeof data>; amount: string };
-          setData(credit);
-          if (close) booked({ ...sent, amount, close: false }); // the amount in the form was the earlier one's
-        }
-        throw e;
-      }
-    });
+      },
+    );
+  };
   return {
+    ...record,
     credit: data,
-    error,
-    refreshing,
-    reload,
     form,
     set: (change: Partial<typeof EMPTY>) => setForm({ ...form, ...change }),
     pay,
-    busy: action.busy,
-    refused: action.error,
     done,
   };
 }

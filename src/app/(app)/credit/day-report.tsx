@@ -5,7 +5,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { fetchPlaces } from '@/core/company/places';
 import { KV } from '@/ui/cards';
 import { DayField } from '@/ui/dayField';
-import { today } from '@/ui/days';
 import { Across } from '@/ui/form';
 import { fmtDateTime, joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -15,6 +14,7 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import {
   type CreditDayFilter,
@@ -29,18 +29,17 @@ import {
 import { dayEntries, groupLabel, periodText, shortId } from '@/workspaces/credit/dayReport';
 import { creditErr, saleCard } from '@/workspaces/credit/kit';
 
+type Chosen = Record<keyof CreditDayFilter, string | null>;
+/** A day that nobody has chosen follows the calendar. */
+const TODAY: Chosen = { date_from: null, date_to: null, location_id: null, cashier_id: null, partner_id: null };
 const ANY_DAY = { sheet: true, after: '1999-12-31', until: '2100-12-31' };
 
 export default function CreditDayReportScreen() {
   const { t } = useTranslation();
-  const [filter, setFilter] = useState<CreditDayFilter>(() => ({
-    date_from: today(),
-    date_to: today(),
-    location_id: null,
-    cashier_id: null,
-    partner_id: null,
-  }));
-  const set = (change: Partial<CreditDayFilter>) => setFilter({ ...filter, ...change });
+  const now = useToday();
+  const [chosen, setChosen] = useState(TODAY);
+  const set = (change: Partial<typeof TODAY>) => setChosen({ ...chosen, ...change });
+  const filter: CreditDayFilter = { ...chosen, date_from: chosen.date_from ?? now, date_to: chosen.date_to ?? now };
   const [seller, setSeller] = useState<CreditDayReport['cashiers'][number] | null>(null); // stays in the list
   const [open, setOpen] = useState<string | null>(null);
   const { data: stores } = useFresh(fetchPlaces, { focus: false });
@@ -85,13 +84,13 @@ export default function CreditDayReportScreen() {
               {...ANY_DAY}
               label={t('mobile.kredit4.date_from')}
               value={filter.date_from}
-              onChange={(day) => set({ date_from: day || today() })}
+              onChange={(day) => set({ date_from: day || null })}
             />
             <DayField
               {...ANY_DAY}
               label={t('mobile.kredit4.date_to')}
               value={filter.date_to}
-              onChange={(day) => set({ date_to: day || today() })}
+              onChange={(day) => set({ date_to: day || null })}
             />
           </Across>
           <SelectField

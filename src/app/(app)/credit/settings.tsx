@@ -4,10 +4,7 @@ import { FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
-import { PageState } from '@/ui/pageState';
-import { useAction } from '@/ui/useAction';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { type CreditSettings, fetchCreditSettings, saveCreditSettings } from '@/workspaces/credit/calls';
 import { creditErr } from '@/workspaces/credit/kit';
 
@@ -21,26 +18,30 @@ const START = { default_months: '6', default_rate_pct: '0', max_months: '24', sm
 
 export default function CreditSettingsScreen() {
   const { t } = useTranslation();
-  const { data, error, reload } = useFresh(fetchCreditSettings, { focus: false, errorText: creditErr });
-  const { form, set } = useFill(data, typed, START);
-  const save = useAction(creditErr);
+  const record = useForm(fetchCreditSettings, typed, START, { errorText: creditErr });
+  const { form, set } = record;
   const [saved, setSaved] = useState(false);
-  if (!data) return <PageState error={error} onRetry={() => reload()} />;
 
-  const submit = async () => {
+  const submit = () => {
     setSaved(false);
-    const done = await save.run('save', () =>
-      saveCreditSettings({
-        default_months: Number(form.default_months),
-        default_rate_pct: form.default_rate_pct || '0',
-        max_months: Number(form.max_months),
-        sms_reminder: form.sms_reminder,
-      }),
+    const body = {
+      default_months: Number(form.default_months),
+      default_rate_pct: form.default_rate_pct || '0',
+      max_months: Number(form.max_months),
+      sms_reminder: form.sms_reminder,
+    };
+    return record.act(
+      'save',
+      () => saveCreditSettings(body),
+      () => {
+        record.setData(body);
+        record.reset();
+        setSaved(true);
+      },
     );
-    setSaved(done);
   };
   return (
-    <FormScreen saveLabel={t('mobile.kredit4.save')} onSave={submit} saving={save.busy !== null} error={save.error}>
+    <FormScreen saveLabel={t('mobile.kredit4.save')} onSave={submit} record={record}>
       <FormSection icon="cash-clock" title={t('mobile.kredit4.set.section')} subtitle={t('mobile.kredit4.set.hint')}>
         <DigitField
           label={t('mobile.kredit4.set.default_months')}

@@ -10,13 +10,17 @@ import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
-import { createSettlement, fetchAllCreditPartners, fetchPartnerOpen } from '@/workspaces/credit/calls';
+import { useRecord } from '@/ui/useRecord';
+import {
+  createSettlement,
+  fetchAllCreditPartners,
+  fetchPartnerOpen,
+  type PartnerOpenCredit,
+} from '@/workspaces/credit/calls';
 import { creditErr } from '@/workspaces/credit/kit';
 import { OpenSales } from '@/workspaces/credit/openSales';
 import { bankOptions } from '@/workspaces/credit/partner';
@@ -33,13 +37,17 @@ export default function NewSettlementScreen() {
   const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditErr });
   const { data: banks } = useFresh(fetchBanks, { focus: false });
   const [partner_id, setPartner] = useState(given ?? '');
-  const open = useFresh(partner_id ? () => fetchPartnerOpen(partner_id) : null, {
+  const [unticked, setUnticked] = useState(NOTHING);
+  const [seen, setSeen] = useState<PartnerOpenCredit[] | null>(null);
+  const isMeant = ({ sale_credit_id: id }: PartnerOpenCredit) =>
+    !unticked.has(id) && seen?.some((one) => one.sale_credit_id === id);
+  const open = useRecord(partner_id ? () => fetchPartnerOpen(partner_id) : null, {
     question: partner_id,
     focus: false,
-    errorText: creditErr,
+    errorText: (e, action) => creditErr(e, action, action && 'mobile.common.no_connection'),
+    stays: true,
+    terms: (rows) => rows.filter(isMeant).map(({ sale_credit_id, expected }) => [sale_credit_id, expected]),
   });
-  const [unticked, setUnticked] = useState(NOTHING);
-  const [seen, setSeen] = useState(open.data);
   if (open.data && open.data !== seen) {
     setSeen(open.data);
     // The payment was compared with the sales of before: what has been sold since waits for a tick of its own.
@@ -49,8 +57,6 @@ export default function NewSettlementScreen() {
   const [bank, setBank] = useState<string | null>(null);
   const [form, setForm] = useState({ received_amount: '', paid_on: '', note: '' });
   const set = (change: Partial<typeof form>) => setForm({ ...form, ...change });
-  const save = useAction((e, name) => creditErr(e, name, 'mobile.common.no_connection'));
-  useStay(save.busy !== null);
 
   const partner = partners.data?.find((one) => one.id === partner_id);
   const cash_location_id = bank ?? partner?.cash_location_id ?? banks?.[0]?.id ?? null;
@@ -66,32 +72,29 @@ export default function NewSettlementScreen() {
     setSeen(null);
     setBank(null);
   };
-  const submit = () =>
-    save.run('save', async () => {
-      if (!cash_location_id || !partner) return;
-      const body = {
-        ...form,
-        paid_on: form.paid_on || today(),
-        partner_id,
-        cash_location_id,
-        sale_credit_ids: sums.ids,
-        note: note || null,
-      };
-      try {
-        const { id } = await createSettlement({ partner: { id: partner.id, name: partner.name }, body });
-        leave(() => router.replace({ pathname: '/credit/settlements/[id]', params: { id } }));
-      } catch (e) {
-        open.reload(); // it may have been booked all the same, or by somebody else
-        throw e;
-      }
-    });
+  const submit = async () => {
+    if (!cash_location_id || !partner) return;
+    const body = {
+      ...form,
+      paid_on: form.paid_on || today(),
+      partner_id,
+      cash_location_id,
+      sale_credit_ids: sums.ids,
+      note: note || null,
+    };
+    await open.act(
+      'save',
+      () => createSettlement({ partner: { id: partner.id, name: partner.name }, body }),
+      ({ id }) => leave(() => router.replace({ pathname: '/credit/settlements/[id]', params: { id } })),
+    );
+  };
   return (
     <FormScreen
       saveLabel={t('mobile.kredit4.st.confirm')}
       onSave={submit}
-      saving={save.busy !== null}
+      record={{ ...open, missing: false }}
       disabled={!ready}
-      error={save.error ?? partners.error}
+      error={open.refusal ?? partners.error}
     >
       <FormSection
         icon="bank-transfer-in"

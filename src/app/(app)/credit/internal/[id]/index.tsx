@@ -22,6 +22,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { Sending } from '@/ui/working';
 import type { InternalCredit } from '@/workspaces/credit/calls';
 import { isOpen, rateText } from '@/workspaces/credit/contract';
 import { StatusPill, saleCard } from '@/workspaces/credit/kit';
@@ -45,7 +46,6 @@ function Contract({ id }: { id: string }) {
 
   const location_id = chosen ?? credit.location_id ?? stores?.[0]?.id ?? null;
   const open = isOpen(credit);
-  const off = busy !== null;
   const closeEarly = async () => {
     const sure = await ask({
       title: t('mobile.kredit4.int.close_early'),
@@ -62,42 +62,44 @@ function Contract({ id }: { id: string }) {
       <SectionLabel>{t('mobile.kredit4.int.schedule')}</SectionLabel>
       <Schedule lines={credit.lines} />
       {open && sells && (
-        <FormSection title={t('mobile.kredit4.int.take_payment')}>
-          <MoneyField
-            label={t('mobile.kredit4.int.amount')}
-            comma="first"
-            decimals={2}
-            placeholder={money(Number(overdue_amount) > 0 ? overdue_amount : next_amount)}
-            value={form.amount}
-            onChange={(amount) => payment.set({ amount })}
-          />
-          <SelectField
-            captioned
-            title={t('mobile.kredit4.int.kassa')}
-            icon="store-outline"
-            placeholder={t('mobile.kredit4.pay.pick')}
-            options={(stores ?? []).map(({ id, name }) => ({ id, label: name }))}
-            selectedId={location_id}
-            onSelect={setChosen}
-          />
-          <Field
-            label={t('mobile.kredit4.int.note')}
-            maxLength={500}
-            value={form.note}
-            onChangeText={(note) => payment.set({ note })}
-          />
-          <Text style={kit.muted}>{t('mobile.kredit4.int.pay_hint')}</Text>
-          <Button
-            size="l"
-            icon="cash-plus"
-            label={t('mobile.kredit4.int.take_payment')}
-            busy={busy === 'pay'}
-            disabled={off || !(Number(form.amount) > 0)}
-            onPress={() => payment.pay(location_id)}
-          />
-        </FormSection>
+        <Sending value={payment.sending}>
+          <FormSection title={t('mobile.kredit4.int.take_payment')}>
+            <MoneyField
+              label={t('mobile.kredit4.int.amount')}
+              comma="first"
+              decimals={2}
+              placeholder={money(Number(overdue_amount) > 0 ? overdue_amount : next_amount)}
+              value={form.amount}
+              onChange={(amount) => payment.set({ amount })}
+            />
+            <SelectField
+              captioned
+              title={t('mobile.kredit4.int.kassa')}
+              icon="store-outline"
+              placeholder={t('mobile.kredit4.pay.pick')}
+              options={(stores ?? []).map(({ id, name }) => ({ id, label: name }))}
+              selectedId={location_id}
+              onSelect={setChosen}
+            />
+            <Field
+              label={t('mobile.kredit4.int.note')}
+              maxLength={500}
+              value={form.note}
+              onChangeText={(note) => payment.set({ note })}
+            />
+            <Text style={kit.muted}>{t('mobile.kredit4.int.pay_hint')}</Text>
+            <Button
+              size="l"
+              icon="cash-plus"
+              label={t('mobile.kredit4.int.take_payment')}
+              busy={busy === 'pay'}
+              disabled={!(Number(form.amount) > 0)}
+              onPress={() => payment.pay(location_id)}
+            />
+          </FormSection>
+        </Sending>
       )}
-      {payment.refused && <ErrorLine text={payment.refused} />}
+      {payment.refusal && <ErrorLine text={payment.refusal} />}
       {payment.done && <Notice tone="green" icon="check-circle-outline" text={payment.done} />}
       <Button
         look="soft"
@@ -111,7 +113,6 @@ function Contract({ id }: { id: string }) {
           icon="lock-check-outline"
           label={t('mobile.kredit4.int.close_early')}
           busy={busy === 'close'}
-          disabled={off}
           onPress={closeEarly}
         />
       )}
