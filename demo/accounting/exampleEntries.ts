@@ -1,6 +1,6 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
-import { day, now, past, type Row, sum, uuid } from '../kit';
+import { day, groups, now, past, type Row, round2, sum, uuid } from '../kit';
 import { firstMonth } from '../tax/trade';
 import { ledgerOf } from './ledger';
 
@@ -49,13 +49,26 @@ export function exampleEntries(company: Company): Row[] {
   const id = uuid('opening entry');
   const moved = ledger.moved();
   const first = `${firstMonth()}-01`;
-  const opening = (code: string, balance: number) => {
-    const amount = balance - (moved.get(code) ?? 0);
-    return [
-      ledger.line(accountOf(code), `${id} ${code}`, amount > 0 ? 'debit' : 'credit', Math.abs(amount)),
-      ledger.line(accountOf('343'), `${id} ${code} 343`, amount > 0 ? 'credit' : 'debit', Math.abs(amount)),
-    ];
+  const parties = new Map([...tables.customers, ...tables.suppliers].map((one) => [one.id, one]));
+  /** `balance` is what stands on an account today, by counterparty. */
+  const opening = (code: string, balance: Map<string, number>) => {
+    const known = moved.get(code) ?? new Map<string, number>();
+    const own = [...new Set([...balance.keys(), ...known.keys()])].flatMap((party) => {
+      const amount = round2((balance.get(party) ?? 0) - (known.get(party) ?? 0));
+      const line = ledger.line(
+        accountOf(code),
+        `${id} ${code} ${party}`,
+        amount > 0 ? 'debit' : 'credit',
+        Math.abs(amount),
+      );
+      return amount === 0 ? [] : [ledger.withParty(line, parties.get(party))];
+    });
+    const total = sum(own, (line) => line.debit - line.credit);
+    const side = total > 0 ? 'credit' : 'debit';
+    return [...own, ledger.line(accountOf('343'), `${id} ${code} 343`, side, Math.abs(total))];
   };
+  const byParty = (debts: readonly Row[], sign: 1 | -1) =>
+    new Map(groups(debts, (one) => one.customer_id ?? one.supplier_id).map(([id, own]) => [id, sign * sum(own, left)]));
   const costs = new Map(tables.products.map((one) => [one.id, one.cost_price]));
   const goods = sum(tables.stock, (row) => row.qty_on_hand * costs.get(row.product_id));
   return [
@@ -81,9 +94,9 @@ export function exampleEntries(company: Company): Row[] {
       memo: 'İlkin qalıqlar',
       ref_type: 'opening_stock',
       lines: [
-        ...opening('1030', sum(tables.receivables, left)),
-        ...opening('2010', -sum(tables.payables, left)),
-        ...opening('205', goods),
+        ...opening('1030', byParty(tables.receivables, 1)),
+        ...opening('2010', byParty(tables.payables, -1)),
+        ...opening('205', new Map([['', goods]])),
       ],
     }),
   ];

@@ -16,6 +16,7 @@ import {
   slice,
   sum,
 } from '../kit';
+import { sheet } from '../sheet';
 import { mustBeUnlocked } from '../tax/lock';
 import { exampleEntries, newEntry } from './exampleEntries';
 import { ledgerOf } from './ledger';
@@ -30,16 +31,34 @@ export function journal(company: Company) {
 
   const see = (c: Ctx) => need(c, 'accounting.view');
   const writes = (c: Ctx) => need(c, 'accounting.post');
-  app.get('/accounting/journal', (c) => {
+  const asked = (c: Ctx) => {
     see(c);
     const { account_id } = c.req.query();
-    const rows = choose(c, ledger.entries(), {
+    return choose(c, ledger.entries(), {
       search: ['doc_no', 'memo', 'ref_doc_no'],
       filters: ['status'],
       date: 'entry_date',
     }).filter((entry) => !account_id || (entry.lines as Row[]).some((line) => line.account_id === account_id));
+  };
+  app.get('/accounting/journal', (c) => {
+    const rows = asked(c);
     return c.json({ items: slice(c, rows), total: rows.length });
   });
+  app.get('/accounting/journal/export.xlsx', (c) =>
+    sheet(c, [
+      ['Sənəd', 'Tarix', 'Məzmun', 'Hesab', 'Debet', 'Kredit'],
+      ...asked(c).flatMap((entry) =>
+        (entry.lines as Row[]).map((line) => [
+          entry.doc_no,
+          entry.entry_date,
+          entry.memo,
+          line.account_code,
+          line.debit,
+          line.credit,
+        ]),
+      ),
+    ]),
+  );
   app.get('/accounting/journal/:id', (c) => {
     see(c);
     return c.json(find(ledger.entries(), c.req.param('id')));

@@ -4,7 +4,8 @@ import { dayOf, dec, type Row, round2, sum } from '../kit';
 import { tradeEntries } from '../tax/entries';
 
 export type Ledger = ReturnType<typeof ledgerOf>;
-const SUMS = ['opening_debit', 'opening_credit', 'debit', 'credit', 'closing_debit', 'closing_credit'] as const;
+const PARTY_ACCOUNTS = ['1030', '2010'];
+export const SUMS = ['opening_debit', 'opening_credit', 'debit', 'credit', 'closing_debit', 'closing_credit'] as const;
 
 /**
  * The general ledger: an entry for each move of money, for each sale, purchase and return with its VAT, and those written by
@@ -25,6 +26,14 @@ export function ledgerOf(company: Company) {
     description: null,
     dims: [],
   });
+  /** Who owes or is owed, on the accounts that are kept by counterparty. */
+  const withParty = (one: Row, party: Row | null | undefined): Row => ({
+    ...one,
+    dims:
+      party && PARTY_ACCOUNTS.includes(one.account_code)
+        ? [{ slot: 1, value_id: party.id, type_name: 'Kontragent', label: party.name ?? party.phone }]
+        : [],
+  });
   const posted = (fields: { id: string; created_at: string } & Record<string, unknown>): Row => ({
     doc_no: `JE-${fields.id.slice(0, 6).toUpperCase()}`,
     status: 'posted',
@@ -39,34 +48,52 @@ export function ledgerOf(company: Company) {
     reversed_by_id: null,
     ...fields,
   });
-  const ofMove = (move: Row): Row => {
+  /** Whose money each document was. */
+  const payers = () => {
+    const { payments, supplierPayments, sales, customers, suppliers } = tables;
+    const known = new Map([...customers, ...suppliers].map((one) => [one.id, one]));
+    return new Map(
+      [...payments, ...supplierPayments, ...sales].map((one) => [
+        one.doc_no,
+        known.get(one.customer_id ?? one.supplier_id),
+      ]),
+    );
+  };
+  const ofMove = (move: Row, party?: Row): Row => {
     const { debit, credit } = sidesOf(move);
+    const side = (account: Row, name: 'debit' | 'credit') =>
+      withParty(line(account, move.id, name, move.amount), party);
     return posted({
       id: move.id,
       entry_date: dayOf(move.created_at),
       memo: nameOf(move),
       ref_type: REFS[move.kind] ?? 'cash_adjustment',
       ref_doc_no: move.doc_no ?? null,
-      lines: [line(debit, move.id, 'debit', move.amount), line(credit, move.id, 'credit', move.amount)],
+      lines: [side(debit, 'debit'), side(credit, 'credit')],
       created_by_name: move.created_by_name ?? null,
       created_at: move.created_at,
     });
   };
   const traded = (): Row[] => {
     const accounts = new Map(tables.accounts.map((one) => [one.code, one]));
-    return tradeEntries(company, ({ id, date, ref, doc_no, ...entry }, sides) => {
+    return tradeEntries(company, ({ id, date, ref, doc_no, party, ...entry }, sides) => {
       const lines = sides
         .filter(([, amount]) => amount !== 0)
         .map(([code, amount]) => {
           const account = accounts.get(code) as Row;
-          return { ...line(account, id, amount > 0 ? 'debit' : 'credit', Math.abs(amount)), id: `${id}.${code}` };
+          const own = line(account, id, amount > 0 ? 'debit' : 'credit', Math.abs(amount));
+          return withParty({ ...own, id: `${id}.${code}` }, party);
         });
       return posted({ id, entry_date: date, ref_type: ref, ref_doc_no: doc_no, lines, ...entry });
     });
   };
   /** The newest first. */
+  const ofDocuments = () => {
+    const of = payers();
+    return [...tables.moneyMoves.map((move) => ofMove(move, of.get(move.doc_no))), ...traded()];
+  };
   const entries = (): Row[] =>
-    [...tables.journal, ...tables.moneyMoves.map(ofMove), ...traded()].sort((a, b) =>
+    [...tables.journal, ...ofDocuments()].sort((a, b) =>
       a.entry_date === b.entry_date ? (a.created_at > b.created_at ? -1 : 1) : a.entry_date > b.entry_date ? -1 : 1,
     );
   const lines = (): Row[] =>
@@ -89,19 +116,18 @@ export function ledgerOf(company: Company) {
     const values = [...split(opening), debit, credit, ...split(closing)];
     return Object.fromEntries(SUMS.map((name, i) => [name, dec(values[i])])) as Record<(typeof SUMS)[number], string>;
   }
-  /** What documents have brought each account, less what they have taken from it. */
+  /** What documents have brought each account, less what they have taken from it, by counterparty. */
   const moved = () => {
-    const sums = new Map<string, number>();
-    const add = (code: string, amount: number) => sums.set(code, (sums.get(code) ?? 0) + amount);
-    for (const move of tables.moneyMoves) {
-      const { debit, credit } = sidesOf(move);
-      add(debit.code, Number(move.amount));
-      add(credit.code, -Number(move.amount));
+    const sums = new Map<string, Map<string, number>>();
+    for (const one of ofDocuments().flatMap((entry) => entry.lines as Row[])) {
+      const own = sums.get(one.account_code) ?? new Map<string, number>();
+      const party = one.dims[0]?.value_id ?? '';
+      own.set(party, (own.get(party) ?? 0) + Number(one.debit) - Number(one.credit));
+      sums.set(one.account_code, own);
     }
-    for (const entry of traded()) for (const one of entry.lines) add(one.account_code, one.debit - one.credit);
     return sums;
   };
-  return { entries, lines, balances, line, moved };
+  return { entries, lines, balances, line, withParty, moved };
 }
 
 const REFS: Record<string, string | undefined> = {

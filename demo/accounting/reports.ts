@@ -1,7 +1,8 @@
 import type { Company } from '../company';
-import { type Ctx, day, dec, find, need, type Row, round2, sum } from '../kit';
+import { type Ctx, day, dec, find, groups, need, type Row, round2, sum } from '../kit';
+import { sheet } from '../sheet';
 import { financeDashboard } from './dashboard';
-import { ledgerOf } from './ledger';
+import { ledgerOf, SUMS } from './ledger';
 import { openingBalances } from './opening';
 
 /** What the ledger comes to: turnovers, account cards, income statement and balance sheet. */
@@ -16,12 +17,18 @@ export function ledgerReports(company: Company) {
     return { from, to };
   };
   const PATH = '/accounting/reports';
+  const dimOf = (line: Row, slot: number): Row | undefined => (line.dims as Row[]).find((one) => one.slot === slot);
+  /** The lines with the analytic values that the query asks for; "none" are those without one. */
+  const chosen = (c: Ctx, lines: readonly Row[]) => {
+    const asked = [1, 2, 3].map((slot) => [slot, c.req.query(`dim${slot}`)] as const).filter(([, value]) => value);
+    return lines.filter((line) => asked.every(([slot, value]) => (dimOf(line, slot)?.value_id ?? 'none') === value));
+  };
 
-  app.get(`${PATH}/turnover-balance`, (c) => {
+  const turnovers = (c: Ctx) => {
     const { from, to } = period(c);
     const lines = ledger.lines();
     const rows = tables.accounts
-      .map(({ id, code, name, is_group }) => ({
+      .map(({ id, code, name, is_group, dimensions }) => ({
         account_id: id,
         code,
         name,
@@ -29,7 +36,7 @@ export function ledgerReports(company: Company) {
         name_en: null,
         level: code.includes('.') ? 1 : 0,
         is_rollup: is_group,
-        expandable: false,
+        expandable: !is_group && dimensions.length > 0,
         ...ledger.balances(
           lines.filter((line) => line.account_id === id || (is_group && line.account_code.startsWith(`${code}.`))),
           from,
@@ -41,13 +48,35 @@ export function ledgerReports(company: Company) {
           (c.req.query('groups') !== 'false' || !row.is_rollup) &&
           JSON.stringify(row).match(/"[1-9]\d*\.\d\d"|"0\.[^0]|"0\.0[^0]/),
       );
-    return c.json({ rows, totals: ledger.balances(lines, from, to) });
+    return { rows, totals: ledger.balances(lines, from, to) };
+  };
+  app.get(`${PATH}/turnover-balance`, (c) => c.json(turnovers(c)));
+  app.get(`${PATH}/turnover-balance.xlsx`, (c) =>
+    sheet(c, [
+      ['Kod', 'Hesab', 'İlkin debet', 'İlkin kredit', 'Debet', 'Kredit', 'Son debet', 'Son kredit'],
+      ...turnovers(c).rows.map((row) => [row.code, row.name, ...SUMS.map((name) => row[name])]),
+    ]),
+  );
+  app.get(`${PATH}/turnover-balance/:id/by-dimension`, (c) => {
+    const { from, to } = period(c);
+    const slot = Number(c.req.query('slot')) || 1;
+    const { id, dimensions } = find(tables.accounts, c.req.param('id'));
+    const lines = chosen(c, ledger.lines()).filter((line) => line.account_id === id);
+    const rows = groups(lines, (line) => dimOf(line, slot)?.value_id ?? '').map(([value, own]) => {
+      const { closing_debit, closing_credit } = ledger.balances(own, from, to);
+      return { value_id: value || null, label: dimOf(own[0], slot)?.label ?? null, closing_debit, closing_credit };
+    });
+    return c.json({
+      dimension_name: dimensions[slot - 1]?.dimension_name ?? null,
+      next_slot: dimensions.length > slot ? slot + 1 : null,
+      rows,
+    });
   });
 
-  app.get(`${PATH}/account-card/:id`, (c) => {
+  const accountCard = (c: Ctx) => {
     const { from, to } = period(c);
     const { id, code, name } = find(tables.accounts, c.req.param('id'));
-    const all = ledger.lines().filter((line) => line.account_id === id);
+    const all = chosen(c, ledger.lines()).filter((line) => line.account_id === id);
     const sums = ledger.balances(all, from, to);
     let balance = Number(sums.opening_debit) - Number(sums.opening_credit);
     const against = new Map<string, Row>();
@@ -79,7 +108,7 @@ export function ledgerReports(company: Company) {
           description: line.description,
           debit: line.debit,
           credit: line.credit,
-          dims: [],
+          dims: line.dims,
           corr_accounts: others.map((one) => one.account_code),
           balance: dec(Math.abs(balance)),
           balance_side: balance >= 0 ? 'debit' : 'credit',
@@ -90,8 +119,15 @@ export function ledgerReports(company: Company) {
       debit: dec(row.debit),
       credit: dec(row.credit),
     }));
-    return c.json({ code, name, ...sums, truncated: false, lines, correspondence });
-  });
+    return { code, name, ...sums, truncated: false, lines, correspondence };
+  };
+  app.get(`${PATH}/account-card/:id`, (c) => c.json(accountCard(c)));
+  app.get(`${PATH}/account-card/:id/export.xlsx`, (c) =>
+    sheet(c, [
+      ['Tarix', 'Sənəd', 'Məzmun', 'Debet', 'Kredit', 'Qalıq'],
+      ...accountCard(c).lines.map((one) => [one.entry_date, one.doc_no, one.memo, one.debit, one.credit, one.balance]),
+    ]),
+  );
 
   /** Accounts of one type with what stands on them; `sign` turns a credit balance into a figure above 0. */
   const section = (lines: readonly Row[], type: string, sign: 1 | -1) => {

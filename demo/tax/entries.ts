@@ -8,7 +8,15 @@ import { isSale, type Paper, papersOf, pastMonths } from './trade';
 /** A posting: the account, and what it is debited with; less than 0 is a credit. */
 type Side = [code: string, amount: number];
 type Post = (
-  entry: { id: string; memo: string; date: string; created_at: string; ref: string; doc_no: string | null },
+  entry: {
+    id: string;
+    memo: string;
+    date: string;
+    created_at: string;
+    ref: string;
+    doc_no: string | null;
+    party?: Row | null;
+  },
   sides: Side[],
 ) => Row;
 
@@ -31,7 +39,7 @@ export function tradeEntries(company: Company, post: Post): Row[] {
   const ofPaper = (paper: Paper): Row => {
     const there = known.get(paper);
     if (there) return there;
-    const { id, kind, gross, net, vat, date, created_at, doc_no } = paper;
+    const { id, kind, gross, net, vat, date, created_at, doc_no, party } = paper;
     const [ref, memo] = REFS[kind];
     const cost = round2(net * COST);
     const sides: Side[] = isSale(paper)
@@ -47,7 +55,7 @@ export function tradeEntries(company: Company, post: Post): Row[] {
           ['1060', vat],
           ['2010', -gross],
         ];
-    const entry = post({ id, memo, date, created_at, ref, doc_no }, sides);
+    const entry = post({ id, memo, date, created_at, ref, doc_no, party }, sides);
     known.set(paper, entry);
     return entry;
   };
