@@ -1,9 +1,9 @@
 import { type ApiError, clockAhead, isRefusal } from '@/core/api';
-import { lookNow } from '@/core/sendOnce';
+import { lookNow, UnsureError } from '@/core/sendOnce';
 import { timeLimit } from '@/core/timeLimit';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { fetchSalesOrder } from '@/workspaces/sales/orders';
+import { afterEdit, fetchSalesOrder } from '@/workspaces/sales/orders';
 import { type DeliveryPayment, deliverOrder } from './orders';
 import { fetchMyPayments, fetchPayment, type PaymentRow } from './payments';
 
@@ -37,6 +37,13 @@ async function findPayment(order: SalesOrder, sent: DeliveryPayment, opened: num
  * tells whether it has been delivered. `since` is when the first try began.
  */
 export async function deliver(id: string, payment?: DeliveryPayment, since = Date.now()): Promise<Delivery> {
+  await afterEdit(id);
+  const look = () => lookNow((signal) => fetchSalesOrder(id, signal));
+  /** Nobody can say yet what has come of it: the next press looks again. */
+  const unsure = (): never => {
+    const settle = async () => (await look()).status === 'completed';
+    throw Object.assign(new UnsureError('unknown'), payment ? null : { settle });
+  };
   try {
     const { order, payment_id, payment_status } = await timeLimit(SEND, (signal) => deliverOrder(id, payment, signal));
     const kind = payment_status === 'pending' ? 'request' : 'payment';
@@ -46,12 +53,10 @@ export async function deliver(id: string, payment?: DeliveryPayment, since = Dat
     return { order, payment: row, unpaid: false };
   } catch (e) {
     if (isRefusal(e) && ![404, 409, 410].includes((e as ApiError).status)) throw e;
-    const order = await lookNow((signal) => fetchSalesOrder(id, signal)).catch(() => null);
+    const order = await look().catch((failure) => (isRefusal(failure) ? null : unsure()));
     if (order?.status !== 'completed') throw e;
     if (!payment) return { order, payment: null, unpaid: false };
-    const found = await findPayment(order, payment, since).catch(() => {
-      throw e; // delivered, but nobody can say yet whether the money is recorded: the next press looks again
-    });
+    const found = await findPayment(order, payment, since).catch(unsure);
     return { order, payment: found ?? null, unpaid: !found };
   }
 }

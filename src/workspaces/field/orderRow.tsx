@@ -1,10 +1,11 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { fmtDate, joined, money } from '@/ui/format';
+import { fmtDate, joined } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { OrderPills } from './order/orderParts';
 
@@ -24,7 +25,7 @@ export function OrderRow({ o, showCustomer, onDelete }: Props) {
         <OrderPills order={o} />
       </View>
       <View style={s.end}>
-        <Text style={kit.amount}>{money(o.total)}</Text>
+        <Text style={kit.amount}>{amountsOf(o)(o.total)}</Text>
         {onDelete && (
           <Tap
             onPress={async () => onDelete(o)}

@@ -6,7 +6,7 @@ import { useAuthStore } from '@/core/session';
 import { randomUUID } from '@/platform/device';
 import { businessToday } from '@/ui/days';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { fetchSalesOrder, orderPath, sendDraftOrder } from '@/workspaces/sales/orders';
+import { afterEdit, fetchSalesOrder, orderPath, sendDraftOrder } from '@/workspaces/sales/orders';
 import { canEditOrder } from './order/rules';
 import { updateSalesOrder } from './orderEdit';
 
@@ -95,7 +95,7 @@ export const deliverOrder = (id: string, payment?: DeliveryPayment, signal?: Abo
   post<Delivered>(`${orderPath(id)}/deliver`, payment ? { payment } : {}, { signal });
 
 type NotDelivered = { id: string; reason: string; action: 'tomorrow' | 'cancel' };
-export const orderNotDelivered = changesState({
+const notDelivered = changesState({
   kind: 'field_order_not_delivered',
   decides: false,
   of: (input: NotDelivered) => input.id,
@@ -107,3 +107,7 @@ export const orderNotDelivered = changesState({
   send: ({ id, reason, action }, signal) =>
     post<SalesOrder>(`${orderPath(id)}/not-delivered`, { reason, action }, { signal }),
 });
+export async function orderNotDelivered(input: NotDelivered) {
+  await afterEdit(input.id);
+  return notDelivered(input);
+}

@@ -38,10 +38,11 @@ export function SignStep({ customer, about, amount, method, required, confirmLab
   const pad = useRef<SignatureHandle>(null);
   const [now] = useState(() => new Date().toISOString());
   const [isEmpty, setEmpty] = useState(true);
-  const [refuses, setRefuses] = useState(false);
+  const [refused, setRefused] = useState(false);
   const [signer, setSigner] = useState('');
   const [reason, setReason] = useState('');
   const [fault, setFault] = useState<string | null>(null);
+  const refuses = refused && !required; // the rule may come late
 
   const confirm = async () => {
     setFault(null);
@@ -58,10 +59,10 @@ export function SignStep({ customer, about, amount, method, required, confirmLab
       setFault((e as Error).message);
     }
   };
-  const toggle = (refused: boolean) => {
+  const toggle = (refuses: boolean) => {
     setFault(null);
     setEmpty(true); // the pad comes back as a new one
-    setRefuses(refused);
+    setRefused(refuses);
   };
 
   return (

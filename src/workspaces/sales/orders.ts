@@ -2,10 +2,11 @@ import type { Amount } from '@/core/amount';
 import { api, del, keptAnswer, type PageResult, post, put } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { keepsFiles } from '@/core/documentFiles';
-import { orderEditJob } from '@/core/outbox';
+import { dropJob, orderEditJob } from '@/core/outbox';
 import { pathId, query } from '@/core/paths';
 import { ToldError } from '@/core/sendOnce';
 import { drainOutbox } from '@/core/sync';
+import { refreshSyncCounts } from '@/core/syncStore';
 import { i18n } from '@/i18n/i18n';
 import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import type { Sale } from '@/workspaces/pos/till';
@@ -124,11 +125,19 @@ const WAY: string[] = [
 const cameTo = (status: OrderStatus) => (order: SalesOrder) => WAY.indexOf(order.status) >= WAY.indexOf(status);
 
 /** A change of the order that waits on this phone goes first. Then its user looks at the order again. */
-async function afterEdit(id: string) {
+export async function afterEdit(id: string) {
   const waits = async () => (await orderEditJob(id))?.status === 'pending';
   if (!(await waits())) return;
   await drainOutbox();
   throw new ToldError(i18n.t((await waits()) ? 'mobile.field.order_queued' : 'mobile.common.changed'));
+}
+
+/** Takes the change of an order off this phone, whether it waits or was refused. */
+export async function dropOrderEdit(id: string) {
+  const waiting = await orderEditJob(id);
+  if (!waiting) return;
+  await dropJob(waiting.id);
+  await refreshSyncCounts();
 }
 
 type Sent = { id: string; body?: object };
@@ -237,7 +246,7 @@ const approveGift = moves('gift-approve', {
 });
 export const approveGifts = (id: string) => approveGift({ id });
 
-export const deleteDraftOrder = changesState({
+const deleteDraft = changesState({
   kind: 'order_deletion',
   decides: false,
   of: (id: string) => id,
@@ -245,6 +254,11 @@ export const deleteDraftOrder = changesState({
   reached: (order) => order === null || order.status === 'cancelled',
   send: (id, signal) => del<void>(orderPath(id), undefined, { signal }),
 });
+/** Its change that waits on this phone goes with it. */
+export async function deleteDraftOrder(id: string) {
+  await deleteDraft(id);
+  await dropOrderEdit(id).catch(() => {});
+}
 
 // ---------------------------------------------------------------- an order becomes a sale
 

@@ -12,17 +12,23 @@ function whyOf({ last_error }: OutboxJob): string {
   return typeof refused === 'string' ? refused : String(refused.message ?? refused.code);
 }
 
+type Props = {
+  orderId: string;
+  /** It waits no longer: the server has taken or refused it. */
+  onGone: () => void;
+};
+
 /** Tells that a change of the order is still on this phone, or why the server has not taken it. */
-export function QueuedEdit({ orderId, onGone }: { orderId: string; onGone: () => void }) {
+export function QueuedEdit({ orderId, onGone }: Props) {
   const { t } = useTranslation();
   const { data: job, setData, reload } = useFresh(() => orderEditJob(orderId), { question: orderId });
   useEffect(() => useSyncStore.subscribe(() => reload()), [reload]); // it counts anew whenever a write has been sent or refused
-  const there = job !== null;
-  const was = useRef(there);
+  const state = job?.status;
+  const was = useRef(state);
   useEffect(() => {
-    if (was.current && !there) onGone();
-    was.current = there;
-  }, [there, onGone]);
+    if (was.current && state !== was.current) onGone();
+    was.current = state;
+  }, [state, onGone]);
   if (!job) return null;
   if (job.status === 'pending') {
     return <Notice tone="orange" icon="cloud-upload-outline" text={t('mobile.field.order_queued')} />;

@@ -4,6 +4,7 @@ import { PageState } from '@/ui/pageState';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { PayScreen } from '@/workspaces/field/payment/payScreen';
+import { payMethod } from '@/workspaces/field/payment/rules';
 import { fetchPayment } from '@/workspaces/field/payments';
 
 type Params = Partial<Record<'customer' | 'order' | 'doc' | 'total' | 'amt' | 'method' | 'edit' | 'kind', string>>;
@@ -33,5 +34,6 @@ export default function Pay() {
       />
     );
   }
-  return <PayScreen customer={customer} />;
+  const start = amt ? { choice: 'other' as const, typed: amt, method: payMethod(method) } : undefined;
+  return <PayScreen customer={customer} start={start} />;
 }

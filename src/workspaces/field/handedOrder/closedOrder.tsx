@@ -15,13 +15,14 @@ import { paymentState } from './history';
 
 type Props = {
   order: HandedOrder;
-  /** What the agent has just taken for it. */
+  /** What the agent has just taken for it, and how. */
   taken: number;
+  method: string;
   onClose: () => void;
 };
 
 /** What has become of an order that was handed over. */
-export function ClosedOrder({ order, taken, onClose }: Props) {
+export function ClosedOrder({ order, taken, method, onClose }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const { payment } = order;
@@ -60,7 +61,7 @@ export function ClosedOrder({ order, taken, onClose }: Props) {
           tone="red"
           icon="cash-remove"
           text={t('mobile.deliver.money_missing', { amount: money(taken) })}
-          onPress={() => router.replace('/field/pay')}
+          onPress={() => router.replace({ pathname: '/field/pay', params: { amt: taken.toFixed(2), method } })}
         />
       )}
     </ResultPage>

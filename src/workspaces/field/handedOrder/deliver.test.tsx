@@ -1,7 +1,7 @@
 import { screen } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { press, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import DeliverHanded from '@/app/(app)/field/handed/deliver';
@@ -24,8 +24,12 @@ beforeEach(async () => {
   ) as Row;
   order.total = '250.00';
   before = new Set(company.tables.payments.map(({ id }) => id));
-  renderRouter({ 'field/handed/deliver': DeliverHanded }, { initialUrl: `/field/handed/deliver?id=${order.id}` });
 });
+
+const open = async () => {
+  renderRouter({ 'field/handed/deliver': DeliverHanded }, { initialUrl: `/field/handed/deliver?id=${order.id}` });
+  await screen.findByText('Davam: imza');
+};
 
 const unsigned = async () => {
   await press('Davam: imza');
@@ -34,6 +38,7 @@ const unsigned = async () => {
 };
 
 test('goods and money change hands once though the answer is lost, and nobody can say so at first', async () => {
+  await open();
   await type('Məbləğ', '1.250,00');
   await press('Təhvil verildi, bağla'); // no amount: nothing goes on credit unseen
   await type('Məbləğ', '250,01');
@@ -42,10 +47,10 @@ test('goods and money change hands once though the answer is lost, and nobody ca
   expect(order.status).toBe('expeditor_received');
   await type('Məbləğ', '100,5');
   await unsigned();
-  company.faults.next({ kind: 'drop', match: `POST /field/orders/${order.id}/deliver` });
-  company.faults.next({ kind: 'dead', match: 'GET /field/orders' });
+  losesAnswer(company, `/field/orders/${order.id}/deliver`, 'GET /field/orders');
   await press('İmzasız yadda saxla');
   await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
   await press('İmzasız yadda saxla');
   await screen.findByText('Qəbzi göndər');
   expect(taken()).toMatchObject([{ amount: '100.50', unsigned_reason: 'tələsir' }]);
@@ -53,9 +58,34 @@ test('goods and money change hands once though the answer is lost, and nobody ca
 });
 
 test('money for an order that a colleague has closed without it is not forgotten', async () => {
+  await open();
   await unsigned();
   order.status = 'completed';
   await press('İmzasız yadda saxla');
   await screen.findByText(/250,00 ₼.*(yazılmayıb|yazın|qeyd)/);
   expect(taken()).toEqual([]);
+});
+
+test('an order that has become dearer meanwhile is not paid for by what was signed', async () => {
+  await open();
+  await unsigned();
+  order.total = '300.00';
+  await press('İmzasız yadda saxla');
+  await screen.findByText(/dəyişib/);
+  screen.getByDisplayValue('300.00');
+  expect(order.status).toBe('expeditor_received');
+});
+
+test('whether the customer has to sign is known before he is asked', async () => {
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    const answer = await fetch(request);
+    if (!request.url.endsWith('/field-payments/settings')) return answer;
+    await new Promise((resolve) => setTimeout(resolve, 100));
+    return Response.json({ ...(await answer.json()), signature_required: true });
+  };
+  await open();
+  await press('Davam: imza');
+  await screen.findByText('Burada imzalayın');
+  expect(screen.queryByText('Müştəri imzalamır')).toBeNull();
 });

@@ -1,9 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { ApiError } from '@/core/api';
 import { telUrl } from '@/core/phone';
 import { codeText } from '@/i18n/codeText';
 import { openLink } from '@/platform/links';
 import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { ownText } from '@/ui/errors';
 import { fmtDateTime, joined, money, serverQty, uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
@@ -14,7 +17,8 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { Timeline } from '@/ui/timeline';
-import type { HandedOrder } from '../handedOrders';
+import { useRowAction } from '@/ui/useRecord';
+import { type HandedOrder, markOrderReceived } from '../handedOrders';
 import { historyOf } from './history';
 
 export const HandedLines = ({ lines }: { lines: HandedOrder['lines'] }) =>
@@ -26,12 +30,27 @@ export const HandedLines = ({ lines }: { lines: HandedOrder['lines'] }) =>
     />
   ));
 
-type Props = { o: HandedOrder; busy: boolean; onTick: () => unknown; onDeliver?: () => void };
+type Props = { o: HandedOrder; reload: () => unknown; onDeliver?: () => void };
 
 /** An order that the warehouse has given to the agent, and what he does with it next. */
-export function OrderCard({ o, busy, onTick, onDeliver }: Props) {
+export function OrderCard({ o, reload, onDeliver }: Props) {
   const { t } = useTranslation();
   const { status, customer_phone: phone } = o;
+  const { busy, act } = useRowAction(reload, { title: o.doc_no ?? '', errorText: ownText, row: o });
+  const take = async () => {
+    const sure = await ask({
+      title: t('mobile.field.ho_confirm_q'),
+      message: `${joined(o.doc_no, money(o.total))}\n\n${t('mobile.field.ho_confirm_note')}`,
+      no: t('mobile.field.cancel'),
+      yes: t('mobile.field.ho_yes'),
+    });
+    if (!sure) return;
+    await act('take', () =>
+      markOrderReceived(o.id).catch((e) => {
+        if (!(e instanceof ApiError && e.status === 409)) throw e; // the list then shows what has become of it
+      }),
+    );
+  };
   const done = status === 'completed';
   const taken = status === 'expeditor_received';
   return (
@@ -77,8 +96,8 @@ export function OrderCard({ o, busy, onTick, onDeliver }: Props) {
           look="line"
           icon="checkbox-blank-outline"
           label={t('mobile.field.ho_tick')}
-          busy={busy}
-          onPress={async () => onTick()}
+          busy={busy !== null}
+          onPress={take}
         />
       ) : onDeliver ? (
         <Button leads size="l" icon="account-check-outline" label={t('mobile.field.ho_deliver')} onPress={onDeliver} />

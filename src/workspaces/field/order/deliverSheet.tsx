@@ -40,7 +40,8 @@ type Props = {
 /** How an order is paid for as it changes hands. Closed and opened again, it keeps what was chosen. */
 export function DeliverSheet({ visible, total, minPay, note, onClose, onConfirm }: Props) {
   const { t } = useTranslation();
-  const limited = minPay !== null;
+  const pays = total > 0; // gifts alone cost nothing
+  const limited = minPay !== null && pays;
   const [way, setWay] = useState<Way>(limited ? 'cash' : 'credit');
   const [typed, setTyped] = useState(minPay ? minPay.toFixed(2) : '');
   const part = partOf(typed, total, minPay);
@@ -70,9 +71,13 @@ export function DeliverSheet({ visible, total, minPay, note, onClose, onConfirm 
     >
       {note && <Notice tone="red" text={note} />}
       {!limited && option('credit', t('mobile.deliver.credit'), t('mobile.deliver.credit_sub'))}
-      {option('cash', t('mobile.deliver.cash', { amount }))}
-      {option('card', t('mobile.deliver.card', { amount }))}
-      {option('part', t('mobile.deliver.part'), t('mobile.deliver.part_sub'))}
+      {pays && (
+        <>
+          {option('cash', t('mobile.deliver.cash', { amount }))}
+          {option('card', t('mobile.deliver.card', { amount }))}
+          {option('part', t('mobile.deliver.part'), t('mobile.deliver.part_sub'))}
+        </>
+      )}
       {way === 'part' && (
         <MoneyField
           autoFocus

@@ -1,8 +1,13 @@
 import type { Amount } from '@/core/amount';
 import { i18n } from '@/i18n/i18n';
 import { detailOf } from '@/ui/errors';
-import { money } from '@/ui/format';
+import { isForeign, money } from '@/ui/format';
 import { isBadMoney, numberOf, roundMoney } from '@/ui/numbers';
+import type { SalesOrder } from '@/workspaces/sales/orderRecord';
+
+/** What an order comes to in manats: in them it is paid for and owed, whatever its own currency. */
+export const inManats = ({ total, total_azn, currency_code }: SalesOrder): Amount =>
+  isForeign(currency_code) ? (total_azn ?? total) : total;
 
 /** What the server asks to be paid before it lets the goods go, and why. */
 export type DeliveryLimit = { min: number; note: string };

@@ -32,7 +32,9 @@ export function flowSteps(order: SalesOrder): TimelineStep[] {
   return steps.map((step, i) => {
     if (i > now) return { text: label(step), ahead: true };
     const done = i < now || i === steps.length - 1;
-    const look = done ? { tone: 'green' as const } : { tone: 'purple' as const, icon: 'circle-slice-8' as const };
+    const look = done
+      ? { tone: 'green' as const }
+      : { tone: 'purple' as const, icon: 'circle-slice-8' as const, strong: true };
     return { text: label(step), sub: timeOf(order, step), ...look };
   });
 }

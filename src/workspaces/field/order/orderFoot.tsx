@@ -4,10 +4,10 @@ import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { money } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { colors } from '@/ui/theme';
 import { useClose } from '@/ui/useClose';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 import { canDeliver, canEditOrder } from './rules';
 
@@ -39,7 +39,7 @@ export function useOrderFoot({ order, busy, onDeliver, onNotDelivered, onSend }:
         <Button
           size="l"
           icon="truck-check-outline"
-          label={t('mobile.deliver.deliver', { amount: money(order.total) })}
+          label={t('mobile.deliver.deliver', { amount: amountsOf(order)(order.total) })}
           busy={busy}
           onPress={onDeliver}
         />

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { textOf } from '@/i18n/i18n';
-import { decimal, fmtDate, joined, money, uom, useStatusLabel } from '@/ui/format';
+import { decimal, fmtDate, joined, uom, useStatusLabel } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
+import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import { flowKey, flowTone } from '@/workspaces/sales/orderFlow';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
 
@@ -35,13 +36,14 @@ export function OrderHead({ order }: { order: SalesOrder }) {
         <Text style={kit.muted}>{`${t('mobile.field.order_delivery_date')}: ${fmtDate(order.delivery_date)}`}</Text>
       )}
       <OrderPills order={order} />
-      <Text style={s.total}>{money(order.total)}</Text>
+      <Text style={s.total}>{amountsOf(order)(order.total)}</Text>
     </Panel>
   );
 }
 
 export function OrderLines({ order }: { order: SalesOrder }) {
   const { t } = useTranslation();
+  const write = amountsOf(order);
   return (
     <Panel title={t('mobile.field.order_lines')} gap={4}>
       {order.lines?.map((line, i) => (
@@ -49,8 +51,8 @@ export function OrderLines({ order }: { order: SalesOrder }) {
           key={line.id}
           line={i > 0 ? 'above' : undefined}
           label={line.product_name || '—'}
-          sub={`${decimal(line.qty)}${line.unit ? ` ${uom(line.unit)}` : ''} × ${money(line.unit_price)}`}
-          value={money(line.line_total)}
+          sub={`${decimal(line.qty)}${line.unit ? ` ${uom(line.unit)}` : ''} × ${write(line.unit_price)}`}
+          value={write(line.line_total)}
           bold="both"
         />
       ))}

@@ -7,6 +7,7 @@ import FieldOrderDetail from '@/app/(app)/field/orders/[id]';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { queueOrderEdit } from '../orderEdit';
 import { partOf } from './deliveryRules';
 
 beforeAll(() => initI18n());
@@ -89,5 +90,21 @@ describe('the order card', () => {
     await act(async () => pressAlert('Sifarişi ləğv et'));
     await screen.findByText(/Səbəb: Mağaza bağlı idi/);
     expect(order.status).toBe('cancelled');
+  });
+
+  test('a change that waits on the phone goes first, and the order is delivered as it then is', async () => {
+    await open();
+    const [line] = order.lines;
+    const edit = { location_id: order.location_id, payment_terms: 'credit', notes: null, delivery_date: null };
+    const lines = [{ product_id: line.product_id, qty: '1', unit_price: '5.00' }];
+    phone.online = false;
+    await act(() => queueOrderEdit(order as never, { ...edit, entry_date: null, lines }, 'change'));
+    phone.online = true;
+    order.status = 'submitted'; // the agent may change it
+    await press(/^Təhvil ver/);
+    await press('Təsdiqlə');
+    await screen.findByText(/dəyişib/);
+    await screen.findByText('1 ədəd × 5,00 ₼');
+    expect(order.status).toBe('submitted');
   });
 });

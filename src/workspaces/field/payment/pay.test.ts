@@ -47,6 +47,13 @@ test.each<[string, Fault | null, answered: string, waiting: number, afterwards: 
     1,
   ],
   [
+    'waits when a gateway gives up on it',
+    { kind: 'status', status: 504, match: 'POST /field-payments' },
+    'waits',
+    1,
+    1,
+  ],
+  [
     'is told when the server fails, and not kept',
     { kind: 'status', status: 500, match: 'POST /field' },
     'failed',

@@ -1,8 +1,7 @@
 import { Stack } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { keptAnswer } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { isConnected } from '@/platform/network';
@@ -14,85 +13,70 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useStay } from '@/ui/useStay';
-import { PAY_METHODS, type PayMethod } from '@/workspaces/customers/receivables';
+import type { PayMethod } from '@/workspaces/customers/receivables';
 import { deliver } from '../deliver';
 import { CustomerPickList } from '../gates';
-import {
-  editPayment,
-  type FieldPaySettings,
-  fetchPaySettings,
-  NO_RULES,
-  type PaymentRow,
-  requestPaymentChange,
-} from '../payments';
+import { editPayment, type PaymentRow, requestPaymentChange } from '../payments';
 import { NOT_SIGNED, type Signed, SignStep } from '../signStep';
 import { changesOf, type EditForm, EditPaymentForm, editReason, methodLabel } from './editPaymentForm';
 import { amountText, NEW_PAYMENT, NewPayment, type PaymentForm } from './newPayment';
 import { useKassaBanks } from './payFields';
 import { PaymentResult, type PayResult } from './result';
-import { debtAfterEdit, paidOf } from './rules';
+import { debtAfterEdit, type Payer, paidOf, payMethod } from './rules';
 import { sendPayment } from './sendPayment';
 import { usePayer } from './usePayer';
+import { usePayRules } from './usePayRules';
 
 const EDIT = 30_000;
 
 type Props = {
   customer?: string;
+  /** What a new payment starts with. */
+  start?: Partial<PaymentForm>;
   edit?: PaymentRow;
   delivery?: { order: string; doc?: string; total: number; amount: string; method: PayMethod };
 };
 
-const isMethod = (method: string): method is PayMethod => PAY_METHODS.some((one) => one === method);
 const editFormOf = (row: PaymentRow): EditForm => ({
   typed: numberOf(row.amount).toFixed(2),
-  method: isMethod(row.method) ? row.method : 'cash',
+  method: payMethod(row.method),
   note: row.note ?? '',
   reason: null,
   otherReason: '',
 });
 
 /** The steps of a payment: amount, signature, what has become of it. Nothing leads back to an earlier one. */
-export function PayScreen({ customer, edit, delivery }: Props) {
+export function PayScreen({ customer, start, edit, delivery }: Props) {
   const { t } = useTranslation();
   const close = useClose('/field');
   const [picked, setPicked] = useState<string | null>(customer ?? null);
   const { payer, error: loadError, reload } = usePayer(picked);
-  const [settings, setSettings] = useState(NO_RULES);
+  const { rules } = usePayRules(picked !== null);
   const banks = useKassaBanks();
-  const [form, setForm] = useState<PaymentForm>(NEW_PAYMENT);
+  const [form, setForm] = useState<PaymentForm>({ ...NEW_PAYMENT, ...start });
   const [editForm, setEditForm] = useState<EditForm | null>(edit ? editFormOf(edit) : null);
   const [signFor, setSignFor] = useState<number | null>(delivery ? paidOf(delivery.amount) : null);
-  const [result, setResult] = useState<PayResult | null>(null);
+  const [done, setDone] = useState<{ result: PayResult; payer: Payer } | null>(null);
   const [clientRef] = useState(randomUUID);
   const [opened] = useState(Date.now);
   const { busy, error, setError, run } = useAction(ownText);
   useStay(busy !== null);
 
-  useEffect(() => {
-    if (!picked) return;
-    let fresh = false;
-    const put = (rules: FieldPaySettings) => {
-      fresh = true;
-      setSettings(rules);
-    };
-    keptAnswer<FieldPaySettings>('/field-payments/settings').then((kept) => kept && !fresh && setSettings(kept));
-    fetchPaySettings().then(put, () => {}); // the rules known last go on
-  }, [picked]);
-
   if (!picked) return <CustomerPickList onPick={({ id }) => setPicked(id)} />;
-  if (!payer) return <PageState error={loadError} onRetry={reload} />;
-  if (result) {
+  if (done) {
     return (
       <>
         <Stack.Screen options={{ title: t('mobile.pay.receipt_title') }} />
-        <PaymentResult result={result} payer={payer} customerId={picked} onClose={close} />
+        <PaymentResult {...done} customerId={picked} onClose={close} />
       </>
     );
   }
+  if (!payer) return <PageState error={loadError} onRetry={reload} />;
 
   const asks = edit?.kind === 'payment' && edit.can_request === true && !edit.can_edit;
   const method = delivery?.method ?? editForm?.method ?? form.method;
 
+  const setResult = (result: PayResult) => setDone({ result, payer }); // whatever the server says of him later
   const saveEdit = async (row: PaymentRow, values: EditForm, paid: number, signed: Signed) => {
     const body = {
       amount: paid.toFixed(2),
@@ -153,7 +137,7 @@ export function PayScreen({ customer, edit, delivery }: Props) {
           }
           amount={signFor}
           method={methodLabel(method)}
-          required={settings.signature_required}
+          required={rules.signature_required}
           confirmLabel={t('mobile.pay.confirm')}
           busy={busy !== null}
           error={error}
@@ -190,7 +174,7 @@ export function PayScreen({ customer, edit, delivery }: Props) {
       payer={payer}
       form={form}
       set={(change) => setForm((now) => ({ ...now, ...change }))}
-      settings={settings}
+      settings={rules}
       banks={banks}
       onChangeCustomer={
         customer

@@ -52,16 +52,15 @@ export function PaymentResult({ result, payer, customerId, onClose }: Props) {
         : ['check-circle', 'green', t(delivered ? 'mobile.deliver.done' : 'mobile.pay.accepted')];
 
   const amountChanged = asked && Number(asked.amount) !== paid;
-  const shareReceipt = () =>
-    shareText(
-      t('mobile.field.receipt_text', {
-        name: payer.name,
-        amount: money(paid),
-        method: methodLabel(method).toLocaleLowerCase(),
-        debt: left,
-        deposit: money(payer.deposit),
-      }),
+  const shareReceipt = () => {
+    const { name, deposit } = payer;
+    const told = { name, amount: money(paid), method: methodLabel(method).toLocaleLowerCase(), debt: left };
+    return shareText(
+      deposit === null
+        ? t('mobile.field.receipt_no_deposit', told)
+        : t('mobile.field.receipt_text', { ...told, deposit: money(deposit) }),
     );
+  };
 
   return (
     <ResultPage
@@ -86,7 +85,9 @@ export function PaymentResult({ result, payer, customerId, onClose }: Props) {
           tone="red"
           icon="cash-remove"
           text={t('mobile.deliver.money_missing', { amount: money(paid) })}
-          onPress={() => router.replace(`/field/pay?customer=${encodeURIComponent(customerId)}`)}
+          onPress={() =>
+            router.replace({ pathname: '/field/pay', params: { customer: customerId, amt: paid.toFixed(2), method } })
+          }
         />
       ) : asked ? null : row ? (
         <ReceiptButton row={row} />

@@ -1,4 +1,5 @@
 import { amountOf, isBadAmount, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
+import { PAY_METHODS, type PayMethod } from '@/workspaces/customers/receivables';
 import type { CustomerCardSummary } from '@/workspaces/customers/summary';
 import type { PaymentRow } from '../payments';
 
@@ -9,8 +10,8 @@ export type Payer = {
   pending: number;
   /** Unpaid documents, the oldest first. */
   documents: { id: string; doc_no?: string | null; created_at: string; outstanding: number }[];
-  /** The company's goods in the customer's shops. */
-  deposit: number;
+  /** The company's goods in the customer's shops; null when nobody knows. */
+  deposit: number | null;
 };
 
 const OLDEST = 4;
@@ -28,6 +29,9 @@ export const payerOf = ({ customer, totals, debt }: CustomerCardSummary): Payer 
 
 /** The amount that is signed for, shown and sent. What is no number counts as nothing. */
 export const paidOf = (text: string): number => amountOf(text, isBadAmount);
+
+/** A method that can be chosen. */
+export const payMethod = (method: string | undefined): PayMethod => PAY_METHODS.find((one) => one === method) ?? 'cash';
 
 export type AmountChoice = 'full' | 'half' | 'other';
 

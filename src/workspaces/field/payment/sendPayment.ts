@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/api';
+import { ApiError, isRefusal } from '@/core/api';
 import { dropJob, enqueueJob, type Kept, markJobDone } from '@/core/outbox';
 import { ToldError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -38,7 +38,8 @@ export async function sendPayment(payment: FieldPayment, customer?: string): Pro
     await settle(markJobDone(id));
     return row;
   } catch (e) {
-    if (!(e instanceof ApiError) || e.status === 401) return onPhone(e);
+    const failed = e instanceof ApiError && e.status === 500;
+    if (!isRefusal(e) && !failed) return onPhone(e); // a gateway gives up on what may be booked
     await settle(dropJob(id));
     throw e;
   }

@@ -43,7 +43,7 @@ async function loadPayer(id: string): Promise<Found> {
     const row = list?.items.find((one) => one.id === id);
     if (!row) throw e;
     const debt = Math.max(0, numberOf(row.current_balance));
-    const payer = { name: row.name || row.phone || '', debt, pending: 0, documents: [], deposit: 0 };
+    const payer = { name: row.name || row.phone || '', debt, pending: 0, documents: [], deposit: null };
     return { payer: await withWaiting(payer, id) };
   }
 }

@@ -1,9 +1,9 @@
 import { ApiError } from '@/core/api';
-import { dropJob, orderEditJob } from '@/core/outbox';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
 import { isConnected } from '@/platform/network';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
+import { dropOrderEdit } from '@/workspaces/sales/orders';
 import { type OrderEdit, queueOrderEdit, updateSalesOrder } from '../orderEdit';
 
 const SEND = 15_000;
@@ -21,7 +21,7 @@ export async function saveOrderEdit(order: SalesOrder, edit: OrderEdit, clientRe
   if ((await isConnected().catch(() => null)) === false) return keep();
   try {
     const saved = await timeLimit(SEND, (signal) => updateSalesOrder(order, edit, clientRef, signal));
-    await dropWaiting(order.id).catch(() => {});
+    await dropOrderEdit(order.id).catch(() => {}); // an earlier change is out of date
     return saved;
   } catch (e) {
     if (e instanceof ApiError && e.status !== 401) throw e;
@@ -29,12 +29,4 @@ export async function saveOrderEdit(order: SalesOrder, edit: OrderEdit, clientRe
       throw e;
     });
   }
-}
-
-/** An earlier change that waits, or was refused, is out of date. */
-async function dropWaiting(orderId: string) {
-  const waiting = await orderEditJob(orderId);
-  if (!waiting) return;
-  await dropJob(waiting.id);
-  await refreshSyncCounts();
 }

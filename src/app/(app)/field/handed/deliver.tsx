@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ownText } from '@/ui/errors';
@@ -8,87 +8,89 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { AmountStep, type HandedForm, paidNow } from '@/workspaces/field/handedOrder/amountStep';
 import { ClosedOrder } from '@/workspaces/field/handedOrder/closedOrder';
 import { deliverHandedOrder, findHandedOrder, type HandedOrder } from '@/workspaces/field/handedOrders';
 import { methodLabel } from '@/workspaces/field/payment/editPaymentForm';
 import { useKassaBanks } from '@/workspaces/field/payment/payFields';
-import { fetchPaySettings, NO_RULES } from '@/workspaces/field/payments';
+import { usePayRules } from '@/workspaces/field/payment/usePayRules';
 import { NOT_SIGNED, type Signed, SignStep } from '@/workspaces/field/signStep';
 
 /** Hands an order of the warehouse to its customer, and takes what he pays for it. */
 export default function DeliverHanded() {
-  const { t } = useTranslation();
   const { id = '' } = useParams<{ id?: string }>();
-  const found = useFresh(async () => ({ order: await findHandedOrder(id) }), {
-    question: id,
-    focus: false,
-    errorText: ownText,
-  });
-  const order = found.data?.order;
-  if (!order)
-    return <PageState error={found.data ? t('mobile.field.ho_not_found') : found.error} onRetry={found.reload} />;
-  return <Delivery key={id} order={order} />;
+  return <Delivery key={id} id={id} />;
 }
 
-function Delivery({ order }: { order: HandedOrder }) {
+function Delivery({ id }: { id: string }) {
   const { t } = useTranslation();
   const close = useClose('/field/handed');
+  const record = useRecord(async () => ({ order: await findHandedOrder(id) }), {
+    focus: false,
+    stays: true,
+    errorText: ownText,
+    terms: ({ order }) => order && [order.total, order.lines],
+  });
+  const [closed, setClosed] = useState<{ order: HandedOrder; taken: number } | null>(null);
   const banks = useKassaBanks();
-  const [settings, setSettings] = useState(NO_RULES);
-  const [form, setForm] = useState<HandedForm>({
-    preset: 'full',
-    typed: numberOf(order.total).toFixed(2),
-    method: 'cash',
-    bank: null,
-    note: '',
-  });
-  const [signs, setSigns] = useState(false);
-  const [closed, setClosed] = useState(order.status === 'completed' ? { order, taken: 0 } : null);
-  const { busy, error, run } = useAction(ownText);
-  useStay(busy !== null);
-  useEffect(() => {
-    fetchPaySettings().then(setSettings, () => {});
-  }, []);
-  useHeader({
-    title: t(closed ? 'mobile.field.ho_closed' : signs ? 'mobile.pay.sign_title' : 'mobile.field.ho_deliver_title'),
-  });
-
+  const { rules, settled } = usePayRules();
+  const { busy: asking, run } = useAction();
+  const [chosen, setForm] = useState<HandedForm>({ preset: 'full', typed: '', method: 'cash', bank: null, note: '' });
+  const [signs, setSigns] = useState<number | null>(null); // for this amount
+  const order = record.data?.order;
+  const total = numberOf(order?.total);
+  const form = chosen.preset === 'full' ? { ...chosen, typed: total.toFixed(2) } : chosen; // whatever it costs by now
   const paid = paidNow(form);
-  const { method, bank } = form;
-  const send = (signed: Signed) =>
-    run('deliver', async () => {
-      const delivery = {
-        paid_amount: paid.toFixed(2),
-        method,
-        ...signed,
-        note: form.note.trim() || null,
-        ...(method !== 'cash' && bank ? { cash_location_id: bank } : null),
-      };
-      const delivered = await deliverHandedOrder({ id: order.id, delivery });
-      if (delivered) setClosed({ order: delivered, taken: paid });
-    });
+  const signing = signs === paid;
+  const over = closed ?? (order?.status === 'completed' ? { order, taken: signs ?? 0 } : null);
+  useHeader({
+    title: t(over ? 'mobile.field.ho_closed' : signing ? 'mobile.pay.sign_title' : 'mobile.field.ho_deliver_title'),
+  });
 
-  if (closed) return <ClosedOrder order={closed.order} taken={closed.taken} onClose={close} />;
-  if (!signs) {
+  if (over) return <ClosedOrder {...over} method={form.method} onClose={close} />;
+  if (!order) {
+    const error = record.data ? t('mobile.field.ho_not_found') : record.error;
+    return <PageState error={error} onRetry={() => record.reload()} />;
+  }
+  const { method, bank } = form;
+  const send = (signed: Signed) => {
+    const delivery = {
+      paid_amount: paid.toFixed(2),
+      method,
+      ...signed,
+      note: form.note.trim() || null,
+      ...(method !== 'cash' && bank ? { cash_location_id: bank } : null),
+    };
+    return record.act(
+      'deliver',
+      () => deliverHandedOrder({ id, delivery }),
+      (delivered) => delivered && setClosed({ order: delivered, taken: paid }),
+    );
+  };
+  const next = async () => {
+    if (paid <= 0) return send(NOT_SIGNED);
+    await run('rules', settled); // whether the customer has to sign
+    setSigns(paid);
+  };
+
+  if (!signing) {
     return (
       <AmountStep
         order={order}
         form={form}
         set={(change) => setForm((now) => ({ ...now, ...change }))}
-        settings={settings}
+        settings={rules}
         banks={banks}
-        busy={busy !== null}
-        error={error}
-        onNext={async () => (paid > 0 ? setSigns(true) : send(NOT_SIGNED))}
+        busy={record.busy !== null || asking !== null}
+        error={record.refusal}
+        onNext={next}
       />
     );
   }
-  const left = sumMoney([order.total, -paid]);
+  const left = sumMoney([total, -paid]);
   return (
     <SignStep
       customer={order.customer_name || order.customer_phone || ''}
@@ -100,10 +102,10 @@ function Delivery({ order }: { order: HandedOrder }) {
       }
       amount={paid}
       method={methodLabel(method)}
-      required={settings.signature_required}
+      required={rules.signature_required}
       confirmLabel={t('mobile.field.ho_confirm_deliver')}
-      busy={busy !== null}
-      error={error}
+      busy={record.busy !== null}
+      error={record.refusal}
       onSign={send}
     />
   );

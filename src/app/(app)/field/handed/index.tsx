@@ -2,51 +2,21 @@ import { useRouter } from 'expo-router';
 import { Fragment } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { ApiError } from '@/core/api';
-import { ask, tell } from '@/ui/dialog';
 import { ownText } from '@/ui/errors';
-import { joined, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { RecordPage } from '@/ui/recordPage';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { OrderCard } from '@/workspaces/field/handedOrder/orderCard';
-import {
-  fetchHandedOrders,
-  HANDED_DONE_DAYS,
-  type HandedOrder,
-  markOrderReceived,
-} from '@/workspaces/field/handedOrders';
+import { fetchHandedOrders, HANDED_DONE_DAYS } from '@/workspaces/field/handedOrders';
 
 /** The orders that the warehouse has given to the agent: to take, to bring, and brought. */
 export default function HandedOrders() {
   const { t } = useTranslation();
   const router = useRouter();
   const orders = useFresh(() => fetchHandedOrders(), { errorText: ownText });
-  const { busy, run } = useAction();
-
-  const take = async (order: HandedOrder) => {
-    const sure = await ask({
-      title: t('mobile.field.ho_confirm_q'),
-      message: `${joined(order.doc_no, money(order.total))}\n\n${t('mobile.field.ho_confirm_note')}`,
-      no: t('mobile.field.cancel'),
-      yes: t('mobile.field.ho_yes'),
-    });
-    if (!sure) return;
-    await run(order.id, async () => {
-      try {
-        const taken = await markOrderReceived(order.id);
-        if (taken) orders.setData((orders.data ?? []).map((one) => (one.id === taken.id ? taken : one)));
-        else await orders.reload();
-      } catch (e) {
-        if (!(e instanceof ApiError && e.status === 409)) tell(ownText(e));
-        await orders.reload();
-      }
-    });
-  };
 
   const sections = [
     { status: 'handed_to_expeditor', title: t('mobile.field.ho_to_receive') },
@@ -72,8 +42,7 @@ export default function HandedOrders() {
                   <OrderCard
                     key={order.id}
                     o={order}
-                    busy={busy === order.id}
-                    onTick={() => take(order)}
+                    reload={orders.reload}
                     onDeliver={
                       order.steps
                         ? () => router.navigate({ pathname: '/field/handed/deliver', params: { id: order.id } })

@@ -6,8 +6,6 @@ import { useAuthStore } from '@/core/session';
 import { isConnected } from '@/platform/network';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
-import { errorText } from '@/ui/errors';
 import { fmtDateTime } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
@@ -16,15 +14,15 @@ import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Timeline } from '@/ui/timeline';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { deliver } from '@/workspaces/field/deliver';
 import { askDeleteDraft } from '@/workspaces/field/order/deleteDraft';
 import { DeliverSheet, type DeliveryChoice } from '@/workspaces/field/order/deliverSheet';
-import { type DeliveryLimit, limitOf } from '@/workspaces/field/order/deliveryRules';
+import { type DeliveryLimit, inManats, limitOf } from '@/workspaces/field/order/deliveryRules';
+import { orderError } from '@/workspaces/field/order/errors';
 import { flowSteps } from '@/workspaces/field/order/flow';
 import { NotDeliveredSheet } from '@/workspaces/field/order/notDeliveredSheet';
 import { useOrderFoot } from '@/workspaces/field/order/orderFoot';
@@ -32,35 +30,32 @@ import { OrderHead, OrderLines } from '@/workspaces/field/order/orderParts';
 import { canDeleteDraft } from '@/workspaces/field/order/rules';
 import { orderNotDelivered } from '@/workspaces/field/orders';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
-import { deleteDraftOrder, fetchSalesOrder, keptSalesOrder, sendDraftOrder } from '@/workspaces/sales/orders';
+import {
+  afterEdit,
+  deleteDraftOrder,
+  fetchSalesOrder,
+  keptSalesOrder,
+  sendDraftOrder,
+} from '@/workspaces/sales/orders';
 import { QueuedEdit } from '@/workspaces/sales/queuedEdit';
-
-const ownText = (e: unknown) =>
-  errorText(e, {
-    keys: (code) => [code === 'insufficient_stock' ? 'mobile.deliver.stock_body' : ''],
-    none: (failure) => (failure as Error).message,
-  });
 
 /** One order, and what the agent can do with it. */
 export default function FieldOrderDetail() {
   const { id } = useParams<{ id: string }>();
-  const order = useFresh(() => fetchSalesOrder(id), {
+  const record = useRecord<SalesOrder>(() => fetchSalesOrder(id), {
     question: id,
     copy: () => keptSalesOrder(id),
-    errorText: ownText,
+    errorText: orderError,
+    terms: ({ total, lines }, action) =>
+      action === 'pay' ? undefined : [total, lines?.map((line) => [line.product_id, line.qty])],
   });
-  if (!order.data) return <PageState error={order.error} onRetry={order.reload} />;
-  return <OrderCard key={id} order={order.data} record={order} />;
+  if (!record.data) return <PageState error={record.error} onRetry={() => record.reload()} />;
+  return <OrderCard key={id} order={record.data} record={record} />;
 }
 
-type Loaded = {
-  error: string | null;
-  refreshing: boolean;
-  reload: (pull?: boolean) => Promise<void>;
-  setData: (order: never) => void;
-};
+type CardProps = { order: SalesOrder; record: ReturnType<typeof useRecord<SalesOrder>> };
 
-function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
+function OrderCard({ order, record }: CardProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const close = useClose('/field/orders');
@@ -68,51 +63,50 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
   const [sheet, setSheet] = useState<'deliver' | 'not_delivered' | null>(null);
   const [limit, setLimit] = useState<DeliveryLimit | null>(null);
   const [note, setNote] = useState<string | null>(null);
-  const { busy, error, setError, run } = useAction(ownText);
+  const { busy, act, refuse } = record;
+  const { id } = order;
+  const total = inManats(order);
   useHeader({ title: order.doc_no ?? '' });
-  useFocusEffect(useCallback(() => () => setNote(null), []));
+  useFocusEffect(
+    useCallback(
+      () => () => {
+        setNote(null);
+        setLimit(null); // what the customer has paid meanwhile may do
+      },
+      [],
+    ),
+  );
 
-  const put = (next: SalesOrder | null) => {
-    if (next?.lines) record.setData(next as never);
-    return record.reload();
-  };
-  const act = (name: string, work: () => Promise<unknown>) =>
-    run(name, async () => {
-      try {
-        await work();
-      } catch (e) {
-        record.reload(); // it may have gone through, or the order is no longer what the buttons say
-        throw e;
-      }
-    });
   const offline = async () => {
     if ((await isConnected().catch(() => null)) !== false) return false;
-    setError(t('mobile.deliver.need_net'));
+    refuse(t('mobile.deliver.need_net'));
     return true;
   };
 
   const onDeliver = async (choice: DeliveryChoice) => {
     setSheet(null);
-    setError(null);
     if (choice.kind === 'pay') {
-      const { customer_id: customer, id, doc_no, total } = order;
       const paid = { amt: choice.amount.toFixed(2), method: choice.method };
-      const params = { customer, order: id, doc: doc_no ?? '', total: String(total), ...paid };
-      return router.navigate({ pathname: '/field/pay', params });
+      const params = { customer: order.customer_id, order: id, doc: order.doc_no ?? '', total: String(total), ...paid };
+      const open = () => router.navigate({ pathname: '/field/pay', params });
+      return act('pay', () => afterEdit(id), open); // the customer pays for the order as it will be
     }
     if (await offline()) return;
-    await act('deliver', async () => {
+    const give = async () => {
       try {
-        const delivered = await deliver(order.id);
-        setLimit(null);
-        setNote(t('mobile.deliver.done'));
-        await put(delivered.order);
+        return (await deliver(id)).order;
       } catch (e) {
-        const asked = limitOf(e, order.total);
+        const asked = limitOf(e, total);
         if (!asked) throw e;
         setLimit(asked);
         setSheet('deliver');
+        return null;
       }
+    };
+    await act('deliver', give, (given) => {
+      if (!given) return;
+      setLimit(null);
+      setNote(t('mobile.deliver.done'));
     });
   };
   const onNotDelivered = async (reason: string, action: 'tomorrow' | 'cancel') => {
@@ -120,19 +114,14 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
     if (action === 'cancel' && !(await ask({ ...question, yes: t('mobile.deliver.nd_cancel'), danger: true }))) return;
     setSheet(null);
     if (await offline()) return;
-    await act('not_delivered', async () => {
-      const next = await orderNotDelivered({ id: order.id, reason, action });
-      setNote(action === 'tomorrow' ? t('mobile.deliver.nd_moved') : null);
-      await put(next);
-    });
+    await act(
+      'not_delivered',
+      () => orderNotDelivered({ id, reason, action }),
+      () => setNote(action === 'tomorrow' ? t('mobile.deliver.nd_moved') : null),
+    );
   };
-  const send = () => act('send', async () => put(await sendDraftOrder(order.id)));
   const remove = async () => {
-    if (!(await askDeleteDraft(order))) return;
-    await act('delete', async () => {
-      await deleteDraftOrder(order.id);
-      close();
-    });
+    if (await askDeleteDraft(order)) await act('delete', () => deleteDraftOrder(id), close);
   };
 
   const foot = useOrderFoot({
@@ -140,14 +129,19 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
     busy: busy !== null,
     onDeliver: () => setSheet('deliver'),
     onNotDelivered: () => setSheet('not_delivered'),
-    onSend: send,
+    onSend: () => act('send', () => sendDraftOrder(id)),
   });
   const { not_delivered: missed, resubmitted_by_id } = order;
   return (
     <>
-      <PageScroll refreshing={record.refreshing} onRefresh={() => record.reload(true)} foot={foot}>
+      <PageScroll
+        error={record.refusal ?? record.error}
+        refreshing={record.refreshing}
+        onRefresh={() => record.reload(true)}
+        foot={foot}
+      >
         <OrderHead order={order} />
-        <QueuedEdit orderId={order.id} onGone={record.reload} />
+        <QueuedEdit orderId={id} onGone={record.reload} />
         {note && <Notice tone="green" icon="check-circle" text={note} />}
         {missed && !note && (
           <Notice
@@ -164,7 +158,7 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
           </Notice>
         )}
         <Panel title={t('mobile.field.order_steps')}>
-          <Timeline steps={flowSteps(order)} />
+          <Timeline joined steps={flowSteps(order)} />
         </Panel>
         <OrderLines order={order} />
         {canDeleteDraft(order, claims) && (
@@ -177,12 +171,11 @@ function OrderCard({ order, record }: { order: SalesOrder; record: Loaded }) {
             onPress={remove}
           />
         )}
-        {(error ?? record.error) && <ErrorLine text={error ?? record.error ?? ''} />}
       </PageScroll>
       <DeliverSheet
         key={limit ? `least ${limit.min}` : 'free'}
         visible={sheet === 'deliver'}
-        total={numberOf(order.total)}
+        total={numberOf(total)}
         minPay={limit?.min ?? null}
         note={limit && `${t('mobile.deliver.limit_title')}. ${limit.note}`}
         onClose={() => setSheet(null)}

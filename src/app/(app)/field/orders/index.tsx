@@ -1,18 +1,17 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import type { FlatList } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
-import { ErrorLine } from '@/ui/errorLine';
 import { ownText } from '@/ui/errors';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton, FilterChips } from '@/ui/listKit';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { usePaged } from '@/ui/usePaged';
 import { useParams } from '@/ui/useParams';
+import { useRowAction } from '@/ui/useRecord';
 import { askDeleteDraft } from '@/workspaces/field/order/deleteDraft';
+import { orderError } from '@/workspaces/field/order/errors';
 import { canDeleteDraft, dueToDeliver } from '@/workspaces/field/order/rules';
 import { OrderRow } from '@/workspaces/field/orderRow';
 import { fetchFieldOrders } from '@/workspaces/field/orders';
@@ -32,8 +31,6 @@ export default function FieldOrders() {
   const [tab, setTab] = useState<Tab>(filter === 'deliver' ? 'deliver' : 'all');
   const [gone, setGone] = useState<readonly string[]>([]);
   const [vain, setVain] = useState({ shown: 0, pages: 0 });
-  const { error, run } = useAction(ownText);
-  const page = useRef<FlatList>(null);
   useHeader({ title: (customer && name) || t(customer ? 'mobile.field.orders' : 'mobile.field.my_orders') });
 
   const limit = tab === 'deliver' ? 100 : 50;
@@ -72,24 +69,23 @@ export default function FieldOrders() {
     setVain({ shown: shown?.length ?? 0, pages: 1 });
     return list.loadMore();
   };
-  const remove = async (order: SalesOrder) => {
-    if (!(await askDeleteDraft(order))) return;
-    const done = await run(order.id, async () => {
-      await deleteDraftOrder(order.id);
-      setGone((ids) => [...ids, order.id]);
-    });
-    if (!done) page.current?.scrollToOffset({ offset: 0 }); // the reason stands above the rows
-  };
-
   const asked = customer ? `?customer=${encodeURIComponent(customer)}&name=${encodeURIComponent(name)}` : '';
   return (
     <ListFrame
-      ref={page}
       items={shown?.length || list.items || list.error ? shown : null}
       keyOf={({ id }) => id}
-      row={(order) => (
-        <OrderRow o={order} showCustomer={!customer} onDelete={canDeleteDraft(order, claims) ? remove : undefined} />
-      )}
+      row={(order) =>
+        canDeleteDraft(order, claims) ? (
+          <DraftRow
+            order={order}
+            showCustomer={!customer}
+            onGone={() => setGone((ids) => [...ids, order.id])}
+            reload={list.reload}
+          />
+        ) : (
+          <OrderRow o={order} showCustomer={!customer} />
+        )
+      }
       head={
         <>
           {hasPerm(claims, 'sales_orders.write') && (
@@ -104,7 +100,6 @@ export default function FieldOrders() {
               { key: 'draft', label: `${t('mobile.field.st_draft')} · ${count('draft')}` },
             ]}
           />
-          {error && <ErrorLine text={error} />}
         </>
       }
       error={list.error}
@@ -117,4 +112,24 @@ export default function FieldOrders() {
       foot={rests && <Button look="soft" label={t('mobile.field.orders_older')} onPress={goOn} />}
     />
   );
+}
+
+type DraftProps = { order: SalesOrder; showCustomer: boolean; onGone: () => void; reload: () => unknown };
+
+/** A draft that its agent may delete. It leaves the list, whose other rows stay where they are. */
+function DraftRow({ order, showCustomer, onGone, reload }: DraftProps) {
+  const gone = useRef(false);
+  const { act } = useRowAction(() => gone.current || reload(), {
+    title: order.doc_no ?? '',
+    errorText: orderError,
+    row: order,
+  });
+  const leave = () => {
+    gone.current = true;
+    onGone();
+  };
+  const remove = async () => {
+    if (await askDeleteDraft(order)) await act('delete', () => deleteDraftOrder(order.id), leave);
+  };
+  return <OrderRow o={order} showCustomer={showCustomer} onDelete={remove} />;
 }
