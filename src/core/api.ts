@@ -139,6 +139,12 @@ export function writes(call: typeof api) {
 /** `post<Sale>('/sales', input)`: the way to write to the company's server. */
 export const { post, put, patch, del } = writes(api);
 
+/** Deletes a record. One that is gone was deleted before: by a try whose answer was lost, or by a colleague. */
+export const deleteRecord = (path: string) =>
+  del<void>(path).catch((e) => {
+    if (!(e instanceof ApiError && e.status === 404)) throw e;
+  });
+
 let strict = false;
 const looks = new WeakSet<AbortSignal>();
 /**

@@ -1,5 +1,5 @@
 import type { FilePart } from '@/platform/files';
-import { ApiError, api, clockAhead, del, fetchAllPages, type PageResult, post, put } from './api';
+import { ApiError, api, clockAhead, del, deleteRecord, fetchAllPages, type PageResult, post, put } from './api';
 import { createsRecord, savesRecord } from './booked';
 import { fetchSettings } from './company/settings';
 import { getDb, type Statements } from './db';
@@ -123,9 +123,9 @@ export async function lookupByBarcode(code: string, signal?: AbortSignal): Promi
   }
 }
 
-export async function searchProductsOnline(q: string, limit = 20): Promise<ProductHit[]> {
+export async function searchProductsOnline(q: string, limit = 20, signal?: AbortSignal): Promise<ProductHit[]> {
   const params = new URLSearchParams({ q, limit: String(limit), offset: '0' });
-  const { items } = await api<PageResult<ProductHit>>(`/products?${params}`);
+  const { items } = await api<PageResult<ProductHit>>(`/products?${params}`, { signal });
   return items.map((p) => ({
     id: p.id,
     name_az: p.name_az,
@@ -166,7 +166,8 @@ const makeProduct = createsRecord({
     const product = await lookupByBarcode(code, signal);
     return product ? [product] : [];
   },
-  same: (product, { name_az }) => product.name_az === name_az,
+  same: (product, { name_az, sale_price }) =>
+    product.name_az === name_az && number(product.sale_price) === number(sale_price),
   name: (product) => product.name_az,
   send: sendProduct,
 });
@@ -182,7 +183,7 @@ export async function updateProduct(id: string, changes: ProductFields) {
 }
 export const saveProduct = savesRecord(createProduct, updateProduct);
 
-export const deleteProduct = (id: string) => del<void>(`/products/${pathId(id)}`);
+export const deleteProduct = (id: string) => deleteRecord(`/products/${pathId(id)}`);
 export const fetchNextScaleCodes = () =>
   api<{ next_scale_product_code: string; next_plu_code: string }>('/products/next-codes');
 
@@ -223,7 +224,7 @@ const createCategory = createsRecord({
 export const saveCategory = savesRecord(createCategory, (id, input) =>
   put<Category>(`/categories/${pathId(id)}`, input),
 );
-export const deleteCategory = (id: string) => del(`/categories/${pathId(id)}`);
+export const deleteCategory = (id: string) => deleteRecord(`/categories/${pathId(id)}`);
 
 export type BrandRecord = { id: string; name: string } & Record<string, unknown>;
 export const fetchBrands = <T = BrandRecord>() => fetchAllPages<T>('/brands');

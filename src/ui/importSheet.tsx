@@ -28,9 +28,7 @@ type Props = {
 export function ImportSheet({ visible, onClose, importPath, templatePath, updatePath, onImported }: Props) {
   const { t } = useTranslation();
   const [update, setUpdate] = useState(false);
-  const { file, busy, error, rows, result, choose, upload, clear, setOutcome } = useImport(
-    t('mobile.mgmt.save_failed'),
-  );
+  const { file, busy, error, rows, result, choose, upload, clear, setOutcome } = useImport();
   const updating = update && updatePath !== undefined;
 
   const send = async () => {

@@ -1,7 +1,8 @@
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ApiError, isRefusal } from '@/core/api';
 import { type PickedFile, pickFile, uploadFile } from '@/core/files';
+import { dropStored, readStored, writeStored } from '@/core/stored';
 import { ask } from './dialog';
 import { detailOf } from './errors';
 import { useWork } from './working';
@@ -17,16 +18,16 @@ export type ImportRowError = { row: number; field?: string | null; message: stri
 type Outcome<R> = { error?: string; rows?: ImportRowError[]; result?: R };
 
 /**
- * Picks a filled-in workbook, sends it, and keeps what became of its rows; `silent` is said without an answer. `errorText`:
- * for refusals that have texts of their own.
+ * Picks a filled-in workbook, sends it, and keeps what became of its rows. Until its answer comes the phone remembers the
+ * workbook: its rows may be there, and sending them again could make each twice. `errorText`: for refusals that have texts
+ * of their own.
  */
-export function useImport<R = ImportResult>(silent: string, errorText?: (e: unknown) => string) {
+export function useImport<R = ImportResult>(errorText?: (e: unknown) => string) {
   const { t } = useTranslation();
   const [chosen, setFile] = useState<PickedFile | null>(null);
   const [busy, setBusy] = useState(false);
   const begin = useWork();
   const [outcome, setOutcome] = useState<Outcome<R>>({});
-  const unsure = useRef<string | null>(null); // its rows may be there although no answer came
 
   const choose = async () => {
     const picked = await pickFile();
@@ -37,21 +38,23 @@ export function useImport<R = ImportResult>(silent: string, errorText?: (e: unkn
   };
   const upload = async (path: string, file = chosen) => {
     if (!file) return false;
-    const sent = `${path} ${file.name} ${file.size}`;
-    if (unsure.current === sent) {
+    const sent = `import|${path}|${file.name}|${file.size}`;
+    if (await readStored(sent).catch(() => null)) {
       const question = { title: t('import.title'), message: t('mobile.common.booked.maybe'), yes: t('import.upload') };
       if (!(await ask(question))) return false;
     }
     const end = begin();
     setBusy(true);
     setOutcome({});
+    await writeStored(sent, true).catch(() => {});
+    const answered = () => dropStored(sent).catch(() => {});
     let done: { answer: R } | false = false;
     try {
       done = { answer: await uploadFile<R>(path, file) };
       setOutcome({ result: done.answer });
-      unsure.current = null;
+      await answered();
     } catch (e) {
-      unsure.current = isRefusal(e) ? null : sent;
+      if (isRefusal(e)) await answered();
       const { errors, message } = detailOf(e);
       setOutcome(
         e instanceof ApiError
@@ -59,7 +62,7 @@ export function useImport<R = ImportResult>(silent: string, errorText?: (e: unkn
               error: errorText?.(e) ?? (typeof message === 'string' && message ? message : e.message),
               rows: Array.isArray(errors) && errors.length > 0 ? errors : undefined,
             }
-          : { error: silent },
+          : { error: t('mobile.common.booked.maybe') },
       );
     }
     end();

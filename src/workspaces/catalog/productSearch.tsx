@@ -1,8 +1,9 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Keyboard, Text, View } from 'react-native';
-import { ApiError } from '@/core/api';
+import { isRefusal } from '@/core/api';
 import { type ProductHit, searchProducts, searchProductsOnline } from '@/core/catalog';
+import { timeLimit } from '@/core/timeLimit';
 import { SearchBox } from '@/ui/form';
 import { uom } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -110,13 +111,14 @@ export function ProductFinder<T extends Row>({
 }
 
 const MOST = 20;
+const WAIT = 5000; // for the server
 
 /** The server's products; without an answer, those on the phone. */
 async function find(query: string): Promise<ProductHit[]> {
   try {
-    return await searchProductsOnline(query, MOST);
+    return await timeLimit(WAIT, (signal) => searchProductsOnline(query, MOST, signal));
   } catch (e) {
-    if (e instanceof ApiError) throw e;
+    if (isRefusal(e)) throw e;
   }
   const local = await searchProducts(query, MOST).catch(() => []);
   return local.map((p) => ({ ...p, unit: p.unit || null, cost_price: null }));

@@ -1,4 +1,4 @@
-import { api, del, patch, post, put } from '@/core/api';
+import { api, deleteRecord, patch, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { PRODUCT_FILES } from '@/core/catalog';
 import { fetchPlaces } from '@/core/company/places';
@@ -88,7 +88,7 @@ export const createScale = createsRecord({
   send: (body, signal) => post('/scales', body, { signal }),
 });
 export const saveScale = savesRecord(createScale, (id, body) => put(`/scales/${pathId(id)}`, body));
-export const deleteScale = (id: string) => del(`/scales/${pathId(id)}`);
+export const deleteScale = (id: string) => deleteRecord(`/scales/${pathId(id)}`);
 /** The workbook of one scale; without an id it would be that of the whole catalogue. */
 export const scaleExportPath = (id: string) => `${PRODUCT_FILES.pluExport}?scale_id=${pathId(id)}`;
 
@@ -102,7 +102,7 @@ export const createScaleGroup = createsRecord({
   send: (body, signal) => post('/scales/groups/', body, { signal }),
 });
 export const saveScaleGroup = savesRecord(createScaleGroup, (id, body) => put(`/scales/groups/${pathId(id)}`, body));
-export const deleteScaleGroup = (id: string) => del(`/scales/groups/${pathId(id)}`);
+export const deleteScaleGroup = (id: string) => deleteRecord(`/scales/groups/${pathId(id)}`);
 
 export const fetchSyncHistory = (scale?: string | null) =>
   api<SyncHistoryRow[]>(scale ? `/scales/${pathId(scale)}/sync-history` : '/scales/sync-history');

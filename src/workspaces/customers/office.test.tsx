@@ -102,14 +102,14 @@ describe('the import', () => {
     await isClosed();
   });
 
-  test('without an answer the connection is to blame, and the same file goes again only after a question', async () => {
+  test('without an answer its rows may be there, and the same file goes again only after a question', async () => {
     await open(CustomersImport);
     company.faults.next({ kind: 'drop', match: 'POST /customers/import' });
     await upload(['name,phone', 'Bahar,+994501112233']);
-    await screen.findByText(/[Bb]ağlantı|[İi]nternet/);
+    await screen.findByText(/^Cavab gəlmədi/);
     await press('Yüklə');
     await answer('Ləğv et');
-    expect(screen.getByText(/[Bb]ağlantı|[İi]nternet/)).toBeTruthy();
+    expect(screen.getByText(/^Cavab gəlmədi/)).toBeTruthy();
     await press('Yüklə');
     await answer('Yüklə');
     await screen.findByText('1 sətir yükləndi: 0 yeni, 1 yenilənib');

@@ -1,4 +1,3 @@
-import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { useImport } from '@/ui/useImport';
@@ -15,8 +14,7 @@ type Props<R> = {
 
 /** Picks a file for a report and sends it at once. One without an answer goes out again only when the user says so. */
 export function UploadButton<R>({ label, path, reload, onDone }: Props<R>) {
-  const { t } = useTranslation();
-  const { busy, error, choose, upload } = useImport<R>(t('mobile.common.booked.maybe'), taxErr);
+  const { busy, error, choose, upload } = useImport<R>(taxErr);
   useStay(busy);
   const send = async () => {
     const file = await choose();

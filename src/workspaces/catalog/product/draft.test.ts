@@ -1,5 +1,4 @@
 import {
-  type Cost,
   hasBadNumber,
   newDraft,
   type ProductDraft,
@@ -14,12 +13,12 @@ const UNITS = [
   { id: 'u1', code: 'pcs' },
   { id: 'u2', code: 'kg' },
 ];
-const COST: Cost = { text: '5', baseline: '5', editable: true };
 const record = {
   id: 'p',
   name_az: 'Çay',
   unit: 'kg',
   sale_price: '12.50',
+  cost_price: '5.00',
   vat_rate: null,
   promo_from: '2026-05-01T10:15:30Z',
   active: true,
@@ -33,9 +32,22 @@ test("what the user did not touch is not sent anew, or it would take back a coll
   const loaded = productDraft({ ...record, alt_uom_id: 'u1', alt_factor: '12.000', alt_sale_price: null }, UNITS);
   const always = { alt_uom_id: 'u1', alt_factor: '12', alt_sale_price: null, cost_price: null };
   const sent = (change: Partial<ProductDraft>, units = UNITS) =>
-    productBody({ ...loaded, ...change }, loaded, units, COST);
+    productBody({ ...loaded, location_prices: {}, ...change }, loaded, units, true);
   expect(sent({ name_az: ' Yaşıl çay ' }, [])).toEqual({ name_az: 'Yaşıl çay', ...always });
   expect(sent({ promo_from: '', uom_id: 'u1' })).toEqual({ promo_from: null, uom_id: 'u1', unit: 'pcs', ...always });
+});
+
+test('a new price for one place leaves the others as a colleague has set them', () => {
+  const there = productDraft(
+    { ...record, location_prices: [...'ab'].map((location_id) => ({ location_id, sale_price: '4.00' })) },
+    UNITS,
+  );
+  expect(productBody({ ...there, location_prices: { b: '3,5' } }, there, UNITS, true)).toMatchObject({
+    location_prices: [
+      { location_id: 'a', sale_price: '4' },
+      { location_id: 'b', sale_price: '3.5' },
+    ],
+  });
 });
 
 test('a new product carries what was typed, in the server form', () => {
@@ -45,11 +57,12 @@ test('a new product carries what was typed, in the server form', () => {
     vat_rate: '',
     sale_price: '.',
     net_weight_kg: '2,5',
+    cost: '5,5',
     location_prices: { a: '2,5', b: ' ' },
     scale_department: 'Ət',
     fa_category_id: 'f',
   };
-  expect(productBody(draft, null, [], { text: '5,5', baseline: '', editable: true })).toMatchObject({
+  expect(productBody(draft, null, [], true)).toMatchObject({
     barcode: '123',
     extra_barcodes: ['7'],
     vat_rate: 18,
@@ -71,7 +84,7 @@ test.each<[Partial<ProductDraft>, boolean]>([
   [{ sale_price: '12,5', vat_rate: '', alt_sale_price: '.' }, false],
   [{ alt_on: true, alt_sale_price: '.' }, true],
 ])('%j holds a number that would be lost: %s', (change, bad) =>
-  expect(hasBadNumber({ ...newDraft(), ...change }, COST)).toBe(bad),
+  expect(hasBadNumber({ ...newDraft(), ...change }, true)).toBe(bad),
 );
 
 test.each<[Partial<ProductDraft>, (d: ProductDraft) => string | null, string | null]>([

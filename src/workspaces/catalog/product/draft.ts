@@ -16,6 +16,7 @@ export type ProductDraft = {
   uom_id: string | null;
   preferred_supplier_id: string | null;
   sale_price: string;
+  cost: string;
   vat_rate: string;
   net_weight_kg: string;
   item_type: ItemType;
@@ -53,6 +54,7 @@ export const newDraft = (barcode = ''): ProductDraft => ({
   uom_id: null,
   preferred_supplier_id: null,
   sale_price: '0',
+  cost: '',
   vat_rate: '18',
   net_weight_kg: '',
   item_type: 'stock',
@@ -96,6 +98,7 @@ export function productDraft(r: ProductRecord, units: readonly Unit[]): ProductD
     uom_id: id(r.uom_id) ?? units.find((u) => u.code === r.unit)?.id ?? null,
     preferred_supplier_id: id(r.preferred_supplier_id),
     sale_price: dec(r.sale_price) || '0',
+    cost: dec(r.cost_price),
     vat_rate: dec(r.vat_rate) || '18',
     net_weight_kg: dec(r.net_weight_kg),
     item_type: (r.item_type as ItemType) || 'stock',
@@ -126,16 +129,9 @@ export function productDraft(r: ProductRecord, units: readonly Unit[]): ProductD
 
 const orNull = (text: string) => text.trim() || null;
 
-export type Cost = { text: string; baseline: string; editable: boolean };
-
-/** The cost to send: null leaves it as it is. */
-export function costToSend({ text, baseline, editable }: Cost): number | null {
-  return editable && text.trim() !== '' && text !== baseline ? numberOf(text) : null;
-}
-
 /** True when a figure would be lost: something typed for it is no number. A sale price of a lone point is a 0. */
-export function hasBadNumber(d: ProductDraft, cost: Cost): boolean {
-  const money = [d.promo_price, cost.editable ? cost.text : '', ...Object.values(d.location_prices)];
+export function hasBadNumber(d: ProductDraft, setsCost: boolean): boolean {
+  const money = [d.promo_price, setsCost ? d.cost : '', ...Object.values(d.location_prices)];
   if (d.sale_price.trim() !== '.') money.push(d.sale_price);
   if (d.alt_on) money.push(d.alt_sale_price);
   return isBadMoney(...money) || isBadNumber(d.vat_rate, d.net_weight_kg, d.reorder_threshold, d.reorder_qty);
@@ -144,7 +140,7 @@ export function hasBadNumber(d: ProductDraft, cost: Cost): boolean {
 /** The card as the server takes it. */
 function recordOf(d: ProductDraft, units: readonly Unit[]) {
   const alt = d.alt_on && d.alt_uom_id !== null;
-  const { alt_on: _, ...rest } = d;
+  const { alt_on: _, cost: __, ...rest } = d;
   return {
     ...rest,
     name_az: d.name_az.trim(),
@@ -181,16 +177,17 @@ function recordOf(d: ProductDraft, units: readonly Unit[]) {
 const ALWAYS = ['alt_uom_id', 'alt_factor', 'alt_sale_price'];
 
 /**
- * What is sent of the card. Of a product that exists only what was changed goes: a colleague may have changed the rest
- * meanwhile.
+ * What is sent of the card. Of a product that exists only what differs from `there`, its newest record, goes. The card has
+ * the prices of those places only that were typed.
  */
-export function productBody(d: ProductDraft, loaded: ProductDraft | null, units: readonly Unit[], cost: Cost) {
-  const record = recordOf(d, units);
-  const before: Record<string, unknown> = loaded ? recordOf(loaded, units) : {};
+export function productBody(d: ProductDraft, there: ProductDraft | null, units: readonly Unit[], setsCost: boolean) {
+  const record = recordOf({ ...d, location_prices: { ...there?.location_prices, ...d.location_prices } }, units);
+  const before: Record<string, unknown> = there ? recordOf(there, units) : {};
   const changed = Object.entries(record).filter(
-    ([field, value]) => !loaded || ALWAYS.includes(field) || JSON.stringify(value) !== JSON.stringify(before[field]),
+    ([field, value]) => !there || ALWAYS.includes(field) || JSON.stringify(value) !== JSON.stringify(before[field]),
   );
-  return { ...Object.fromEntries(changed), cost_price: costToSend(cost) };
+  const newCost = setsCost && d.cost.trim() !== '' && d.cost !== there?.cost;
+  return { ...Object.fromEntries(changed), cost_price: newCost ? numberOf(d.cost) : null }; // null leaves it as it is
 }
 
 type Message =

@@ -2,7 +2,8 @@ import type { IconName } from '@/ui/icon';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import type { ProductDraft } from './draft';
 
-export type SectionProps = { draft: ProductDraft; set: (change: Partial<ProductDraft>) => void };
+type Change = Partial<ProductDraft> | ((now: ProductDraft) => Partial<ProductDraft>);
+export type SectionProps = { draft: ProductDraft; set: (change: Change) => void };
 
 type PickProps = {
   label: string;

@@ -244,7 +244,13 @@ export function PricingSection({ draft, set, options }: SectionProps & { options
   );
 }
 
-export function PlacePricesSection({ draft, set, options }: SectionProps & { options: Options }) {
+type PlacesProps = SectionProps & {
+  options: Options;
+  /** What the product costs at the places whose price nobody has typed. */
+  there: Record<string, string>;
+};
+
+export function PlacePricesSection({ draft, set, options, there }: PlacesProps) {
   const { t } = useTranslation();
   if (options.places.length < 2) return null;
   return (
@@ -254,7 +260,7 @@ export function PlacePricesSection({ draft, set, options }: SectionProps & { opt
           key={place.id}
           label={place.name}
           placeholder={draft.sale_price || '0.00'}
-          value={draft.location_prices[place.id] ?? ''}
+          value={draft.location_prices[place.id] ?? there[place.id] ?? ''}
           onChange={(price) => set({ location_prices: { ...draft.location_prices, [place.id]: price } })}
         />
       ))}

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import {
@@ -8,7 +8,6 @@ import {
   fetchPriceHistory,
   fetchProductCost,
   fetchProductRecord,
-  type PriceChange,
   saveProduct,
 } from '@/core/catalog';
 import { fetchUoms } from '@/core/company/units';
@@ -22,12 +21,11 @@ import { fmtDateTime, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon, type IconName } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
-import { dec } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { errText } from '../errors';
 import { LabelPrintSheet } from '../label/printSheet';
 import { ProductPhoto } from '../productPhoto';
@@ -53,47 +51,28 @@ import {
 } from './ruleSections';
 import { useOptions } from './useOptions';
 
-type Loaded = { draft: ProductDraft; imageUrl: string | null; created: string | null; updated: string | null };
-
 const whyNot = errText('product');
+const ONCE = { focus: false };
 
-/** What the server keeps of a product, beside the card's own draft. */
-function useLoaded(id: string | undefined, seesCost: boolean) {
-  const [loaded, setLoaded] = useState<Loaded | null>(null);
-  const [loadError, setLoadError] = useState<string | null>(null);
-  const [cost, setCost] = useState({ text: '', baseline: '' });
-  const [method, setMethod] = useState<string | null>(null);
-  const [prices, setPrices] = useState<PurchasePriceRow[]>([]);
-  const [history, setHistory] = useState<PriceChange[]>([]);
+/** With the units, by which a record without the id of its own is found. */
+const load = async (id: string) => {
+  const [record, units] = await Promise.all([fetchProductRecord(id), fetchUoms().catch(() => [])]);
+  return { record, there: productDraft(record, units) };
+};
+type Loaded = Awaited<ReturnType<typeof load>>;
+const toForm = ({ there }: Loaded): ProductDraft => ({ ...there, location_prices: {} });
 
-  useEffect(() => {
-    if (!id) return;
-    const ignore = () => {}; // the card goes on without it
-    Promise.all([fetchProductRecord(id), fetchUoms().catch(() => [])]).then(
-      ([record, units]) => {
-        const text = dec(record.cost_price);
-        setCost({ text, baseline: text });
-        setLoaded({
-          draft: productDraft(record, units),
-          imageUrl: (record.image_url as string) || null,
-          created: record.created_at as string | null,
-          updated: record.updated_at as string | null,
-        });
-      },
-      (e) => setLoadError(whyNot(e)),
-    );
-    fetchPriceHistory(id).then(setHistory, ignore);
-    if (!seesCost) return;
-    fetchCostMethod(id).then(setMethod, ignore);
-    fetchProductCost<{ purchase_prices?: PurchasePriceRow[] }>(id).then(
-      (c) => setPrices(c.purchase_prices ?? []),
-      ignore,
-    );
-  }, [id, seesCost]);
-
-  const editable = method === null || method === 'avco';
-  const shownHistory = history.filter((row) => seesCost || row.field !== 'cost_price');
-  return { loaded, loadError, setLoaded, cost: { ...cost, editable }, setCost, prices, history: shownHistory };
+/** What the card shows of a product besides. It goes on without it. */
+function useMore(id: string | undefined, seesCost: boolean) {
+  const costs = id && seesCost;
+  const method = useFresh(costs ? () => fetchCostMethod(id) : null, ONCE).data;
+  const cost = useFresh(costs ? () => fetchProductCost<{ purchase_prices?: PurchasePriceRow[] }>(id) : null, ONCE);
+  const history = useFresh(id ? () => fetchPriceHistory(id) : null, ONCE).data ?? [];
+  return {
+    setsCost: seesCost && (method === null || method === 'avco'),
+    prices: cost.data?.purchase_prices ?? [],
+    history: history.filter((row) => seesCost || row.field !== 'cost_price'),
+  };
 }
 
 type MoreRowProps = { icon: IconName; title: string; first?: boolean; onPress: () => void };
@@ -113,44 +92,39 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
   const hidden = useUiHidden('product');
   const options = useOptions();
   const seesCost = hasPerm(claims, 'inventory.cost.view');
-  const { loaded, loadError, setLoaded, cost, setCost, prices, history } = useLoaded(id, seesCost);
-  const [draft, setDraft] = useState<ProductDraft | null>(id ? null : newDraft(initialBarcode));
-  const { busy, error: message, setError: setMessage, run } = useAction(whyNot);
+  const { setsCost, prices, history } = useMore(id, seesCost);
+  const record = useForm(id ? () => load(id) : null, toForm, newDraft(initialBarcode), {
+    errorText: whyNot,
+    terms: (now) => ({ ...toForm(now), cost: null }), // each delivery changes it
+  });
+  const { data: loaded, form, set, refuse } = record;
   const close = useClose('/manage/inventory/catalog');
   const [printing, setPrinting] = useState(false);
 
-  if (id && loaded && !draft) setDraft(loaded.draft);
-  const pieces = options.units.find((u) => u.active && u.code === 'pcs')?.id;
-  if (!id && draft && !draft.uom_id && pieces) setDraft({ ...draft, uom_id: pieces });
-  if (!draft) return <PageState error={loadError} />;
-
-  type Change = Partial<ProductDraft> | ((now: ProductDraft) => Partial<ProductDraft>);
-  const update = (change: Change) =>
-    setDraft((now) => now && { ...now, ...(typeof change === 'function' ? change(now) : change) });
-  const section = { draft, set: update as (change: Partial<ProductDraft>) => void };
+  const pieces = options.units.find((u) => u.active && u.code === 'pcs')?.id ?? null;
+  const draft = { ...form, uom_id: form.uom_id ?? (id ? null : pieces) };
+  const section = { draft, set };
 
   const named = draft.name_az.trim() !== '';
   const ready = named && !promoFault(draft) && !weighedFault(draft) && !reorderFault(draft);
   const save = () => {
-    if (!draft.uom_id) return setMessage(t('mobile.inv2.product.unit_required'));
-    if (altIncomplete(draft)) return setMessage(t('mobile.inv2.product.alt_incomplete'));
-    const sent = { ...cost, editable: cost.editable && seesCost };
-    if (hasBadNumber(draft, sent)) return setMessage(t('mobile.crm2.bad_number'));
-    const body = productBody(draft, loaded?.draft ?? null, options.units, sent);
-    return run('save', async () => {
-      await saveProduct(id, body);
-      close();
-    });
+    if (!draft.uom_id) return refuse(t('mobile.inv2.product.unit_required'));
+    if (altIncomplete(draft)) return refuse(t('mobile.inv2.product.alt_incomplete'));
+    if (hasBadNumber(draft, setsCost)) return refuse(t('mobile.crm2.bad_number'));
+    return record.act(
+      'save',
+      (now: Loaded | null) => saveProduct(id, productBody(draft, now?.there ?? null, options.units, setsCost)),
+      close,
+    );
   };
-  const remove = async () => {
+  const remove = async (id: string) => {
     const sure = await ask({
       title: t('mobile.products.delete_confirm_title'),
       message: t('mobile.products.delete_confirm_message'),
       yes: t('mobile.products.delete'),
       danger: true,
     });
-    if (!sure || !id) return;
-    await deleteProduct(id).then(close, (e) => setMessage(whyNot(e, 'delete')));
+    if (sure) await record.act('delete', () => deleteProduct(id), close);
   };
 
   const showsHistory = id && history.length > 0 && !hidden('section.price_history');
@@ -160,28 +134,25 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
       <FormScreen
         saveLabel={t('mobile.products.save')}
         onSave={save}
-        saving={busy !== null}
+        record={record}
         disabled={!ready}
-        error={message}
-        onDelete={id ? remove : undefined}
+        onDelete={id ? () => remove(id) : undefined}
         deleteLabel={t('mobile.products.delete')}
       >
         {id && loaded && (
           <ProductPhoto
             productId={id}
-            imageUrl={loaded.imageUrl}
-            onChanged={(imageUrl) => setLoaded({ ...loaded, imageUrl })}
+            imageUrl={(loaded.record.image_url as string) || null}
+            onChanged={(image_url) => record.setData({ ...loaded, record: { ...loaded.record, image_url } })}
           />
         )}
-        <BasicSection {...section} options={options} onError={(e) => setMessage(whyNot(e, 'barcode'))} />
+        <BasicSection {...section} options={options} onError={(e) => refuse(whyNot(e, 'barcode'))} />
         <GroupingSection {...section} options={options} />
         <PricingSection {...section} options={options} />
-        <PlacePricesSection {...section} options={options} />
-        {seesCost && (
-          <CostSection id={id} cost={cost} prices={prices} onChange={(text) => setCost((c) => ({ ...c, text }))} />
-        )}
+        <PlacePricesSection {...section} options={options} there={loaded?.there.location_prices ?? {}} />
+        {seesCost && <CostSection {...section} id={id} editable={setsCost} prices={prices} />}
         <SecondUnitSection {...section} options={options} />
-        <ScaleSection {...section} update={update} />
+        <ScaleSection {...section} />
         <PromotionSection {...section} />
         <ReorderSection {...section} />
         <FormSection icon="cog-outline" title={t('mobile.mgmt.status')} subtitle={t('mobile.mgmt.status_sub')}>
@@ -189,13 +160,13 @@ export function ProductForm({ id, initialBarcode }: { id?: string; initialBarcod
             title={t('mobile.products.active')}
             subtitle={t('mobile.mgmt.active_sub')}
             value={draft.active}
-            onChange={(active) => update({ active })}
+            onChange={(active) => set({ active })}
           />
           {loaded && (
             <Text style={kit.muted}>
               {t('mobile.inv2.product.stamps', {
-                created: fmtDateTime(loaded.created),
-                updated: fmtDateTime(loaded.updated),
+                created: fmtDateTime(loaded.record.created_at as string | null),
+                updated: fmtDateTime(loaded.record.updated_at as string | null),
               })}
             </Text>
           )}

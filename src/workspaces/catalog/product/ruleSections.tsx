@@ -13,7 +13,7 @@ import { num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { weightBarcode } from '../barcodes';
-import { automaticPrice, type Cost, type ProductDraft, promoFault, reorderFault, weighedFault } from './draft';
+import { automaticPrice, promoFault, reorderFault, weighedFault } from './draft';
 import { Pick, type SectionProps } from './fields';
 import { unitLabel, unitOptions } from './mainSections';
 import type { Options } from './useOptions';
@@ -27,20 +27,20 @@ export type PurchasePriceRow = {
   unit_price_ex_vat: string | number;
 };
 
-type CostProps = { id?: string; cost: Cost; onChange: (text: string) => void; prices: PurchasePriceRow[] };
+type CostProps = SectionProps & { id?: string; editable: boolean; prices: readonly PurchasePriceRow[] };
 
-export function CostSection({ id, cost, onChange, prices }: CostProps) {
+export function CostSection({ id, draft, set, editable, prices }: CostProps) {
   const { t } = useTranslation();
   const router = useRouter();
   return (
     <FormSection icon="calculator-variant-outline" title={t('landed.tab_cost')}>
       <MoneyField
         label={t('mobile.products.cost_field')}
-        helper={t(cost.editable ? 'mobile.products.cost_field_hint' : 'mobile.products.cost_field_docs')}
+        helper={t(editable ? 'mobile.products.cost_field_hint' : 'mobile.products.cost_field_docs')}
         placeholder="0.00"
-        editable={cost.editable}
-        value={cost.text}
-        onChange={onChange}
+        editable={editable}
+        value={draft.cost}
+        onChange={(cost) => set({ cost })}
       />
       {id && prices.length === 0 && (
         <InnerRow first title={t('landed.purchase_price')} sub={t('landed.no_purchase_price')} />
@@ -125,10 +125,7 @@ export function SecondUnitSection({ draft, set, options }: SectionProps & { opti
   );
 }
 
-type Change = Partial<ProductDraft> | ((now: ProductDraft) => Partial<ProductDraft>);
-
-/** `update` works on the card as it is when an answer arrives. */
-export function ScaleSection({ draft, set, update }: SectionProps & { update: (change: Change) => void }) {
+export function ScaleSection({ draft, set }: SectionProps) {
   const { t } = useTranslation();
   const fault = weighedFault(draft);
   const toggle = async (sold_by_weight: boolean) => {
@@ -137,7 +134,7 @@ export function ScaleSection({ draft, set, update }: SectionProps & { update: (c
     const codes = await fetchNextScaleCodes().catch(() => null);
     if (!codes) return;
     const [scale, plu] = [String(codes.next_scale_product_code), String(codes.next_plu_code)];
-    update((now) => ({
+    set((now) => ({
       barcode: now.barcode.trim() ? now.barcode : weightBarcode(scale),
       plu_code: now.plu_code.trim() ? now.plu_code : plu,
       scale_product_code: now.scale_product_code.trim() ? now.scale_product_code : scale,

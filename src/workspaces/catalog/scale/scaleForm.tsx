@@ -6,15 +6,20 @@ import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DigitField } from '@/ui/numberField';
 import { PageScroll } from '@/ui/pageScroll';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { errText } from '../errors';
 import { Pick } from '../product/fields';
-import { CONNECTION_TYPES, deleteScale, loadScaleForm, SYNC_SCHEDULES, saveScale, scheduleText } from '../scales';
+import {
+  CONNECTION_TYPES,
+  deleteScale,
+  loadScaleForm,
+  type Scale,
+  SYNC_SCHEDULES,
+  saveScale,
+  scheduleText,
+} from '../scales';
 import { newScale, placeOf, scaleBody, scaleDraft, scaleFault } from './drafts';
 import { PlaceField } from './placeField';
 import { ScaleActions, ScaleCard } from './scaleCard';
@@ -26,23 +31,19 @@ export function ScaleForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/inventory/scales/list');
   const manages = useAuthStore((session) => hasPerm(session.claims, 'scale.manage'));
-  const loaded = useFresh(() => loadScaleForm(id), {
-    question: id,
-    focus: false,
-    errorText: whyNot,
-  });
-  const { busy, error, setError, run } = useAction(whyNot);
-  const { scale = null, places = [], groups = [] } = loaded.data ?? {};
-  const filled = useFill(scale, scaleDraft, newScale);
-  const { set } = filled;
-  const form = { ...filled.form, location_id: placeOf(filled.form.location_id, !id, places) };
-  const retry = () => loaded.reload();
-
-  if (!loaded.data && (id || !loaded.error)) return <PageState error={loaded.error} onRetry={retry} />;
-  const actions = scale && <ScaleActions scale={scale} onExported={retry} />;
+  const record = useForm(
+    () => loadScaleForm(id),
+    ({ scale }) => (scale ? scaleDraft(scale) : newScale),
+    newScale,
+    { errorText: whyNot, terms: ({ scale }) => (scale ? scaleDraft(scale) : undefined) },
+  );
+  const { set, refuse } = record;
+  const { scale = null, places = [], groups = [] } = record.data ?? {};
+  const form = { ...record.form, location_id: placeOf(record.form.location_id, !id, places) };
+  const actions = scale && <ScaleActions scale={scale} onExported={() => record.reload()} />;
   if (scale && !manages) {
     return (
-      <PageScroll error={loaded.error} refreshing={loaded.refreshing} onRefresh={() => loaded.reload(true)}>
+      <PageScroll error={record.error} refreshing={record.refreshing} onRefresh={() => record.reload(true)}>
         <ScaleCard scale={scale} places={places} groups={groups} />
         {actions}
       </PageScroll>
@@ -51,33 +52,25 @@ export function ScaleForm({ id }: { id?: string }) {
 
   const save = () => {
     const fault = scaleFault(form);
-    if (fault) return setError(t(`mobile.inv2.sc.err.${fault}`));
-    return run('save', async () => {
-      const body = scaleBody(form);
-      await saveScale(id, body);
-      close();
-    });
+    if (fault) return refuse(t(`mobile.inv2.sc.err.${fault}`));
+    return record.act('save', () => saveScale(id, scaleBody(form)), close);
   };
-  const remove = async () => {
+  const remove = async ({ id, name }: Scale) => {
     const sure = await ask({
       title: t('mobile.inv2.sc.delete_title'),
-      message: t('mobile.inv2.sc.delete_confirm', { name: scale?.name }),
+      message: t('mobile.inv2.sc.delete_confirm', { name }),
       yes: t('common.delete'),
       danger: true,
     });
-    if (!sure || !id) return;
-    await run('delete', () => deleteScale(id).then(close));
+    if (sure) await record.act('delete', () => deleteScale(id), close);
   };
   const type = form.connection_type;
   return (
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy === 'save'}
-      error={error ?? (loaded.data ? null : loaded.error)}
-      secondaryLabel={t('common.retry')}
-      onSecondary={loaded.data ? undefined : retry}
-      onDelete={scale ? remove : undefined}
+      record={record}
+      onDelete={scale ? () => remove(scale) : undefined}
       deleteLabel={t('common.delete')}
     >
       {actions}

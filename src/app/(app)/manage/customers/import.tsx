@@ -15,7 +15,7 @@ import { CUSTOMERS_IMPORT_PATH, CUSTOMERS_TEMPLATE_PATH } from '@/workspaces/cus
 export default function CustomersImport() {
   const { t } = useTranslation();
   const close = useClose('/manage/customers/list');
-  const { file, busy, error, rows, result, choose, upload } = useImport(t('mobile.sales2.err.network'));
+  const { file, busy, error, rows, result, choose, upload } = useImport();
 
   const template = () =>
     shareDownload(CUSTOMERS_TEMPLATE_PATH, 'customers-import-template.xlsx').catch((e) => tell(errorText(e)));

@@ -53,7 +53,7 @@ export default function QuickEntryScreen() {
   const [holder, setHolder] = useState<{ code: string; name: string } | null>(null); // whose barcode it is
   const [scanning, setScanning] = useState(false);
   const [focus, setFocus] = useState(0); // the name field begins anew, and so gets the focus
-  const created = useRef<{ record: ProductRecord | null }>({ record: null });
+  const created = useRef<{ record: ProductRecord | null; of?: string }>({ record: null });
   const { busy, error, setError, run } = useAction(whyNot);
   const set = (change: Partial<Entry>) => setEntry((now) => ({ ...now, ...change }));
   const setBarcode = (barcode: string) => {
@@ -74,6 +74,10 @@ export default function QuickEntryScreen() {
       if (!entry.name_az.trim()) setFocus(focus + 1);
       return;
     }
+    // Another product doesn't go on with what an earlier try has made.
+    const { barcode } = entryFields(entry);
+    const of = [entry.sold_by_weight, barcode ?? entry.name_az.trim()].join();
+    if (created.current.of !== of) created.current = { record: null, of };
     await run('save', async () => {
       const done = await saveEntry(entry, created.current);
       setSaved((rows) => [...rows, done]);

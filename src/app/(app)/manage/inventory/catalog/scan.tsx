@@ -2,7 +2,8 @@ import { useIsFocused, useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { createProduct, fetchCategories, lookupByBarcode } from '@/core/catalog';
+import { fetchCategories, lookupByBarcode } from '@/core/catalog';
+import { timeLimit } from '@/core/timeLimit';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
@@ -21,6 +22,7 @@ import { colors, fonts, TINT, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { ScannedProduct } from '@/workspaces/catalog/scannedProduct';
 
+const WAIT = 5000; // for the server: the next piece is in the hand already
 type Logged = { kind: 'exists' | 'added'; name: string; barcode: string };
 
 function Option({
@@ -74,29 +76,24 @@ export default function CatalogScanScreen() {
   const [busy, setBusy] = useState(false);
   const running = useRef(false);
 
-  const run = async (work: () => Promise<void>, otherwise: string) => {
-    if (running.current) return; // one code at a time: the next is read when this one is done
+  const lookup = async (barcode: string) => {
+    if (missing || exists || running.current) return; // one code at a time: the next is read when this one is done
     running.current = true;
     setBusy(true);
     setError(null);
+    setBanner(null);
     try {
-      await work();
+      const product = await timeLimit(WAIT, (signal) => lookupByBarcode(barcode, signal));
+      if (product) {
+        const entry: Logged = { kind: 'exists', name: product.name_az, barcode };
+        setLog((rows) => [entry, ...rows]);
+        setExists(entry);
+      } else setMissing(barcode);
     } catch (e) {
-      setError(errorText(e, { none: () => otherwise }));
+      setError(errorText(e, { none: 'mobile.ui.lookup_failed' }));
     }
     running.current = false;
     setBusy(false);
-  };
-  const lookup = (barcode: string) => {
-    if (missing || exists) return;
-    return run(async () => {
-      setBanner(null);
-      const product = await lookupByBarcode(barcode);
-      if (!product) return setMissing(barcode);
-      const entry: Logged = { kind: 'exists', name: product.name_az, barcode };
-      setLog((rows) => [entry, ...rows]);
-      setExists(entry);
-    }, t('mobile.ui.lookup_failed'));
   };
   const scanned = (code: string) => {
     if (running.current) return; // no sound for a code that is not taken
@@ -110,13 +107,11 @@ export default function CatalogScanScreen() {
     setTyped('');
     return lookup(code);
   };
-  const save = (fields: Parameters<typeof createProduct>[0]) =>
-    run(async () => {
-      const { name_az: name } = await createProduct(fields);
-      setLog((rows) => [{ kind: 'added', name, barcode: missing ?? '' }, ...rows]);
-      setBanner(t('mobile.catalog_scan.added_banner', { name }));
-      setMissing(null);
-    }, t('mobile.catalog_scan.couldnt_save'));
+  const added = (name: string) => {
+    setLog((rows) => [{ kind: 'added', name, barcode: missing ?? '' }, ...rows]);
+    setBanner(t('mobile.catalog_scan.added_banner', { name }));
+    setMissing(null);
+  };
 
   const live = focused && !missing && !exists && !manual;
   return (
@@ -145,20 +140,15 @@ export default function CatalogScanScreen() {
           )}
         />
       )}
-      {busy && !missing && <PageState inline />}
+      {busy && <PageState inline />}
       {banner && <Notice tone="green" icon="check" text={banner} />}
-      {error && !missing && <ErrorLine text={error} />}
+      {error && <ErrorLine text={error} />}
       {missing ? (
         <ScannedProduct
           barcode={missing}
           categories={categories ?? []}
-          busy={busy}
-          error={error}
-          onCancel={() => {
-            setMissing(null);
-            setError(null);
-          }}
-          onSave={save}
+          onCancel={() => setMissing(null)}
+          onSaved={added}
         />
       ) : manual ? (
         <View style={s.card}>

@@ -1,20 +1,18 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { ToldError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
 import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { isBadNumber, num, numberOf } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { useForm } from '@/ui/useRecord';
 import type { LabelElement, LabelTemplate } from '@/workspaces/catalog/label/pdf';
 import { LabelPreview } from '@/workspaces/catalog/label/preview';
 import {
@@ -72,26 +70,24 @@ function Editor({ id }: { id: string }) {
   const writes = useAuthStore((s) => hasPerm(s.claims, 'catalog.write'));
   const [fresh] = useState(newLabelTemplate);
   const isNew = id === 'new';
-  const { data, error: loadError } = useFresh(isNew ? null : fetchLabelTemplates, { focus: false });
-  const found = isNew ? fresh : data?.find((one) => one.id === id);
-  const { form, set } = useFill(found ?? null, toForm, toForm(fresh));
-  const { busy, error, run, setError } = useAction();
-
-  if (!found) return <PageState error={data ? t('mobile.inv2.lbl.not_found') : loadError} />;
+  const load = async () => {
+    const found = (await fetchLabelTemplates()).find((one) => one.id === id);
+    if (!found) throw new ToldError(t('mobile.inv2.lbl.not_found'));
+    return found;
+  };
+  const record = useForm(isNew ? null : load, toForm, toForm(fresh));
+  const { form, set, refuse } = record;
 
   const template = toTemplate(form);
   const save = () => {
     const wrong = problem(template);
     if (wrong) {
       const name = 'type' in wrong ? t(`mobile.inv2.lbl.el_${wrong.type}`) : '';
-      return setError(t(`mobile.inv2.lbl.${wrong.key}`, { name }));
+      return refuse(t(`mobile.inv2.lbl.${wrong.key}`, { name }));
     }
     if (form.elements.some((e) => e.visible && isBadNumber(e.x, e.y, e.w, e.h, e.fontSize)))
-      return setError(t('mobile.crm2.bad_number'));
-    return run('save', async () => {
-      await saveLabelTemplate(template);
-      close();
-    });
+      return refuse(t('mobile.crm2.bad_number'));
+    return record.act('save', () => saveLabelTemplate(template), close);
   };
   const remove = async () => {
     const sure = await ask({
@@ -100,7 +96,7 @@ function Editor({ id }: { id: string }) {
       yes: t('common.delete'),
       danger: true,
     });
-    if (sure) await run('delete', () => deleteLabelTemplate(form.id).then(close));
+    if (sure) await record.act('delete', () => deleteLabelTemplate(form.id), close);
   };
   const change = (i: number, part: Partial<EditableElement>) =>
     set({ elements: form.elements.map((one, at) => (at === i ? { ...one, ...part } : one)) });
@@ -110,9 +106,8 @@ function Editor({ id }: { id: string }) {
     <FormScreen
       saveLabel={t('common.save')}
       onSave={save}
-      saving={busy !== null}
+      record={record}
       disabled={!writes}
-      error={error}
       onDelete={writes && !isNew && !BUILT_IN_TEMPLATE_IDS.includes(form.id) ? remove : undefined}
       deleteLabel={t('mobile.inv2.lbl.delete')}
     >

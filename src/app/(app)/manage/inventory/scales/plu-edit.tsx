@@ -1,12 +1,10 @@
 import { useTranslation } from 'react-i18next';
+import { ToldError } from '@/core/sendOnce';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { PageState } from '@/ui/pageState';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { useForm } from '@/ui/useRecord';
 import { errText } from '@/workspaces/catalog/errors';
 import { hasPluCodes, noPlu, pluBody, pluDraft } from '@/workspaces/catalog/scale/drafts';
 import { fetchPluItems, patchPlu } from '@/workspaces/catalog/scales';
@@ -22,25 +20,21 @@ export default function PluEditScreen() {
 function PluForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/inventory/scales/plu');
-  const { data, error, reload } = useFresh(fetchPluItems, {
-    question: id,
-    focus: false,
-    errorText: whyNot,
-  });
-  const saving = useAction(whyNot);
-  const item = data?.find((one) => one.product_id === id) ?? null;
-  const { form, set } = useFill(item, pluDraft, noPlu);
-  if (!item) {
-    return <PageState error={data ? t('mobile.mgmt.load_failed') : error} onRetry={() => reload()} />;
-  }
+  const load = async () => {
+    const item = (await fetchPluItems()).find(({ product_id }) => product_id === id);
+    if (!item) throw new ToldError(t('mobile.common.gone'));
+    return item;
+  };
+  const record = useForm(load, pluDraft, noPlu, { errorText: whyNot });
+  const { data: item, form, set } = record;
   const save = () => {
     const body = pluBody(form);
-    if (!hasPluCodes(body)) return saving.setError(t('mobile.inv2.sc.err.not_numeric'));
-    return saving.run('save', () => patchPlu(item.product_id, body).then(close));
+    if (!hasPluCodes(body)) return record.refuse(t('mobile.inv2.sc.err.not_numeric'));
+    return record.act('save', (now) => patchPlu(now.product_id, body), close);
   };
   return (
-    <FormScreen saveLabel={t('common.save')} onSave={save} saving={saving.busy !== null} error={saving.error}>
-      <FormSection icon="barcode" title={item.name_az} subtitle={t('mobile.inv2.sc.plu_edit_sub')}>
+    <FormScreen saveLabel={t('common.save')} onSave={save} record={record}>
+      <FormSection icon="barcode" title={item?.name_az} subtitle={t('mobile.inv2.sc.plu_edit_sub')}>
         <Field
           label={t('mobile.inv2.sc.plu_code')}
           helper={t('mobile.inv2.sc.plu_code_hint')}
