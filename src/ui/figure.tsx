@@ -10,6 +10,8 @@ type Props = {
   label: string;
   value: string;
   sub?: string;
+  /** More than two lines of it, where it holds several sums. */
+  subLines?: number;
   valueFirst?: boolean;
   caps?: boolean;
   color?: string;
@@ -21,7 +23,20 @@ type Props = {
 };
 
 /** One number that matters, with what it is. */
-export function Figure({ label, value, sub, valueFirst, caps, color, fill, lead, size = 18, on, onPress }: Props) {
+export function Figure({
+  label,
+  value,
+  sub,
+  subLines = 2,
+  valueFirst,
+  caps,
+  color,
+  fill,
+  lead,
+  size = 18,
+  on,
+  onPress,
+}: Props) {
   const ink = color ?? (fill ? TINT[fill].fg : colors.text);
   const number = (
     <FitText key="value" style={[styles.value, { fontSize: size, color: ink }]}>
@@ -48,7 +63,7 @@ export function Figure({ label, value, sub, valueFirst, caps, color, fill, lead,
       <View style={styles.texts}>
         {valueFirst ? [number, name] : [name, number]}
         {sub ? (
-          <Text style={styles.sub} numberOfLines={2}>
+          <Text style={styles.sub} numberOfLines={subLines}>
             {unbroken(sub)}
           </Text>
         ) : null}

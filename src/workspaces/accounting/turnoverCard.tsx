@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Range } from '@/ui/days';
+import { unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
@@ -109,7 +110,7 @@ const Line = ({ code, label, bold, value, icon, onPress }: LineProps) => (
     <Text style={[bold ? kit.strong : kit.text, kit.fill]} numberOfLines={2}>
       {label}
     </Text>
-    <Text style={kit.amount}>{value}</Text>
+    <Text style={kit.amount}>{unbroken(value)}</Text>
     <Icon name={icon} size={20} color={colors.textMuted} />
   </Tap>
 );

@@ -60,7 +60,7 @@ test('a refused posting marks the line that is meant, though a blank one stands 
   await type('Səbəb', 'Qərar');
   await press('Keçir');
   await screen.findByText(/^Keçirmək olmur/);
-  screen.getByText('Sətir 3: Analitika seçilməyib.');
+  screen.getByText('Sətir 3: Analitika seçilməyib');
 });
 
 test('a draft keeps its analytics when the accounts did not come', async () => {

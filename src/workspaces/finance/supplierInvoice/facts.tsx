@@ -20,7 +20,7 @@ import { accountOptions } from '../kit';
 import type { InvoiceFromPo, InvoiceStatus, lineAmounts, SupplierInvoice } from '../supplierInvoices';
 import { totalsOf } from './form';
 
-export const invoiceErr = errorIn('mobile.fin2.si.err');
+export const invoiceErr = errorIn('mobile.fin2.si.err', 'mobile.fin2.err');
 
 const TONES: Record<InvoiceStatus, Tone> = { draft: 'grey', posted: 'green', reversed: 'red', cancelled: 'red' };
 export const statusText = (status: InvoiceStatus) => codeText('mobile.fin2.si.st_', status);

@@ -74,12 +74,14 @@ export default function FinanceDashboard() {
         <Figure
           label={t('mobile.acc3.fd.ap')}
           value={money(kpis.ap)}
+          subLines={4}
           sub={t('mobile.acc3.fd.ap_hint2', { over: money(kpis.ap_overdue), soon: money(kpis.ap_due_7) })}
           onPress={open('/manage/finance/aging')}
         />
         <Figure
           label={t(vat < 0 ? 'mobile.acc3.fd.vat_refund' : 'mobile.acc3.fd.vat')}
           value={money(Math.abs(vat))}
+          subLines={4}
           sub={t('mobile.acc3.fd.vat_hint', { out: money(kpis.vat_output), inp: money(kpis.vat_input) })}
           onPress={open(`/manage/finance/vat?period=${month}`)}
         />
@@ -154,11 +156,13 @@ function TaxDeadlines({ data, error, reload, asOf }: TaxProps) {
         <Tap
           key={`${tax_code} ${period} ${due}`}
           onPress={() => router.navigate('/manage/finance/tax' as Href)}
-          style={[kit.divided, kit.row, styles.line]}
+          style={[kit.divided, styles.line]}
         >
-          <Text style={[kit.strong, late && { color: colors.danger }]}>{fmtDate(due)}</Text>
-          <Text style={[kit.text, kit.fill]}>{joined(codeText('tax.code.', tax_code), period)}</Text>
-          <Text style={kit.muted}>{codeText('tax.status.', status)}</Text>
+          <View style={kit.row}>
+            <Text style={[kit.strong, kit.fill, late && { color: colors.danger }]}>{fmtDate(due)}</Text>
+            <Text style={kit.muted}>{codeText('tax.status.', status)}</Text>
+          </View>
+          <Text style={kit.text}>{joined(codeText('tax.code.', tax_code), period)}</Text>
         </Tap>
       ))}
     </Panel>
@@ -168,7 +172,7 @@ function TaxDeadlines({ data, error, reload, asOf }: TaxProps) {
 const styles = StyleSheet.create({
   task: { gap: 4, paddingVertical: 10 },
   tag: { alignSelf: 'flex-start', paddingHorizontal: 8, paddingVertical: 2, borderRadius: 8 },
-  line: { paddingVertical: 9 },
+  line: { gap: 3, paddingVertical: 9 },
   bar: { flexDirection: 'row', height: 12, borderRadius: 6, overflow: 'hidden', backgroundColor: colors.border },
   dot: { width: 10, height: 10, borderRadius: 5 },
 });

@@ -68,6 +68,7 @@ export default function CounterpartyCard() {
             first
             icon="book-open-variant"
             tint="purple"
+            lines={2}
             title={joined(t('mobile.fin2.cp.account_card'), account.code)}
             onPress={() =>
               router.navigate({
