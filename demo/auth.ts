@@ -15,13 +15,15 @@ export class Sessions {
   private owners = new Map<string, Person>();
   /** Who has the second step switched on. */
   readonly secured = new Set(PEOPLE.filter((p) => p.mfa).map((p) => p.id));
+  /** What somebody may do by now. */
+  rightsOf = (person: Person) => person.perms;
 
   open(person: Person) {
     const claims = {
       sub: person.id,
       tid: uuid(`company ${person.company}`),
       role: person.role,
-      perms: person.perms,
+      perms: this.rightsOf(person),
       jti: randomUUID(),
     };
     const part = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url');
@@ -35,7 +37,8 @@ export class Sessions {
   owner = (token: string) => this.owners.get(token);
   /** Who is signed in with a token. */
   whose(token: string): Person | undefined {
-    return this.all.find((s) => s.access === token && s.until > Date.now())?.person;
+    const person = this.all.find((s) => s.access === token && s.until > Date.now())?.person;
+    return person && { ...person, perms: this.rightsOf(person) };
   }
   /** The token tells its person, so that whoever is signed in stays so when the server is started again. */
   renew(refresh: unknown) {

@@ -5,6 +5,10 @@ import { makeCatalog } from './permissions';
 
 const TYPES = ['manager', 'cashier', 'expeditor', 'courier', 'owner'];
 
+/** What single people may do beyond their role. */
+const GRANTED: Record<string, string[]> = { clerk: ['stock.read'] };
+const grantedTo = ({ key }: Person) => GRANTED[key] ?? [];
+
 const roleIdOf = ({ title }: Person) => uuid(`role ${title}`);
 
 /** A role for each title, with what its first holder may do, and two that nobody has. */
@@ -21,7 +25,7 @@ function makeRoles(people: Person[]): Row[] {
         id: roleIdOf(person),
         code,
         name_az: person.title,
-        permissions: person.perms,
+        permissions: person.perms.filter((code) => !grantedTo(person).includes(code)),
         is_system: fixed,
         has_wildcard: owner,
       };
@@ -49,17 +53,35 @@ const makeUsers = (people: Person[], places: Row[]): Row[] =>
     location_id: person.role === 'cashier' ? places[0]?.id : null,
     role_ids: [roleIdOf(person)],
     has_pin: person.role === 'cashier',
-    overrides: person.key === 'clerk' ? [{ permission: 'customers.write', effect: 'revoke' }] : [],
+    overrides: grantedTo(person).map((permission) => ({ permission, effect: 'grant' })),
   }));
 
 /** The accounts of the company's people, their roles, and what single ones may do beyond them. */
-export function access({ app, tables, people, name }: Company) {
+export function access({ app, tables, people, name, sessions }: Company) {
   const ours = people.filter(({ company }) => company === name);
   const catalog = makeCatalog(ours);
   const known = new Set(catalog.flatMap(({ permissions }) => permissions.map(({ code }) => code)));
   tables.roles = makeRoles(ours);
   tables.users = makeUsers(ours, tables.locations ?? []);
   const { roles, users } = tables;
+  const byRoles = (user: Row): string[] =>
+    user.role_ids.flatMap((id: string) => roles.find((role) => role.id === id)?.permissions ?? []);
+  const atFirst = new Map(users.map((user) => [user.id, byRoles(user)]));
+  const { rightsOf } = sessions;
+  /** A person's own rights, with what has changed since in the roles, and the overrides. */
+  sessions.rightsOf = (person) => {
+    const user = users.find(({ id }) => id === person.id);
+    if (!user || person.company !== name) return rightsOf(person);
+    const [first, now] = [atFirst.get(user.id) ?? [], byRoles(user)];
+    const set = (effect: string) =>
+      user.overrides.filter((one: Row) => one.effect === effect).map((one: Row) => one.permission);
+    const all = [
+      ...person.perms.filter((code) => now.includes(code) || !first.includes(code)),
+      ...now.filter((code) => !first.includes(code)),
+      ...set('grant'),
+    ];
+    return [...new Set(all)].filter((code) => !set('revoke').includes(code));
+  };
   const membersOf = (role: Row) => users.filter(({ role_ids }) => role_ids.includes(role.id)).length;
 
   app.get('/admin/permissions', (c) => {

@@ -50,6 +50,9 @@ export type FieldProps = TextInputProps & {
   ref?: Ref<TextInput>;
 };
 
+/** For codes that nobody's password manager may know or fill in. */
+export const noAutofill = { autoComplete: 'off', importantForAutofill: 'no', textContentType: 'none' } as const;
+
 /** Whether a field has neighbours: a text under one of them would push it out of their line. */
 const Beside = createContext(false);
 

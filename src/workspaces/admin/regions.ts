@@ -1,6 +1,7 @@
-import { api, patch, post } from '@/core/api';
+import { api, isRefusal, patch, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { lookNow, pressedForm } from '@/core/sendOnce';
 
 export type RegionInput = { name: string; area_description: string | null; active: boolean };
 /** Customers of a district; its name is its key. */
@@ -33,6 +34,17 @@ const changeRegion = changesState({
   send: ({ was, now }, signal) => patch<unknown>(`${PATH}/${pathId(was)}`, now, { signal }),
 });
 
-/** `was`: the name under which the server knows it; none for a new one. */
-export const saveRegion = (was: string | undefined, now: RegionInput): Promise<unknown> =>
-  was === undefined ? createRegion(now) : changeRegion({ was, now });
+const tried = new WeakMap<object, string[]>(); // by form: the names that its region may have by now
+
+/** `was`: the name under which the form has loaded it; none for a new one. */
+export async function saveRegion(was: string | undefined, now: RegionInput): Promise<unknown> {
+  if (was === undefined) return createRegion(now);
+  const form = pressedForm() ?? {};
+  const names = tried.get(form) ?? [was];
+  const there = names.length > 1 ? await lookNow(fetchRegions) : [];
+  const name = names.find((one) => there.some((region) => region.name === one)) ?? was;
+  return changeRegion({ was: name, now }).catch((e) => {
+    if (!isRefusal(e)) tried.set(form, [...names, now.name]);
+    throw e;
+  });
+}

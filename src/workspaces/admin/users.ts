@@ -1,7 +1,8 @@
 import { api, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
-import { UnsureError } from '@/core/sendOnce';
+import { ToldError, UnsureError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 
 export const USER_TYPES = ['manager', 'cashier', 'expeditor', 'courier', 'owner'] as const;
 export type UserType = (typeof USER_TYPES)[number];
@@ -24,12 +25,21 @@ const PATH = '/admin/users';
 const at = (id: string) => `${PATH}/${pathId(id)}`;
 
 export const fetchAdminUsers = (signal?: AbortSignal) => api<UserAccount[]>(PATH, { signal });
-export const fetchUser = async (id: string) => (await fetchAdminUsers()).find((user) => user.id === id) ?? null;
+export async function fetchUser(id: string): Promise<UserAccount> {
+  const found = (await fetchAdminUsers()).find((user) => user.id === id);
+  if (!found) throw new ToldError(i18n.t('mobile.users_form.gone'));
+  return found;
+}
 
 type Account = Pick<UserAccount, 'role' | 'name' | 'phone' | 'email' | 'is_active'> & { location_id: string | null };
 /** Null keeps what is set. */
 type Secrets = { pin: string | null; password: string | null };
-export type UserInput = { account: Account; secrets: Secrets; roles: string[] };
+export type UserInput = {
+  account: Account;
+  secrets: Secrets;
+  /** Null leaves those that the account has, and a new one the usual ones of its type. */
+  roles: string[] | null;
+};
 
 const createUser = createsRecord({
   kind: 'user_account',
@@ -45,21 +55,14 @@ const createUser = createsRecord({
 
 async function changeUser(id: string, { account, secrets, roles }: UserInput) {
   await put<void>(at(id), { ...account, ...secrets });
-  await put<void>(`${at(id)}/roles`, { role_ids: roles });
+  if (roles) await put<void>(`${at(id)}/roles`, { role_ids: roles });
 }
 
 /** An account found after a lost answer may have another PIN and password than those typed now: it gets them once more. */
-const addUser = savesRecord(
-  async ({ account, secrets, roles }: UserInput) => {
-    const made = await createUser({ ...account, ...(roles.length > 0 && { role_ids: roles }) }, secrets);
-    if (!('answered' in made)) throw new UnsureError('earlier', made, null, true);
-  },
-  async (id, { account, secrets, roles }) => {
-    // Without any ticked it keeps the standard role that it was made with.
-    if (roles.length > 0) return changeUser(id, { account, secrets, roles });
-    await put<void>(at(id), { ...account, ...secrets });
-  },
-);
+const addUser = savesRecord(async ({ account, secrets, roles }: UserInput) => {
+  const made = await createUser({ ...account, ...(roles && { role_ids: roles }) }, secrets);
+  if (!('answered' in made)) throw new UnsureError('earlier', made, null, true);
+}, changeUser);
 
 /** Without an id a new one. */
 export const saveUser = (id: string | undefined, input: UserInput) =>

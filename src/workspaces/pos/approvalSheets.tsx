@@ -5,7 +5,7 @@ import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
-import { Field } from '@/ui/form';
+import { Field, noAutofill } from '@/ui/form';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { BACK, Keypad } from './keypad';
@@ -47,8 +47,6 @@ export function ManagerApprovalSheet({ visible, perm, reason, onApproved, onClos
     </BottomSheet>
   );
 }
-
-const noAutofill = { autoComplete: 'off', importantForAutofill: 'no', textContentType: 'none' } as const;
 
 const refused = (e: unknown) =>
   errorText(e, { keys: (code) => [`mobile.pos2.approval.err.${code}`], none: 'mobile.pos2.offline_error' });

@@ -84,7 +84,7 @@ test('one user gets and loses permissions, as far as the administrator has them'
   await press('Yadda saxla');
   await waitFor(() =>
     expect(user.overrides).toEqual([
-      { permission: 'customers.write', effect: 'revoke' },
+      { permission: 'stock.read', effect: 'grant' },
       { permission: 'admin.users.manage', effect: 'grant' },
       { permission: 'customers.read', effect: 'revoke' },
     ]),
@@ -112,4 +112,48 @@ test('a role that nobody has is deleted, though the answer is lost', async () =>
   await act(async () => pressAlert('Rolu sil'));
   await waitFor(() => expect(screen.queryByText('Rolu sil')).toBeNull());
   expect(tables.roles).not.toContain(role);
+});
+
+describe('what a colleague has changed meanwhile stays', () => {
+  /** The first press shows it, the second one saves. */
+  const save = async () => {
+    await press('Yadda saxla');
+    await screen.findByText(/^Bu arada dəyişib/);
+    await press('Yadda saxla');
+    await waitFor(() => expect(screen.queryByText('Yadda saxla')).toBeNull());
+  };
+
+  test('a role that was taken away, when a phone number is saved', async () => {
+    const { tables, people } = await startAs('owner');
+    const user = tables.users.find(({ id }) => id === people.find(({ key }) => key === 'manager')!.id)!;
+    open(`users/${user.id}`);
+    await type('Telefon', '+994 50 999 88 77');
+    user.role_ids = [];
+    await save();
+    expect(user).toMatchObject({ phone: '+994 50 999 88 77', role_ids: [] });
+  });
+
+  test('a permission that a role has lost, when another one is given', async () => {
+    const { tables } = await startAs('owner');
+    const role = tables.roles.find(({ code }) => code === 'movsumi_satici')!;
+    open(`roles/${role.id}`);
+    await type('İcazə axtar', 'pos.refund');
+    await press('Hamısını seç');
+    role.permissions = ['pos.use'];
+    await save();
+    expect(role.permissions).toEqual(['pos.use', 'pos.refund']);
+  });
+
+  test('an override of a user, when another one is set; and the user has these rights from then on', async () => {
+    const { tables, people, sessions } = await startAs('owner');
+    const clerk = people.find(({ key }) => key === 'clerk')!;
+    const user = tables.users.find(({ id }) => id === clerk.id)!;
+    open(`users/overrides/${user.id}`);
+    await type('İcazə axtar', 'customers.read');
+    await press('Qadağan et', 0);
+    user.overrides = [];
+    await save();
+    expect(user.overrides).toEqual([{ permission: 'customers.read', effect: 'revoke' }]);
+    expect(sessions.rightsOf(clerk)).toEqual(['catalog.read', 'catalog.write', 'customers.write', 'stock.read']);
+  });
 });

@@ -27,7 +27,7 @@ async function fetchGiven(roleIds: readonly string[]): Promise<Given> {
 export async function fetchUserRights(id: string) {
   const fetchWho = async () => {
     const user = await fetchUser(id);
-    return { user, given: await fetchGiven(user?.role_ids ?? []) };
+    return { user, given: await fetchGiven(user.role_ids ?? []) };
   };
   const [groups, overrides, who] = await Promise.all([
     fetchPermissionCatalog(),
@@ -37,10 +37,14 @@ export async function fetchUserRights(id: string) {
   return { groups, overrides, ...who };
 }
 
-export function withOverride(overrides: Overrides, code: string, effect: Effect | 'role'): Overrides {
+/** What was changed here, by permission; "role" takes an override away. */
+export type Changes = ReadonlyMap<string, Effect | 'role'>;
+export function withChanges(overrides: Overrides, changes: Changes): Overrides {
   const next = new Map(overrides);
-  if (effect === 'role') next.delete(code);
-  else next.set(code, effect);
+  for (const [code, effect] of changes) {
+    if (effect === 'role') next.delete(code);
+    else next.set(code, effect);
+  }
   return next;
 }
 

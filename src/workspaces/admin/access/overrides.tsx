@@ -11,13 +11,11 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT, type Tone } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { savePermissionOverrides } from '../users';
 import {
+  type Changes,
   type Effect,
   fetchUserRights,
   fromRole,
@@ -25,49 +23,43 @@ import {
   lockOf,
   mayGrant,
   type Overrides,
-  withOverride,
+  withChanges,
 } from './overrideRules';
 import { PermissionGroups, PermissionName } from './permissionGroups';
 import { findPermissions, type Permission } from './permissions';
 
 type Rights = Awaited<ReturnType<typeof fetchUserRights>>;
 const toForm = ({ overrides }: Rights) => ({
-  overrides: new Map(overrides.map(({ permission, effect }) => [permission, effect])) as Overrides,
+  held: new Map(overrides.map(({ permission, effect }) => [permission, effect])) as Overrides,
+  changes: new Map() as Changes,
 });
-const saveError = errorIn('mobile.admin_extra.ov_err');
+const EMPTY: ReturnType<typeof toForm> = { held: new Map(), changes: new Map() };
+const rightsError = errorIn('mobile.admin_extra.ov_err');
 
 /** What one user may do beyond their roles, and what they may not do in spite of them. */
 export function PermissionOverrides({ id }: { id: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/admin/users');
   const me = useAuthStore(({ claims }) => claims);
-  const rights = useFresh(() => fetchUserRights(id), { focus: false });
-  const { form, set } = useFill(rights.data, toForm, { overrides: new Map() as Overrides });
+  const record = useForm(() => fetchUserRights(id), toForm, EMPTY, { errorText: rightsError });
+  const { data: rights, form, set } = record;
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
   const [changedOnly, setChangedOnly] = useState(false);
-  const { busy, error, run } = useAction(saveError);
-  useStay(busy !== null);
-  if (!rights.data) return <PageState error={rights.error} onRetry={rights.reload} />;
-  const { user, given } = rights.data;
-  if (!user) return <PageState error={t('mobile.users_form.gone')} />;
+  if (!rights) return <PageState error={record.error} onRetry={record.reload} />;
 
-  const { overrides } = form;
+  const { user, given } = rights;
+  const overrides = withChanges(form.held, form.changes);
   const lock = lockOf(me, user);
-  const groups = findPermissions(rights.data.groups, query, (code) => !changedOnly || overrides.has(code));
+  const groups = findPermissions(rights.groups, query, (code) => !changedOnly || overrides.has(code));
   const save = () => {
-    if (lock) return close();
-    return run('save', async () => {
-      await savePermissionOverrides(
-        id,
-        [...overrides].map(([permission, effect]) => ({ permission, effect })),
-      );
-      close();
-    });
+    if (lock || form.changes.size === 0) return close();
+    const sent = [...overrides].map(([permission, effect]) => ({ permission, effect }));
+    return record.act('save', () => savePermissionOverrides(id, sent), close);
   };
 
   return (
-    <FormScreen saveLabel={t('mobile.admin_extra.ov_save')} onSave={save} saving={busy !== null} error={error}>
+    <FormScreen saveLabel={t('mobile.admin_extra.ov_save')} onSave={save} record={record}>
       {lock && <Notice tone="orange" icon="lock-outline" text={t(`mobile.admin_extra.ov_${lock}`)} />}
       <FormSection
         icon="account-key-outline"
@@ -90,9 +82,9 @@ export function PermissionOverrides({ id }: { id: string }) {
               state={overrides.get(one.code) ?? 'role'}
               given={fromRole(given, one.code)}
               on={inForce(given, overrides, one.code)}
-              locked={lock !== null || busy !== null}
+              locked={lock !== null}
               grants={mayGrant(me, one.code)}
-              onChange={(effect) => set((form) => ({ overrides: withOverride(form.overrides, one.code, effect) }))}
+              onChange={(effect) => set(({ changes }) => ({ changes: new Map(changes).set(one.code, effect) }))}
             />
           )}
         />

@@ -8,62 +8,58 @@ import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { deleteRole, fetchPermissionCatalog, fetchRole, type Role, saveRole } from '../roles';
 import { PermissionGroups, PermissionName } from './permissionGroups';
 import { findPermissions, permissionLabel, roleCode } from './permissions';
 
+type Permissions = ReadonlySet<string>;
 const toForm = ({ name_az, description, active, permissions }: Role) => ({
   name: name_az,
   description: description ?? '',
   active,
-  codes: new Set(permissions),
+  held: new Set(permissions) as Permissions,
+  turned: new Map() as ReadonlyMap<string, boolean>, // what was changed of them here
 });
-const EMPTY = { name: '', description: '', active: true, codes: new Set<string>() };
+const EMPTY: ReturnType<typeof toForm> = {
+  name: '',
+  description: '',
+  active: true,
+  held: new Set(),
+  turned: new Map(),
+};
+const codesOf = ({ held, turned }: typeof EMPTY): Permissions =>
+  new Set([...held, ...turned.keys()].filter((code) => turned.get(code) ?? true));
 
 /** A new role, or the one with this id. */
 export function RoleForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/admin/roles');
-  const loaded = useFresh(
-    async () => {
-      const [groups, role] = await Promise.all([fetchPermissionCatalog(), id ? fetchRole(id) : null]);
-      return { groups, role };
-    },
-    { focus: false },
-  );
-  const role = loaded.data?.role ?? null;
-  const { form, set } = useFill(role, toForm, EMPTY);
+  const catalog = useFresh(fetchPermissionCatalog, { focus: false });
+  const record = useForm(id ? () => fetchRole(id) : null, toForm, EMPTY);
+  const { data: role, form, set } = record;
   const [search, setSearch] = useState('');
   const query = useDeferredValue(search); // what is typed shows first
-  const { busy, error, setError, run } = useAction();
-  useStay(busy !== null);
-  if (!loaded.data) return <PageState error={loaded.error} onRetry={loaded.reload} />;
+  if (!catalog.data) return <PageState error={catalog.error} onRetry={catalog.reload} />;
 
-  const { name, codes } = form;
-  const off = busy !== null;
+  const { name } = form;
+  const codes = codesOf(form);
   const all = role?.has_wildcard ?? false;
   const turn = (some: string[], on: boolean) =>
-    set(({ codes }) => ({
-      codes: new Set(on ? [...codes, ...some] : [...codes].filter((code) => !some.includes(code))),
-    }));
+    set(({ turned }) => ({ turned: new Map([...turned, ...some.map((code) => [code, on] as const)]) }));
 
   const save = () => {
-    if (!name.trim()) return setError(t('mobile.roles_form.err_name'));
-    return run('save', async () => {
-      await saveRole(id, {
-        ...(!id && { code: roleCode(name) }),
-        name_az: name.trim(),
-        description: form.description.trim() || null,
-        active: form.active,
-        ...(!all && { permissions: [...codes] }),
-      });
-      close();
-    });
+    if (!name.trim()) return record.refuse(t('mobile.roles_form.err_name'));
+    const body = {
+      ...(!id && { code: roleCode(name) }),
+      name_az: name.trim(),
+      description: form.description.trim() || null,
+      active: form.active,
+      ...(!all && { permissions: [...codes] }),
+    };
+    return record.act('save', () => saveRole(id, body), close);
   };
   const remove = async (id: string) => {
     const sure = await ask({
@@ -73,11 +69,7 @@ export function RoleForm({ id }: { id?: string }) {
       no: t('mobile.roles_form.no'),
       danger: true,
     });
-    if (!sure) return;
-    await run('delete', async () => {
-      await deleteRole(id);
-      close();
-    });
+    if (sure) await record.act('delete', () => deleteRole(id), close);
   };
   const unused = role && !role.is_system && role.member_count === 0;
 
@@ -85,10 +77,8 @@ export function RoleForm({ id }: { id?: string }) {
     <FormScreen
       saveLabel={t('mobile.roles_form.save')}
       onSave={save}
-      saving={busy === 'save'}
-      disabled={off}
-      error={error}
-      onDelete={unused && !off ? () => remove(role.id) : undefined}
+      record={record}
+      onDelete={unused ? () => remove(role.id) : undefined}
       deleteLabel={t('mobile.roles_form.delete')}
     >
       {all && <Notice tone="orange" icon="lock-outline" text={t('mobile.roles_form.owner_lock')} />}
@@ -103,21 +93,14 @@ export function RoleForm({ id }: { id?: string }) {
           maxLength={120}
           value={name}
           onChangeText={(name) => set({ name })}
-          editable={!off}
         />
         <Field
           multiline
           label={t('mobile.roles_form.description')}
           value={form.description}
           onChangeText={(description) => set({ description })}
-          editable={!off}
         />
-        <ToggleRow
-          title={t('mobile.roles_form.active')}
-          value={form.active}
-          onChange={(active) => set({ active })}
-          disabled={off}
-        />
+        <ToggleRow title={t('mobile.roles_form.active')} value={form.active} onChange={(active) => set({ active })} />
       </FormSection>
       {!all && (
         <FormSection
@@ -127,7 +110,7 @@ export function RoleForm({ id }: { id?: string }) {
         >
           <SearchBox placeholder={t('mobile.roles_form.perm_search')} value={search} onChangeText={setSearch} />
           <PermissionGroups
-            groups={findPermissions(loaded.data.groups, query)}
+            groups={findPermissions(catalog.data, query)}
             open={query.trim() !== ''}
             countOf={(shown) => {
               const on = shown.filter((code) => codes.has(code)).length;
@@ -135,10 +118,10 @@ export function RoleForm({ id }: { id?: string }) {
             }}
             head={(shown) => (
               <View style={s.links}>
-                <Tap disabled={off} onPress={() => turn(shown, true)}>
+                <Tap onPress={() => turn(shown, true)}>
                   <Text style={kit.link}>{t('mobile.roles_form.all_on')}</Text>
                 </Tap>
-                <Tap disabled={off} onPress={() => turn(shown, false)}>
+                <Tap onPress={() => turn(shown, false)}>
                   <Text style={kit.link}>{t('mobile.roles_form.all_off')}</Text>
                 </Tap>
               </View>
@@ -150,7 +133,6 @@ export function RoleForm({ id }: { id?: string }) {
                   title={permissionLabel(one)}
                   value={codes.has(one.code)}
                   onChange={(on) => turn([one.code], on)}
-                  disabled={off}
                 />
               </View>
             )}

@@ -1,7 +1,7 @@
 import type { Claims } from '@/core/session';
 import type { Role } from '../roles';
-import type { UserAccount } from '../users';
-import { inForce, lockOf, mayGrant, withOverride } from './overrideRules';
+import type { UserAccount, UserType } from '../users';
+import { inForce, lockOf, mayGrant, withChanges } from './overrideRules';
 import { findPermissions, roleCode } from './permissions';
 import { NEW_USER, rolesFor, type UserForm, userFault, userInput } from './userRules';
 
@@ -30,9 +30,11 @@ it('gives nobody the rights of the owner unseen', () => {
   ] as Role[];
   expect(rolesFor('manager', roles).map(({ id }) => id)).toEqual(['k']);
   expect(rolesFor('owner', roles).map(({ id }) => id)).toEqual(['o', 'k']);
-  const sent = (held: string[]) => userInput(form({ type: 'manager', roles: ['o', 'k', 'x'] }), held, roles).roles;
-  expect(sent([])).toEqual(['k', 'x']);
-  expect(sent(['o', 'x'])).toEqual(['o', 'k', 'x']); // what the account holds is not taken away in silence
+  const sent = (held: string[], was?: UserType) =>
+    userInput(form({ type: 'manager', roles: held, ticked: { o: true, k: true } }), was, roles).roles;
+  expect(sent([])).toEqual(['k']);
+  expect(sent(['o', 'x'], 'manager')).toEqual(['o', 'x', 'k']); // what the account holds is not taken away in silence
+  expect(sent(['o', 'x'], 'owner')).toEqual(['x', 'k']); // but a former owner is none any more
 });
 
 it.each([
@@ -68,13 +70,13 @@ it('finds permissions by code and words', () => {
 it('puts what is set for the user above the roles', () => {
   const all = { all: true, codes: new Set<string>() };
   const some = { all: false, codes: new Set(['a']) };
-  const revoked = withOverride(new Map(), 'a', 'revoke');
+  const revoked = withChanges(new Map(), new Map([['a', 'revoke']]));
   expect([inForce(all, revoked, 'a'), inForce(all, revoked, 'b'), inForce(some, new Map(), 'b')]).toEqual([
     false,
     true,
     false,
   ]);
-  expect(inForce(some, withOverride(revoked, 'a', 'role'), 'a')).toBe(true);
+  expect(inForce(some, withChanges(revoked, new Map([['a', 'role']])), 'a')).toBe(true);
 });
 
 it('locks what the viewer may not change', () => {

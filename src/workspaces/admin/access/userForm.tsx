@@ -4,7 +4,8 @@ import { StyleSheet, Text, View } from 'react-native';
 import { fetchLocations } from '@/core/company/places';
 import { useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { errorIn } from '@/ui/errors';
+import { ChoiceChips, Field, FieldLabel, FormSection, noAutofill, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
 import { Notice } from '@/ui/notice';
@@ -13,14 +14,12 @@ import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { fetchRoles, type Role } from '../roles';
 import { fetchUser, saveUser } from '../users';
-import { NEW_USER, pinDigits, rolesFor, typesFor, userFault, userForm, userInput } from './userRules';
+import { NEW_USER, pinDigits, rolesFor, rolesOf, typesFor, userFault, userForm, userInput } from './userRules';
 
 const PLAIN = { autoCapitalize: 'none', autoCorrect: false } as const;
 
@@ -30,34 +29,33 @@ export function UserForm({ id }: { id?: string }) {
   const router = useRouter();
   const close = useClose('/manage/admin/users');
   const byOwner = useAuthStore(({ claims }) => claims?.role === 'owner');
-  const user = useFresh(id ? async () => ({ found: await fetchUser(id) }) : null, { focus: false });
   const roles = useFresh(fetchRoles, { focus: false });
   const places = useFresh(fetchLocations, { focus: false });
-  const { busy, error, setError, run } = useAction();
-  const account = user.data?.found ?? null;
-  const { form, set } = useFill(account, userForm, NEW_USER);
-  useStay(busy !== null);
-  if (id && !user.data) return <PageState error={user.error} onRetry={user.reload} />;
-  if (id && !account) return <PageState error={t('mobile.users_form.gone')} />;
+  const record = useForm(id ? () => fetchUser(id) : null, userForm, NEW_USER, {
+    errorText: errorIn('mobile.users_form'),
+  });
+  const { form, set } = record;
 
   const { type } = form;
+  const was = record.data?.role;
   const locked = type === 'owner' && !byOwner;
-  const off = locked || busy !== null;
   const shops = (places.data ?? []).filter((place) => place.active !== false);
-  const tick = (role: string) =>
-    set(({ roles }) => ({ roles: roles.includes(role) ? roles.filter((one) => one !== role) : [...roles, role] }));
+  const own = rolesOf(form);
+  const tick = (role: string) => set({ ticked: { ...form.ticked, [role]: !own.includes(role) } });
   const save = () => {
     if (locked) return close();
     const fault = userFault(form, !id);
-    if (fault) return setError(t(fault));
-    return run('save', async () => {
-      await saveUser(id, userInput(form, account?.role_ids ?? [], roles.data ?? []));
-      close();
-    });
+    if (fault) return record.refuse(t(fault));
+    return record.act('save', () => saveUser(id, userInput(form, was, roles.data ?? [])), close);
   };
 
   return (
-    <FormScreen saveLabel={t('mobile.users_form.save')} onSave={save} saving={busy === 'save'} error={error}>
+    <FormScreen
+      saveLabel={t('mobile.users_form.save')}
+      onSave={save}
+      record={record}
+      disabled={was === 'owner' && type !== was && !roles.data} // which role the owner's is, the list tells
+    >
       {locked && <Notice tone="orange" icon="lock-outline" text={t('mobile.users_form.owner_only')} />}
       <FormSection icon="account-outline" title={t('mobile.users_form.sec_user')}>
         <FieldLabel>{t('mobile.users_form.type')}</FieldLabel>
@@ -66,7 +64,7 @@ export function UserForm({ id }: { id?: string }) {
           selected={type}
           onSelect={(one) => set({ type: one })}
           labelOf={(one) => t(`mobile.users_form.type_${one}`)}
-          disabled={off}
+          disabled={locked}
         />
         <Text style={kit.muted}>{codeText('mobile.users_form.type_', `${type}_hint`, '')}</Text>
         <Field
@@ -74,7 +72,7 @@ export function UserForm({ id }: { id?: string }) {
           label={t('mobile.users_form.name')}
           value={form.name}
           onChangeText={(name) => set({ name })}
-          editable={!off}
+          editable={!locked}
         />
         <ListField
           list={places}
@@ -88,7 +86,7 @@ export function UserForm({ id }: { id?: string }) {
           ]}
           selectedId={form.location}
           onSelect={(location) => set({ location })}
-          disabled={off}
+          disabled={locked}
         />
       </FormSection>
 
@@ -103,7 +101,7 @@ export function UserForm({ id }: { id?: string }) {
           keyboardType="phone-pad"
           value={form.phone}
           onChangeText={(phone) => set({ phone })}
-          editable={!off}
+          editable={!locked}
         />
         <Field
           {...PLAIN}
@@ -111,7 +109,7 @@ export function UserForm({ id }: { id?: string }) {
           keyboardType="email-address"
           value={form.email}
           onChangeText={(email) => set({ email })}
-          editable={!off}
+          editable={!locked}
         />
         <Field
           {...PLAIN}
@@ -121,17 +119,18 @@ export function UserForm({ id }: { id?: string }) {
           helper={t('mobile.users_form.password_hint')}
           value={form.password}
           onChangeText={(password) => set({ password })}
-          editable={!off}
+          editable={!locked}
         />
-        {type === 'cashier' && (
+        {(type === 'cashier' || form.pin !== '') && (
           <Field
+            {...noAutofill}
             secureTextEntry
             keyboardType="number-pad"
             label={t(form.hasPin ? 'mobile.users_form.new_pin' : 'mobile.users_form.pin')}
             helper={t('mobile.users_form.pin_hint')}
             value={form.pin}
             onChangeText={(text) => set({ pin: pinDigits(text) })}
-            editable={!off}
+            editable={!locked}
           />
         )}
       </FormSection>
@@ -143,9 +142,9 @@ export function UserForm({ id }: { id?: string }) {
       >
         {!roles.data && <PageState inline error={roles.error} onRetry={roles.reload} />}
         {rolesFor(type, roles.data ?? []).map((role) => (
-          <RoleRow key={role.id} role={role} on={form.roles.includes(role.id)} disabled={off} onPress={tick} />
+          <RoleRow key={role.id} role={role} on={own.includes(role.id)} disabled={locked} onPress={tick} />
         ))}
-        {!id && form.roles.length === 0 && <Text style={kit.muted}>{t('mobile.users_form.default_role')}</Text>}
+        {!id && own.length === 0 && <Text style={kit.muted}>{t('mobile.users_form.default_role')}</Text>}
       </FormSection>
 
       {id && (
@@ -166,7 +165,7 @@ export function UserForm({ id }: { id?: string }) {
           subtitle={t('mobile.users_form.active_sub')}
           value={form.active}
           onChange={(active) => set({ active })}
-          disabled={off}
+          disabled={locked}
         />
       </FormSection>
     </FormScreen>

@@ -12,7 +12,10 @@ export type UserForm = {
   hasPin: boolean;
   active: boolean;
   location: string | null;
+  /** Those that the account has. */
   roles: string[];
+  /** What was changed of them here, by role. */
+  ticked: Readonly<Record<string, boolean>>;
 };
 
 export const NEW_USER: UserForm = {
@@ -26,6 +29,7 @@ export const NEW_USER: UserForm = {
   active: true,
   location: null,
   roles: [],
+  ticked: {},
 };
 
 export const userForm = (user: UserAccount): UserForm => ({
@@ -39,6 +43,7 @@ export const userForm = (user: UserAccount): UserForm => ({
   active: user.is_active,
   location: user.location_id ?? null,
   roles: user.role_ids ?? [],
+  ticked: {},
 });
 
 /** Only an owner makes somebody an owner. */
@@ -60,12 +65,25 @@ export function userFault(form: UserForm, isNew: boolean): TextKey | null {
   return phone || (email && (password || !isNew)) ? null : 'mobile.users_form.err_channel';
 }
 
+/** The roles as they will be. */
+export const rolesOf = ({ roles, ticked }: UserForm) =>
+  [...new Set([...roles, ...Object.keys(ticked)])].filter((id) => ticked[id] ?? roles.includes(id));
+
 /**
- * `held` are the roles that the account has already: those stay, shown or not. The owner's role that was ticked here goes
- * again when another type was chosen after it, or somebody would get every right unseen.
+ * Roles that the account has already stay, shown or not. But the owner's role goes with his type, and it goes again when
+ * another type was chosen after it was ticked here, or somebody would have every right unseen.
  */
-export function userInput(form: UserForm, held: readonly string[], roles: readonly Role[]): UserInput {
-  const unseen = new Set(form.type === 'owner' ? [] : roles.filter(({ code }) => code === 'owner').map(({ id }) => id));
+function rolesToSend(form: UserForm, was: UserType | undefined, all: readonly Role[]) {
+  const wanted = rolesOf(form);
+  const held = was === 'owner' ? [] : form.roles;
+  const unseen = new Set(form.type === 'owner' ? [] : all.filter(({ code }) => code === 'owner').map(({ id }) => id));
+  const sent = wanted.filter((id) => held.includes(id) || !unseen.has(id));
+  const same = sent.length === form.roles.length && sent.every((id) => form.roles.includes(id));
+  return same ? null : sent;
+}
+
+/** `was`: the type that the account has so far. */
+export function userInput(form: UserForm, was: UserType | undefined, roles: readonly Role[]): UserInput {
   return {
     account: {
       role: form.type,
@@ -76,6 +94,6 @@ export function userInput(form: UserForm, held: readonly string[], roles: readon
       location_id: form.location,
     },
     secrets: { pin: form.pin || null, password: form.password || null },
-    roles: form.roles.filter((id) => held.includes(id) || !unseen.has(id)),
+    roles: rolesToSend(form, was, roles),
   };
 }

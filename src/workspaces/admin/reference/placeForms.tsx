@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { fetchLocations } from '@/core/company/places';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { ListField } from '@/ui/listField';
 import { RecordForm } from '@/ui/listRecordForm';
-import { SelectField } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import { type BranchType, fetchBranchTypes, saveBranchType } from '../branchTypes';
 import { fetchRegions, type Region, saveRegion } from '../regions';
@@ -96,9 +96,9 @@ export function BranchTypeForm({ id }: { id?: string }) {
 
 export function RegisterForm({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const { data: places } = useFresh(fetchLocations, { focus: false });
+  const places = useFresh(fetchLocations, { focus: false });
   const none = t('mobile.admin_lists.no_store');
-  const stores = (places ?? []).filter(({ active }) => active).map(({ id, name }) => ({ id, label: name }));
+  const stores = (places.data ?? []).filter(({ active }) => active).map(({ id, name }) => ({ id, label: name }));
   return (
     <RecordForm
       {...useWords()}
@@ -129,7 +129,8 @@ export function RegisterForm({ id }: { id?: string }) {
             value={form.name}
             onChangeText={(name) => set({ name })}
           />
-          <SelectField
+          <ListField
+            list={places}
             captioned
             title={t('mobile.admin_lists.store')}
             icon="storefront-outline"

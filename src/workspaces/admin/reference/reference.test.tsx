@@ -47,6 +47,22 @@ test('a region with a slash in its name is renamed, once though the answer is lo
   expect(customer.district).toBe('Şəki');
 });
 
+test('a region renamed without an answer can be renamed again', async () => {
+  const company = await startAs('owner');
+  const [region] = company.tables.regions;
+  const was = encodeURIComponent(region.name);
+  open(`regions/${was}`);
+  await type('Ad', 'Şəki');
+  losesAnswer(company, was, 'GET /admin/regions', 'PATCH /admin/regions');
+  await press('Yadda saxla');
+  await screen.findByText(/hələ bilinmir/);
+  company.faults.clear();
+  await type('Ad', 'Qax');
+  await press('Yadda saxla');
+  await closed();
+  expect(region.name).toBe('Qax');
+});
+
 test('a register needs a name, and no store', async () => {
   const { tables } = await startAs('owner');
   open('registers/new');
@@ -128,4 +144,17 @@ test('company settings: a comma is a decimal mark, a wrong number is not sent, a
   await press('Yadda saxla');
   await screen.findByText('Yadda saxlanıldı');
   expect(settings.pos_return_passcode_set).toBe(false);
+});
+
+test('company settings that a colleague has changed meanwhile stay', async () => {
+  const { tables } = await startAs('owner');
+  const [settings] = tables.settings;
+  open('settings');
+  await type('Ad günü endirimi, %', '7');
+  settings.pos_discount_max_pct_cashier = '3.00';
+  await press('Yadda saxla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  await press('Yadda saxla');
+  await screen.findByText('Yadda saxlanıldı');
+  expect(settings).toMatchObject({ pos_discount_max_pct_cashier: '3.00', birthday_discount_pct: '7' });
 });

@@ -14,38 +14,14 @@ import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord, useRowAction } from '@/ui/useRecord';
 import { type ApiKey, createApiKey, deleteApiKey, fetchApiKeys, revokeApiKey } from '@/workspaces/admin/apiKeys';
 
-export default function ApiKeysScreen() {
+function KeyRow({ apiKey, reload }: { apiKey: ApiKey; reload: () => unknown }) {
   const { t } = useTranslation();
-  const keys = useFresh(() => fetchApiKeys(), { focus: false });
-  const [name, setName] = useState('');
-  const [secret, setSecret] = useState<string | null>(null); // kept nowhere else
-  const { busy, error, setError, run } = useAction();
-  useStay(busy === 'create');
-
-  const page = useRef<ScrollView>(null);
-  const create = () => {
-    page.current?.scrollTo({ y: 0 }); // what comes of it shows there
-    const wanted = name.trim();
-    if (!wanted) return setError(t('mobile.admin_lists.err_name'));
-    return run('create', async () => {
-      const { plaintext_key } = await createApiKey(wanted);
-      setSecret(plaintext_key ?? null);
-      if (!plaintext_key) setError(t('mobile.admin_extra.key_lost'));
-      setName('');
-      await keys.reload();
-    });
-  };
-  const change = (work: (id: string) => Promise<unknown>, id: string) =>
-    run('change', async () => {
-      await work(id);
-      await keys.reload();
-    });
-  const choose = ({ id, name, revoked_at }: ApiKey) =>
+  const { id, name, key_preview, last_used_at, revoked_at } = apiKey;
+  const { act } = useRowAction(reload, { title: name, row: apiKey });
+  const choose = () =>
     alert(name, t('mobile.admin_extra.key_action'), [
       { text: t('mobile.admin_lists.no'), style: 'cancel' },
       ...(revoked_at
@@ -54,26 +30,58 @@ export default function ApiKeysScreen() {
             {
               text: t('mobile.admin_extra.revoke'),
               style: 'destructive' as const,
-              onPress: () => void change(revokeApiKey, id),
+              onPress: () => void act('revoke', () => revokeApiKey(id)),
             },
           ]),
-      { text: t('mobile.admin_lists.delete'), style: 'destructive', onPress: () => void change(deleteApiKey, id) },
+      {
+        text: t('mobile.admin_lists.delete'),
+        style: 'destructive',
+        onPress: () => void act('delete', () => deleteApiKey(id)),
+      },
     ]);
+  return (
+    <ListRow
+      title={name}
+      subtitle={`${key_preview} · ${
+        last_used_at
+          ? t('mobile.admin_extra.used', { at: fmtDateTime(last_used_at) })
+          : t('mobile.admin_extra.never_used')
+      }`}
+      value={revoked_at ? t('mobile.admin_extra.revoked') : t('mobile.admin_lists.active')}
+      valueColor={revoked_at ? colors.textMuted : TINT.green.fg}
+      onPress={choose}
+    />
+  );
+}
 
-  const shownError = error ?? keys.error;
+export default function ApiKeysScreen() {
+  const { t } = useTranslation();
+  const keys = useRecord(() => fetchApiKeys(), { focus: false });
+  const [name, setName] = useState('');
+  const [secret, setSecret] = useState<string | null>(null); // kept nowhere else
+
+  const page = useRef<ScrollView>(null);
+  const create = () => {
+    page.current?.scrollTo({ y: 0 }); // what comes of it shows there
+    const wanted = name.trim();
+    if (!wanted) return keys.refuse(t('mobile.admin_lists.err_name'));
+    return keys.act(
+      'create',
+      () => createApiKey(wanted),
+      ({ plaintext_key }) => {
+        setSecret(plaintext_key ?? null);
+        if (!plaintext_key) keys.refuse(t('mobile.admin_extra.key_lost'));
+        setName('');
+      },
+    );
+  };
+  const error = keys.refusal ?? keys.error;
   return (
     <PageScroll
       ref={page}
       refreshing={keys.refreshing}
       onRefresh={() => keys.reload(true)}
-      foot={
-        <FooterButton
-          label={t('mobile.admin_extra.key_create')}
-          onPress={create}
-          busy={busy === 'create'}
-          disabled={busy !== null}
-        />
-      }
+      foot={<FooterButton label={t('mobile.admin_extra.key_create')} onPress={create} busy={keys.busy !== null} />}
     >
       {secret && (
         <Notice tone="green" text={t('mobile.admin_extra.key_created')}>
@@ -95,24 +103,13 @@ export default function ApiKeysScreen() {
           placeholder={t('mobile.admin_extra.key_name_ph')}
           value={name}
           onChangeText={setName}
-          editable={busy !== 'create'}
+          editable={!keys.sending}
         />
       </FormSection>
-      {shownError && <ErrorLine text={shownError} />}
+      {error && <ErrorLine text={error} />}
       {!keys.data && !keys.error && <PageState inline />}
       {keys.data?.map((key) => (
-        <ListRow
-          key={key.id}
-          title={key.name}
-          subtitle={`${key.key_preview} · ${
-            key.last_used_at
-              ? t('mobile.admin_extra.used', { at: fmtDateTime(key.last_used_at) })
-              : t('mobile.admin_extra.never_used')
-          }`}
-          value={key.revoked_at ? t('mobile.admin_extra.revoked') : t('mobile.admin_lists.active')}
-          valueColor={key.revoked_at ? colors.textMuted : TINT.green.fg}
-          onPress={busy ? undefined : () => choose(key)}
-        />
+        <KeyRow key={key.id} apiKey={key} reload={keys.reload} />
       ))}
     </PageScroll>
   );

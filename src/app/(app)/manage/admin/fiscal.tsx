@@ -2,16 +2,12 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { errorIn } from '@/ui/errors';
-import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, noAutofill, ToggleRow } from '@/ui/form';
 import { fmtDateTime } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { FISCAL_MODES, type FiscalConfig, fetchFiscalConfig, saveFiscalConfig } from '@/workspaces/admin/fiscal';
 
 const toForm = ({ mode, terminal_id, api_url, block_on_failure }: FiscalConfig) => ({
@@ -23,44 +19,43 @@ const toForm = ({ mode, terminal_id, api_url, block_on_failure }: FiscalConfig) 
 });
 const EMPTY = toForm({ mode: 'disabled', terminal_id: null, api_url: null, block_on_failure: false });
 const INK = { external: '#1F9D55', local_mock: '#EA8C00', disabled: colors.textMuted };
-const saveError = errorIn('mobile.admin_extra.fiscal_err');
+const configError = errorIn('mobile.admin_extra.fiscal_err');
 
 export default function FiscalSettings() {
   const { t } = useTranslation();
-  const config = useFresh(fetchFiscalConfig, { focus: false });
-  const { form, set } = useFill(config.data, toForm, EMPTY);
+  const record = useForm(fetchFiscalConfig, toForm, EMPTY, { errorText: configError });
+  const { data: stored, form, set } = record;
   const [savedAt, setSavedAt] = useState(0);
-  const { busy, error, run } = useAction(saveError);
-  useStay(busy !== null);
   useEffect(() => {
     if (savedAt === 0) return;
     const timer = setTimeout(() => setSavedAt(0), 3000);
     return () => clearTimeout(timer);
   }, [savedAt]);
-  const stored = config.data;
-  if (!stored) return <PageState error={config.error} onRetry={config.reload} />;
 
-  const off = busy !== null;
-  const save = () =>
-    run('save', async () => {
-      const answer = await saveFiscalConfig({
-        mode: form.mode,
-        terminal_id: form.terminal.trim() || null,
-        api_url: form.url.trim() || null,
-        api_key: form.key || null,
-        block_on_failure: form.block,
-      });
-      config.setData(answer);
-      set(toForm(answer));
-      setSavedAt(Date.now());
-    });
-  const typed = { autoCapitalize: 'none', autoCorrect: false, autoComplete: 'off', editable: !off } as const;
+  const save = () => {
+    const body = {
+      mode: form.mode,
+      terminal_id: form.terminal.trim() || null,
+      api_url: form.url.trim() || null,
+      api_key: form.key || null,
+      block_on_failure: form.block,
+    };
+    return record.act(
+      'save',
+      () => saveFiscalConfig(body),
+      (answer) => {
+        record.setData(answer);
+        record.reset();
+        setSavedAt(Date.now());
+      },
+    );
+  };
+  const typed = { autoCapitalize: 'none', autoCorrect: false } as const;
   return (
     <FormScreen
       saveLabel={savedAt ? t('mobile.admin_extra.fiscal_saved') : t('mobile.admin_extra.save')}
       onSave={save}
-      saving={off}
-      error={error}
+      record={record}
     >
       <FormSection
         icon="receipt-text-check-outline"
@@ -72,7 +67,6 @@ export default function FiscalSettings() {
           selected={form.mode}
           onSelect={(mode) => set({ mode })}
           labelOf={(mode) => t(`mobile.admin_extra.fiscal_mode_${mode}`)}
-          disabled={off}
         />
         <Field
           label={t('mobile.admin_extra.fiscal_terminal')}
@@ -82,7 +76,6 @@ export default function FiscalSettings() {
           autoCorrect={false}
           value={form.terminal}
           onChangeText={(terminal) => set({ terminal })}
-          editable={!off}
         />
         {form.mode === 'external' && (
           <>
@@ -96,6 +89,7 @@ export default function FiscalSettings() {
             />
             <Field
               {...typed}
+              {...noAutofill}
               secureTextEntry
               label={t('mobile.admin_extra.fiscal_api_key')}
               placeholder={t('mobile.admin_extra.fiscal_api_key_ph')}
@@ -110,15 +104,16 @@ export default function FiscalSettings() {
           subtitle={t('mobile.admin_extra.fiscal_block_hint')}
           value={form.block}
           onChange={(block) => set({ block })}
-          disabled={off}
         />
       </FormSection>
       <FormSection icon="information-outline" title={t('mobile.admin_extra.fiscal_current')}>
         <Text style={kit.muted}>{t('mobile.admin_extra.fiscal_mode')}</Text>
-        <Text style={[kit.heading, { color: INK[stored.mode] }]}>
-          {t(`mobile.admin_extra.fiscal_mode_${stored.mode}`)}
-        </Text>
-        {stored.updated_at && (
+        {stored && (
+          <Text style={[kit.heading, { color: INK[stored.mode] }]}>
+            {t(`mobile.admin_extra.fiscal_mode_${stored.mode}`)}
+          </Text>
+        )}
+        {stored?.updated_at && (
           <Text style={kit.muted}>
             {t('mobile.admin_extra.fiscal_updated', { at: fmtDateTime(stored.updated_at) })}
           </Text>

@@ -1,20 +1,19 @@
 import { useTranslation } from 'react-i18next';
 import { fetchPostableAccounts } from '@/core/company/ledgerAccounts';
+import { ToldError } from '@/core/sendOnce';
 import { i18n } from '@/i18n/i18n';
-import { errorIn, errorText } from '@/ui/errors';
+import { errorIn } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { ListField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
-import { SelectField, withOwn } from '@/ui/picker';
-import { useAction } from '@/ui/useAction';
+import { withOwn } from '@/ui/picker';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { giftAccount, limitOf, limitText } from '@/workspaces/admin/giftRules';
 import { fetchGiftReasons, type GiftReason, saveGiftReason } from '@/workspaces/admin/gifts';
 
@@ -27,52 +26,44 @@ const toForm = (reason: GiftReason) => ({
   active: reason.active,
 });
 const EMPTY = { name: '', name_ru: '', name_en: '', account: null as string | null, limit: '', active: true };
-const saveError = errorIn('mobile.admin_extra.gift_err');
+const giftError = errorIn('mobile.admin_extra.gift_err');
 
-const ONCE = { focus: false };
-class Gone extends Error {}
+async function fetchReason(id: string) {
+  const reason = (await fetchGiftReasons()).find((one) => one.id === id);
+  if (!reason) throw new ToldError(i18n.t('mobile.admin_extra.gift_err.not_found'));
+  return reason;
+}
 
 export default function GiftReasonScreen() {
-  const { t } = useTranslation();
   const { id } = useParams<{ id?: string }>();
+  return <Reason key={id} id={id} />;
+}
+
+function Reason({ id }: { id?: string }) {
+  const { t } = useTranslation();
   const close = useClose('/manage/admin/gifts');
   useHeader({ title: id ? t('mobile.admin_extra.gift_edit_reason') : t('mobile.admin_extra.gift_add_reason') });
-  const accounts = useFresh(fetchPostableAccounts, ONCE);
-  const load = async () => {
-    const reason = (await fetchGiftReasons()).find((one) => one.id === id);
-    if (!reason) throw new Gone();
-    return reason;
-  };
-  const loaded = useFresh(id ? load : null, {
-    ...ONCE,
-    errorText: (e) => (e instanceof Gone ? i18n.t('mobile.admin_extra.gift_err.not_found') : errorText(e)),
-  });
-  const reason = loaded.data;
-  const { form, set } = useFill(reason, toForm, EMPTY);
-  const { busy, error, setError, run } = useAction(saveError);
-  useStay(busy !== null);
-  if (id && !reason) return <PageState error={loaded.error} onRetry={loaded.reload} />;
+  const accounts = useFresh(fetchPostableAccounts, { focus: false });
+  const record = useForm(id ? () => fetchReason(id) : null, toForm, EMPTY, { errorText: giftError });
+  const { data: reason, form, set } = record;
 
-  const off = busy !== null;
   const save = () => {
-    if (!form.name.trim()) return setError(t('mobile.admin_extra.gift_err_name'));
-    if (isBadMoney(form.limit)) return setError(t('mobile.crm2.bad_number'));
-    return run('save', async () => {
-      await saveGiftReason(id, {
-        name: form.name.trim(),
-        name_ru: form.name_ru.trim() || null,
-        name_en: form.name_en.trim() || null,
-        account_id: form.account,
-        cost_limit: limitOf(form.limit),
-        active: form.active,
-      });
-      close();
-    });
+    if (!form.name.trim()) return record.refuse(t('mobile.admin_extra.gift_err_name'));
+    if (isBadMoney(form.limit)) return record.refuse(t('mobile.crm2.bad_number'));
+    const body = {
+      name: form.name.trim(),
+      name_ru: form.name_ru.trim() || null,
+      name_en: form.name_en.trim() || null,
+      account_id: form.account,
+      cost_limit: limitOf(form.limit),
+      active: form.active,
+    };
+    return record.act('save', () => saveGiftReason(id, body), close);
   };
   const usual = t('mobile.admin_extra.gift_account_cogs');
   const options = (accounts.data ?? []).map(({ id, code, name }) => ({ id, label: `${code} ${name}` }));
   return (
-    <FormScreen saveLabel={t('mobile.admin_extra.save')} onSave={save} saving={off} error={error}>
+    <FormScreen saveLabel={t('mobile.admin_extra.save')} onSave={save} record={record}>
       <FormSection icon="gift-outline" title={t('mobile.admin_extra.gift_reason')}>
         {(['name', 'name_ru', 'name_en'] as const).map((field) => (
           <Field
@@ -82,10 +73,10 @@ export default function GiftReasonScreen() {
             maxLength={120}
             value={form[field]}
             onChangeText={(text) => set({ [field]: text })}
-            editable={!off}
           />
         ))}
-        <SelectField
+        <ListField
+          list={accounts}
           captioned
           title={t('mobile.admin_extra.gift_account')}
           icon="book-open-variant"
@@ -93,21 +84,14 @@ export default function GiftReasonScreen() {
           options={withOwn([{ id: null, label: usual }, ...options], reason?.account_id, reason && giftAccount(reason))}
           selectedId={form.account}
           onSelect={(account) => set({ account })}
-          disabled={off}
         />
         <MoneyField
           label={t('mobile.admin_extra.gift_limit')}
           placeholder="—"
           value={form.limit}
           onChange={(limit) => set({ limit })}
-          editable={!off}
         />
-        <ToggleRow
-          title={t('mobile.admin_extra.active')}
-          value={form.active}
-          onChange={(active) => set({ active })}
-          disabled={off}
-        />
+        <ToggleRow title={t('mobile.admin_extra.active')} value={form.active} onChange={(active) => set({ active })} />
       </FormSection>
     </FormScreen>
   );

@@ -13,11 +13,9 @@ import { PageState } from '@/ui/pageState';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { giftAccount, limitLabel, limitOf, limitText } from '@/workspaces/admin/giftRules';
 import {
   fetchGiftReasons,
@@ -28,53 +26,54 @@ import {
 } from '@/workspaces/admin/gifts';
 import { giftReasonLabel } from '@/workspaces/pos/lists';
 
-export default function GiftSettingsScreen() {
-  const reasons = useFresh(() => fetchGiftReasons());
-  const settings = useFresh(fetchGiftSettings, { focus: false });
-  const error = reasons.error ?? settings.error;
-  if (!reasons.data || !settings.data) {
-    return <PageState error={error} onRetry={() => Promise.all([reasons.reload(), settings.reload()])} />;
-  }
-  return <Rules reasons={reasons.data} settings={settings.data} loadError={error} />;
-}
-
 const toForm = (settings: GiftSettings) => ({ ...settings, order_limit: limitText(settings.order_limit) });
+const START = toForm({
+  vat_on_gift: false,
+  vat_base: 'cost',
+  print_value: false,
+  purchase_market_value: false,
+  order_limit: null,
+  over_limit: 'approve',
+});
 
-type Props = { reasons: readonly GiftReason[]; settings: GiftSettings; loadError: string | null };
-
-function Rules({ reasons, settings, loadError }: Props) {
+export default function GiftSettingsScreen() {
   const { t } = useTranslation();
   const close = useClose('/manage/admin');
   const may = useAuthStore((session) => hasPerm(session.claims, 'admin.config'));
-  const { form, set } = useFill(settings, toForm, toForm(settings));
+  const { data: reasons, ...list } = useFresh(() => fetchGiftReasons());
+  const record = useForm(fetchGiftSettings, toForm, START);
+  const { form, set } = record;
   const [savedAt, setSavedAt] = useState(0);
-  const { busy, error, setError, run } = useAction();
-  useStay(busy !== null);
   useEffect(() => {
     if (savedAt === 0) return;
     const timer = setTimeout(() => setSavedAt(0), 2500);
     return () => clearTimeout(timer);
   }, [savedAt]);
 
-  const off = !may || busy !== null;
+  if (!reasons) return <PageState error={list.error} onRetry={list.reload} />;
+
   const save = () => {
     if (!may) return close();
-    if (isBadMoney(form.order_limit)) return setError(t('mobile.crm2.bad_number'));
-    return run('save', async () => {
-      set(toForm(await saveGiftSettings({ ...form, order_limit: limitOf(form.order_limit) })));
-      setSavedAt(Date.now());
-    });
+    if (isBadMoney(form.order_limit)) return record.refuse(t('mobile.crm2.bad_number'));
+    return record.act(
+      'save',
+      () => saveGiftSettings({ ...form, order_limit: limitOf(form.order_limit) }),
+      (answer) => {
+        record.setData(answer);
+        record.reset();
+        setSavedAt(Date.now());
+      },
+    );
   };
   return (
     <FormScreen
       saveLabel={savedAt ? t('mobile.admin_extra.saved') : t('mobile.admin_extra.save')}
       onSave={save}
-      saving={busy !== null}
-      error={error}
+      record={record}
     >
       {may && <AddButton label={t('mobile.admin_extra.gift_add_reason')} to="/manage/admin/gift-reason" />}
       <Text style={kit.muted}>{t('mobile.admin_extra.gift_subtitle')}</Text>
-      {loadError && <ErrorLine text={loadError} />}
+      {list.error && <ErrorLine text={list.error} />}
       <FormSection
         icon="gift-outline"
         title={t('mobile.admin_extra.gift_reasons')}
@@ -91,7 +90,7 @@ function Rules({ reasons, settings, loadError }: Props) {
           subtitle={t('mobile.admin_extra.gift_vat_on_gift_hint')}
           value={form.vat_on_gift}
           onChange={(vat_on_gift) => set({ vat_on_gift })}
-          disabled={off}
+          disabled={!may}
         />
         {form.vat_on_gift && (
           <>
@@ -101,7 +100,7 @@ function Rules({ reasons, settings, loadError }: Props) {
               selected={form.vat_base}
               onSelect={(vat_base) => set({ vat_base })}
               labelOf={(base) => t(`mobile.admin_extra.gift_vat_base_${base}`)}
-              disabled={off}
+              disabled={!may}
             />
           </>
         )}
@@ -110,21 +109,21 @@ function Rules({ reasons, settings, loadError }: Props) {
           subtitle={t('mobile.admin_extra.gift_print_value_hint')}
           value={form.print_value}
           onChange={(print_value) => set({ print_value })}
-          disabled={off}
+          disabled={!may}
         />
         <ToggleRow
           title={t('mobile.admin_extra.gift_purchase_market')}
           subtitle={t('mobile.admin_extra.gift_purchase_market_hint')}
           value={form.purchase_market_value}
           onChange={(purchase_market_value) => set({ purchase_market_value })}
-          disabled={off}
+          disabled={!may}
         />
         <MoneyField
           label={t('mobile.admin_extra.gift_order_limit')}
           placeholder="—"
           value={form.order_limit}
           onChange={(order_limit) => set({ order_limit })}
-          editable={!off}
+          editable={may}
         />
         <FieldLabel>{t('mobile.admin_extra.gift_over_limit')}</FieldLabel>
         <ChoiceChips
@@ -132,7 +131,7 @@ function Rules({ reasons, settings, loadError }: Props) {
           selected={form.over_limit}
           onSelect={(over_limit) => set({ over_limit })}
           labelOf={(rule) => t(`mobile.admin_extra.gift_over_${rule}`)}
-          disabled={off}
+          disabled={!may}
         />
         <Text style={kit.muted}>{t('mobile.admin_extra.gift_perms_hint')}</Text>
       </FormSection>

@@ -34,7 +34,7 @@ const TILES: Tile[] = [
 
 export default function AdminHub() {
   const { t } = useTranslation();
-  const { data } = useFresh(fetchSettings, { focus: false });
+  const { data } = useFresh(() => fetchSettings());
   const tiles = TILES.filter(({ href }) => href !== BRANCH_TYPES || data?.customer_branches_enabled);
   return <Hub items={tiles.map((tile) => ({ ...tile, title: t(tile.title) }))} />;
 }

@@ -3,19 +3,16 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, View } from 'react-native';
 import { fetchCurrencies } from '@/core/company/currencies';
-import { type CompanySettings, fetchSettings, updateSettings } from '@/core/company/settings';
+import { fetchSettings, updateSettings } from '@/core/company/settings';
 import { useFeaturesStore } from '@/core/features';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FieldLabel, FormSection, noAutofill, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { isBadNumber, keepDigits } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
-import { useAction } from '@/ui/useAction';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import {
   type AmountField,
   amountsOf,
@@ -37,30 +34,28 @@ export default function SettingsScreen() {
   const text = (key: Key) => t(`mobile.settings_form.${key}` as 'mobile.settings_form.save');
   const modules = useFeaturesStore((switches) => switches.tenantModules);
   const has = (...some: string[]) => !modules || some.some((module) => modules.includes(module));
-  const loaded = useFresh(fetchSettings, ONCE);
   const { data: currencies } = useFresh(fetchCurrencies, ONCE);
-  const [saved, setSaved] = useState<CompanySettings | null>(null);
-  const record = saved ?? loaded.data;
-  const { form, set, touched } = useFill(record, toForm, START, true);
-  const { busy, error, setError, run } = useAction();
-  useStay(busy !== null);
-  if (!record) return <PageState error={loaded.error} onRetry={loaded.reload} />;
+  const record = useForm(() => fetchSettings(), toForm, START);
+  const { form, set } = record;
+  const [saved, setSaved] = useState(false);
 
-  const off = busy !== null;
   const save = () => {
-    if (!form.name.trim()) return setError(text('required_name'));
-    if (isBadNumber(...amountsOf(form))) return setError(t('mobile.crm2.bad_number'));
-    return run('save', async () => setSaved(await updateSettings(toBody(form))));
+    setSaved(false);
+    if (!form.name.trim()) return record.refuse(text('required_name'));
+    if (isBadNumber(...amountsOf(form))) return record.refuse(t('mobile.crm2.bad_number'));
+    return record.act(
+      'save',
+      () => updateSettings(toBody(form)),
+      (answer) => {
+        record.setData(answer);
+        record.reset();
+        setSaved(true);
+      },
+    );
   };
 
   const flag = (field: FlagField, title: Key, subtitle?: string) => (
-    <ToggleRow
-      title={text(title)}
-      subtitle={subtitle}
-      value={form[field]}
-      onChange={(on) => set({ [field]: on })}
-      disabled={off}
-    />
+    <ToggleRow title={text(title)} subtitle={subtitle} value={form[field]} onChange={(on) => set({ [field]: on })} />
   );
   const amount = (field: AmountField, label: Key, helper?: Key) => (
     <DecimalField
@@ -68,7 +63,6 @@ export default function SettingsScreen() {
       helper={helper && text(helper)}
       value={String(form[field])}
       onChange={(typed) => set({ [field]: typed })}
-      editable={!off}
     />
   );
   const count = (field: CountField, label: Key) => (
@@ -76,7 +70,6 @@ export default function SettingsScreen() {
       label={text(label)}
       value={String(form[field])}
       onChange={(typed) => set({ [field]: countOf(typed) })}
-      editable={!off}
     />
   );
   const choice = (field: ChoiceField, label: Key, options: readonly string[], nameOf: (value: string) => string) => (
@@ -87,25 +80,20 @@ export default function SettingsScreen() {
         selected={form[field]}
         onSelect={(value) => set({ [field]: value })}
         labelOf={nameOf}
-        disabled={off}
       />
     </View>
   );
   const named = (prefix: string) => (value: string) => text(`${prefix}${value}` as Key);
   const usable = (currencies ?? []).filter(({ active }) => active !== false);
-  const done = saved !== null && !touched && !error;
+  const done = saved && !record.touched && !record.refusal;
+  const hasCode = record.data?.pos_return_passcode_set;
 
   return (
-    <FormScreen saveLabel={text('save')} onSave={save} saving={off} error={error} showAt={done ? 0 : null}>
+    <FormScreen saveLabel={text('save')} onSave={save} record={record} showAt={done ? 0 : null}>
       {done && <Notice tone="green" icon="check-circle-outline" text={text('saved')} />}
       <FormSection icon="domain" title={t('mobile.mgmt.sec_company')} subtitle={t('mobile.mgmt.sec_company_sub')}>
-        <Field required label={text('name')} value={form.name} onChangeText={(name) => set({ name })} editable={!off} />
-        <DigitField
-          label={text('voen')}
-          value={form.voen}
-          onChange={(voen) => set({ voen: keepDigits(voen, 10) })}
-          editable={!off}
-        />
+        <Field required label={text('name')} value={form.name} onChangeText={(name) => set({ name })} />
+        <DigitField label={text('voen')} value={form.voen} onChange={(voen) => set({ voen: keepDigits(voen, 10) })} />
         {choice('vat_regime', 'vat_regime', ['standard', 'simplified'], named('vat_'))}
         {choice(
           'primary_language',
@@ -124,7 +112,6 @@ export default function SettingsScreen() {
             }))}
             selectedId={form.base_currency_code}
             onSelect={(code) => code && set({ base_currency_code: code })}
-            disabled={off}
           />
         )}
       </FormSection>
@@ -143,20 +130,18 @@ export default function SettingsScreen() {
           {amount('pos_discount_max_pct_manager', 'discount_manager')}
           {flag('pos_cashier_can_return', 'cashier_can_return', text('cashier_can_return_sub'))}
           <DigitField
+            {...noAutofill}
             secureTextEntry
-            autoComplete="off"
-            label={text(record.pos_return_passcode_set ? 'return_passcode_new' : 'return_passcode')}
-            helper={text(record.pos_return_passcode_set ? 'return_passcode_set' : 'return_passcode_hint')}
+            label={text(hasCode ? 'return_passcode_new' : 'return_passcode')}
+            helper={text(hasCode ? 'return_passcode_set' : 'return_passcode_hint')}
             value={form.code}
             onChange={(code) => set({ code: keepDigits(code, 8), uncode: false })}
-            editable={!off}
           />
-          {record.pos_return_passcode_set && (
+          {hasCode && (
             <ToggleRow
               title={text('return_passcode_clear')}
               value={form.uncode}
               onChange={(uncode) => set({ uncode, ...(uncode && { code: '' }) })}
-              disabled={off}
             />
           )}
         </FormSection>
@@ -191,7 +176,6 @@ export default function SettingsScreen() {
                 label={text('scale_prefix')}
                 value={form.scale_barcode_prefix}
                 onChange={(prefix) => set({ scale_barcode_prefix: keepDigits(prefix, 3) })}
-                editable={!off}
               />
               {count('scale_plu_digits', 'scale_plu_digits')}
               {count('scale_value_digits', 'scale_value_digits')}

@@ -1,18 +1,15 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { errorText } from '@/ui/errors';
+import { errorText, notDone } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import {
   fetchSmsMessages,
   fetchSmsSettings,
@@ -35,53 +32,53 @@ const EMPTY = {
   notify_email: false,
   templates: {} as Record<string, string>,
 };
-const actionError = (e: unknown, name: string) =>
-  errorText(e, { none: name === 'test' ? 'mobile.admin_extra.sms_test_unknown' : 'mobile.mgmt.save_failed' });
+const smsError = (e: unknown, action?: string) =>
+  errorText(e, { none: action === 'test' ? 'mobile.admin_extra.sms_test_unknown' : notDone(action) });
 
-const ONCE = { focus: false };
 const SHOWN = 30;
 
 export default function SmsScreen() {
   const { t } = useTranslation();
-  const settings = useFresh(fetchSmsSettings, ONCE);
-  const messages = useFresh(fetchSmsMessages, ONCE);
-  const { form, set } = useFill(settings.data, toForm, EMPTY);
+  const messages = useFresh(fetchSmsMessages, { focus: false });
+  const record = useForm(fetchSmsSettings, toForm, EMPTY, {
+    errorText: smsError,
+    terms: (stored, action) => (action === 'save' ? toForm(stored) : undefined),
+  });
+  const { data: stored, form, set } = record;
   const [to, setTo] = useState('');
   const [notice, setNotice] = useState('');
-  const { busy, error, run } = useAction(actionError);
-  useStay(busy !== null);
-  if (!settings.data) return <PageState error={settings.error} onRetry={settings.reload} />;
 
-  const off = busy !== null;
-  const { has_config, placeholders } = settings.data;
   const save = () => {
     setNotice('');
-    return run('save', async () => {
-      settings.setData(await updateSmsSettings({ ...form, sender: form.sender || null }));
-      setNotice(t('mobile.settings_form.saved'));
-    });
+    return record.act(
+      'save',
+      () => updateSmsSettings({ ...form, sender: form.sender || null }),
+      (answer) => {
+        record.setData(answer);
+        record.reset();
+        setNotice(t('mobile.settings_form.saved'));
+      },
+    );
   };
   const test = async () => {
     const phone = to.trim();
     if (!phone) return;
     setNotice('');
-    await run('test', async () => {
-      const { status } = await sendSmsTest(phone);
-      setNotice(t('mobile.admin_extra.sms_test_sent', { status }));
-      await messages.reload();
-    });
+    await record.act(
+      'test',
+      () => sendSmsTest(phone),
+      ({ status }) => {
+        setNotice(t('mobile.admin_extra.sms_test_sent', { status }));
+        messages.reload();
+      },
+    );
   };
   return (
-    <FormScreen
-      saveLabel={t('mobile.admin_lists.save')}
-      onSave={save}
-      saving={busy === 'save'}
-      disabled={off}
-      error={error}
-      showAt={notice ? 0 : null}
-    >
+    <FormScreen saveLabel={t('mobile.admin_lists.save')} onSave={save} record={record} showAt={notice ? 0 : null}>
       {notice !== '' && <Notice tone="green" icon="check-circle-outline" text={notice} />}
-      {!has_config && <Notice tone="orange" icon="alert-outline" text={t('mobile.admin_extra.sms_no_config')} />}
+      {stored && !stored.has_config && (
+        <Notice tone="orange" icon="alert-outline" text={t('mobile.admin_extra.sms_no_config')} />
+      )}
       <FormSection
         icon="message-text-outline"
         title={t('mobile.admin_extra.sms')}
@@ -91,7 +88,6 @@ export default function SmsScreen() {
           title={t('mobile.admin_extra.sms_enabled')}
           value={form.enabled}
           onChange={(enabled) => set({ enabled })}
-          disabled={off}
         />
         <Field
           label={t('mobile.admin_extra.sms_sender')}
@@ -99,7 +95,6 @@ export default function SmsScreen() {
           autoCorrect={false}
           value={form.sender}
           onChangeText={(sender) => set({ sender })}
-          editable={!off}
         />
         {(['notify_portal', 'notify_email'] as const).map((way) => (
           <ToggleRow
@@ -107,7 +102,6 @@ export default function SmsScreen() {
             title={t(`mobile.admin_extra.${way}`)}
             value={form[way]}
             onChange={(on) => set({ [way]: on })}
-            disabled={off}
           />
         ))}
       </FormSection>
@@ -117,10 +111,9 @@ export default function SmsScreen() {
             key={key}
             multiline
             label={key}
-            helper={placeholders?.[key]?.map((name) => `{${name}}`).join(' ')}
+            helper={stored?.placeholders?.[key]?.map((name) => `{${name}}`).join(' ')}
             value={text}
             onChangeText={(text) => set(({ templates }) => ({ templates: { ...templates, [key]: text } }))}
-            editable={!off}
           />
         ))}
       </FormSection>
@@ -132,9 +125,8 @@ export default function SmsScreen() {
           onSubmitEditing={test}
           value={to}
           onChangeText={setTo}
-          editable={!off}
         />
-        <Tap onPress={test} disabled={off}>
+        <Tap onPress={test}>
           <Text style={kit.link}>{t('mobile.admin_extra.sms_test_send')}</Text>
         </Tap>
       </FormSection>
