@@ -2,11 +2,11 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { ApiError } from '@/core/api';
 import type { PickedFile } from '@/core/files';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { fmtDateTime } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -20,8 +20,7 @@ import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
+import { useRecord, useRowAction } from '@/ui/useRecord';
 import {
   type ArchiveBatch,
   type ArchiveImportResult,
@@ -45,8 +44,8 @@ function Import() {
   const [file, setFile] = useState<PickedFile | null>(null);
   const [source, setSource] = useState('');
   const [{ result, refusal }, setOutcome] = useState<Outcome>({});
-  const batches = useFresh(fetchArchiveBatches);
-  const { busy, run } = useAction();
+  const batches = useRecord(fetchArchiveBatches);
+  const { busy } = batches;
 
   const pick = async () => {
     const picked = await chooseFile();
@@ -56,30 +55,16 @@ function Import() {
   };
   const send = async (dryRun: boolean) => {
     if (!file) return;
-    await run('import', async () => {
-      setOutcome({});
+    setOutcome({});
+    const sendFile = async (): Promise<Outcome> => {
       try {
-        setOutcome({ result: await sendImport(file, dryRun, source) });
+        return { result: await sendImport(file, dryRun, source) };
       } catch (e) {
-        setOutcome({ refusal: refusalOf(e) });
+        return { refusal: refusalOf(e) };
       }
-      if (!dryRun) batches.reload(); // after a lost answer too: the documents may be there
-    });
+    };
+    await batches.act('import', sendFile, setOutcome);
   };
-  const rollBack = (batch: ArchiveBatch) =>
-    run('rollback', async () => {
-      try {
-        const { deleted } = await deleteArchiveBatch(batch.id);
-        tell(t('mobile.arch3.rolled_back', { count: deleted }));
-      } catch (e) {
-        const later = e instanceof ApiError && e.code === 'batch_has_later_versions';
-        tell(
-          t('mobile.mgmt.delete_failed'),
-          later ? t('mobile.arch3.later_versions') : e instanceof ApiError ? e.message : undefined,
-        );
-      }
-      batches.reload();
-    });
   return (
     <PageScroll
       refreshing={batches.refreshing}
@@ -122,7 +107,7 @@ function Import() {
       <SectionLabel>{t('mobile.arch3.batches')}</SectionLabel>
       {batches.error && batches.data && <Text style={kit.error}>{batches.error}</Text>}
       {batches.data ? (
-        <Batches batches={batches.data} busy={busy !== null} onRollBack={rollBack} />
+        <Batches batches={batches.data} reload={batches.reload} />
       ) : (
         <PageState inline error={batches.error} onRetry={() => batches.reload()} />
       )}
@@ -130,55 +115,78 @@ function Import() {
   );
 }
 
-type BatchesProps = { batches: ArchiveBatch[]; busy: boolean; onRollBack: (batch: ArchiveBatch) => void };
+type BatchesProps = { batches: ArchiveBatch[]; reload: () => unknown };
 
-function Batches({ batches, busy, onRollBack }: BatchesProps) {
+function Batches({ batches, reload }: BatchesProps) {
+  const { t } = useTranslation();
+  if (batches.length === 0) return <Text style={kit.muted}>{t('mobile.arch3.no_batches')}</Text>;
+  return (
+    <Group>
+      {batches.map((batch, i) => (
+        <Batch key={batch.id} batch={batch} first={i === 0} reload={reload} />
+      ))}
+    </Group>
+  );
+}
+
+const notRolledBack = (e: unknown) =>
+  errorText(e, {
+    keys: (code) => (code === 'batch_has_later_versions' ? ['mobile.arch3.later_versions'] : []),
+    none: 'mobile.mgmt.delete_failed',
+  });
+
+function Batch({ batch, first, reload }: { batch: ArchiveBatch; first: boolean; reload: () => unknown }) {
   const { t } = useTranslation();
   const router = useRouter();
   const owner = useAuthStore((session) => session.claims?.role === 'owner');
-  if (batches.length === 0) return <Text style={kit.muted}>{t('mobile.arch3.no_batches')}</Text>;
-  const rollBack = async (batch: ArchiveBatch) => {
+  const { busy, act } = useRowAction(reload, {
+    title: t('mobile.arch3.rollback'),
+    errorText: notRolledBack,
+    row: batch,
+  });
+  const rollBack = async () => {
     const sure = await ask({
       title: t('mobile.arch3.rollback'),
       message: t('mobile.arch3.confirm_rollback', { count: batch.documents }),
       yes: t('mobile.arch3.rollback_yes'),
       danger: true,
     });
-    if (sure) onRollBack(batch);
+    if (!sure) return;
+    await act(
+      'rollback',
+      () => deleteArchiveBatch(batch.id),
+      ({ deleted }) => tell(t('mobile.arch3.rolled_back', { count: deleted })),
+    );
   };
   return (
-    <Group>
-      {batches.map((batch, i) => (
-        <View key={batch.id} style={i > 0 && kit.divided}>
-          <InnerRow
-            first
-            title={batch.source || '—'}
-            sub={fmtDateTime(batch.created_at)}
-            right={<Pill tone={batch.status === 'done' ? 'green' : 'grey'} label={batchStatus(batch.status)} />}
-            onPress={() => router.navigate({ pathname: '/archive', params: { batch_id: batch.id } })}
-          >
-            <Text style={kit.muted}>
-              {t('mobile.arch3.batch_counts', {
-                documents: batch.documents,
-                inserted: batch.counts?.inserted ?? 0,
-                updated: batch.counts?.updated ?? 0,
-              })}
-            </Text>
-          </InnerRow>
-          {owner && batch.status === 'done' && batch.documents > 0 && (
-            <Button
-              look="line"
-              tone="red"
-              size="s"
-              label={t('mobile.arch3.rollback')}
-              disabled={busy}
-              onPress={() => rollBack(batch)}
-              style={s.rollback}
-            />
-          )}
-        </View>
-      ))}
-    </Group>
+    <View style={!first && kit.divided}>
+      <InnerRow
+        first
+        title={batch.source || '—'}
+        sub={fmtDateTime(batch.created_at)}
+        right={<Pill tone={batch.status === 'done' ? 'green' : 'grey'} label={batchStatus(batch.status)} />}
+        onPress={() => router.navigate({ pathname: '/archive', params: { batch_id: batch.id } })}
+      >
+        <Text style={kit.muted}>
+          {t('mobile.arch3.batch_counts', {
+            documents: batch.documents,
+            inserted: batch.counts?.inserted ?? 0,
+            updated: batch.counts?.updated ?? 0,
+          })}
+        </Text>
+      </InnerRow>
+      {owner && batch.status === 'done' && batch.documents > 0 && (
+        <Button
+          look="line"
+          tone="red"
+          size="s"
+          label={t('mobile.arch3.rollback')}
+          busy={busy !== null}
+          onPress={rollBack}
+          style={s.rollback}
+        />
+      )}
+    </View>
   );
 }
 
