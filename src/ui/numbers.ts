@@ -51,6 +51,11 @@ export const num = (text: string): number => numberOf(text, Number.NaN, Number.N
 export const isBadNumber = (...texts: string[]): boolean =>
   texts.some((text) => text.trim() !== '' && Number.isNaN(num(text)));
 
+const MOST = 10_000_000; // more than that is a barcode, which a scanner has typed into the quantity
+
+/** Whether a typed quantity counts pieces that nobody can have, or none at all because it is no number. */
+export const isBadQty = (text: string): boolean => isBadNumber(text) || num(text) >= MOST;
+
 const isWritten = (lang: Lang, form: RegExp, texts: string[]) =>
   i18n.language === lang && texts.some((text) => form.test(text.trim()));
 

@@ -2,7 +2,8 @@ import { type ReactNode, use } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from './icon';
-import { isBadNumber, keepNumber } from './numbers';
+import { isBadQty, keepNumber } from './numbers';
+import { returnScanFocus } from './scanFocus';
 import { kit } from './styles';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -54,10 +55,11 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
       <View style={s.field}>
         <TextInput
           accessibilityLabel={p.label ? `${name}: ${p.label}` : name}
-          style={[s.input, p.on && s.on, off && s.off, (p.wrong || isBadNumber(value)) && s.bad]}
+          style={[s.input, p.on && s.on, off && s.off, (p.wrong || isBadQty(value)) && s.bad]}
           value={value}
           onChangeText={(text) => onChange(keepNumber(text, { comma: 'keep' }))}
           onBlur={p.onEnd}
+          onSubmitEditing={returnScanFocus}
           editable={!off}
           keyboardType="decimal-pad"
           selectTextOnFocus

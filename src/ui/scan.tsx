@@ -30,7 +30,7 @@ const OUT_OF_SIGHT = 1500;
 /** True when a camera's sighting is a new code. */
 function isNew(code: string): boolean {
   const now = Date.now();
-  const same = code === seen.code && now - seen.at < OUT_OF_SIGHT;
+  const same = code === seen.code && Math.abs(now - seen.at) < OUT_OF_SIGHT; // the clock may be set back
   seen.code = code;
   seen.at = now;
   return !same;
@@ -117,7 +117,9 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
   const input = useRef<TextInput>(null);
   const last = useRef({ code: '', at: 0 });
   const [text, setText] = useState('');
+  const off = useRef(paused);
   useEffect(() => {
+    off.current = paused;
     if (paused) return;
     const focus = () => focusInPlace(input.current); // not a jump away from what was just pressed
     const release = holdScanFocus({ focus });
@@ -130,10 +132,12 @@ export function ScanInput({ onScan, paused = false, label, placeholder }: ScanIn
 
   const finish = (typed: string) => {
     setText('');
-    requestAnimationFrame(() => focusInPlace(input.current));
+    requestAnimationFrame(() => {
+      if (!off.current) focusInPlace(input.current); // the code may have opened a question
+    });
     const code = typed.replace(/[\r\n\t]/g, '').trim();
     const at = Date.now();
-    if (!code || (code === last.current.code && at - last.current.at < ONE_SCAN)) return;
+    if (!code || (code === last.current.code && Math.abs(at - last.current.at) < ONE_SCAN)) return;
     last.current = { code, at };
     onScan(code);
   };

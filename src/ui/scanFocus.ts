@@ -14,9 +14,11 @@ export function holdScanFocus(mine: Field) {
   };
 }
 
-/** After a press: the line end that a scanner sends would otherwise press the same thing again. */
+/**
+ * After a press or an entry: the line end that a scanner sends would otherwise press the same thing again, and its next code
+ * would land in the field that was left. A sheet that is just closing has paused the scan field until then.
+ */
 export function returnScanFocus() {
-  if (!field) return;
   setTimeout(() => {
     if (!focusIsTaken()) field?.focus();
   }, SHEET_GONE);

@@ -10,32 +10,39 @@ import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { ProductSearch } from '@/workspaces/catalog/productSearch';
 import { productByCode, type ScannedProduct } from '@/workspaces/catalog/scanned';
+import { MissedCodes } from './missedCodes';
 
 export type PickedProduct = ScannedProduct;
+/** How many are being looked up, and of how many the product is not known. */
+export type Scans = { waiting: number; missed: number };
+export const NO_SCANS: Scans = { waiting: 0, missed: 0 };
 type Props = {
   onPick: (product: PickedProduct) => void;
   disabled?: boolean;
-  /** How many scans are still being looked up, for a button that must not miss them. */
-  onWaiting?: (scans: number) => void;
+  /** For buttons that must not miss a scan. */
+  onScans: (scans: Scans) => void;
 };
 
 /** Puts products on a document of the stock: searched for, or scanned one after another. */
-export function LinePicker({ onPick, disabled = false, onWaiting }: Props) {
+export function LinePicker({ onPick, disabled = false, onScans }: Props) {
   const { t } = useTranslation();
   const [typing, setTyping] = useState(false);
   const [open, setOpen] = useState(false);
   const [message, setMessage] = useState<string | null>(null);
+  const [missed, setMissed] = useState<readonly string[]>([]);
   const scans = useScanQueue(async (code) => {
     setMessage(null);
     const found = await productByCode(code).then(
       (product) => product ?? t('mobile.inv2.lines.not_found', { code }),
       (e) => errorText(e, { none: () => t('mobile.inv2.lines.lookup_failed', { code }) }),
     );
-    if (typeof found === 'string') setMessage(found);
-    else onPick(found);
+    if (typeof found !== 'string') return onPick(found);
+    setMessage(found);
+    setMissed((codes) => [...codes, code]);
   }, disabled);
   const waiting = scans.waiting.length;
-  useEffect(() => onWaiting?.(waiting), [onWaiting, waiting]);
+  const { length } = missed;
+  useEffect(() => onScans({ waiting, missed: length }), [onScans, waiting, length]);
   return (
     <View style={s.column}>
       <ProductSearch
@@ -59,6 +66,19 @@ export function LinePicker({ onPick, disabled = false, onWaiting }: Props) {
       />
       {open && <ScanField onScan={scans.take} paused={typing || disabled} />}
       {message && <ErrorLine text={message} />}
+      <MissedCodes
+        title={t('mobile.inv2.lines.missed')}
+        codes={missed}
+        onDrop={(at) => {
+          setMessage(null);
+          setMissed((codes) => codes.filter((_, i) => i !== at));
+        }}
+        onRetry={() => {
+          scans.take(...missed);
+          setMissed([]);
+        }}
+        disabled={disabled}
+      />
     </View>
   );
 }

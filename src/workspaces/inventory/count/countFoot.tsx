@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
+import { joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
@@ -47,10 +48,11 @@ export function CountFoot({ session, error, busy, onPost, onSave }: Props) {
 function SaveStatus({ session }: { session: CountSession }) {
   const { t } = useTranslation();
   const save = useStore(session.store, (count) => count.save);
+  const reason = useStore(session.store, (count) => count.refusal?.message);
   if (save === 'error') {
     return (
       <Tap onPress={session.saveNow}>
-        <Text style={kit.error}>{t('mobile.count.save_failed')}</Text>
+        <Text style={kit.error}>{joined(reason, t('mobile.count.save_failed'))}</Text>
       </Tap>
     );
   }

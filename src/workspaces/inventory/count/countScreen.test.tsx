@@ -4,12 +4,14 @@ import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
 import { pressButton } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
+import StockCountListScreen from '@/app/(app)/manage/inventory/count';
 import { replaceProducts, toProduct } from '@/core/catalog';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
-import { newPhone, setOnline } from '@/platform/twins/phone';
+import { newPhone, phone, pressAlert, setOnline } from '@/platform/twins/phone';
 import { createCount } from '../counts';
 import { CountScreen } from './countScreen';
+import { keptCounts } from './kept';
 
 let company: Company;
 let id: string;
@@ -50,6 +52,30 @@ test('quick scans of one unknown code make one product and count each piece', as
   await pressButton('Sayma');
   await units('2 MÖVQE · 3 ƏDƏD');
   expect([withCode('7770001').length, withCode('7770002').length]).toEqual([1, 0]);
+});
+
+test('a count is not posted before the last scan has got into it', async () => {
+  const [tea] = company.tables.products;
+  scan(tea.barcode);
+  await units('1 MÖVQE · 1 ƏDƏD');
+  scan('7770003');
+  await pressButton('Sayımı keçir');
+  await screen.findByText('7770003 barkodlu məhsul kataloqda yoxdur.');
+  expect(phone.alerts).toEqual([]);
+  await pressButton('Naməlum məhsul kimi say');
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  await act(async () => pressAlert('Keçir'));
+  await waitFor(() => expect(company.tables.stockCounts.find((one) => one.id === id)?.status).toBe('posted'));
+  expect(company.tables.stockCounts.find((one) => one.id === id)?.lines).toHaveLength(2);
+});
+
+test('in a dead spot the list has the count that lies on the phone', async () => {
+  await waitFor(async () => expect(await keptCounts()).toHaveLength(1));
+  screen.unmount();
+  setOnline(false);
+  renderRouter({ index: StockCountListScreen });
+  await screen.findByText('Serverə qoşulmaq olmadı. İnterneti yoxlayın.');
+  expect(screen.getByText(company.tables.locations[0].name)).toBeTruthy();
 });
 
 test('in a dead spot the phone knows its own products, and lists what it does not know until it does', async () => {

@@ -1,4 +1,4 @@
-import { useFocusEffect } from 'expo-router';
+import { useFocusEffect, useNavigation } from 'expo-router';
 import { useCallback, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { AppState, type FlatList, StyleSheet, Text, View } from 'react-native';
@@ -21,6 +21,7 @@ import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useStay } from '@/ui/useStay';
 import { CountCard } from './countCard';
 import { CountFoot } from './countFoot';
 import { CountHead } from './countHead';
@@ -64,6 +65,7 @@ function useSaving(session: CountSession) {
 function Count({ session }: { session: CountSession }) {
   const { t } = useTranslation();
   const { store } = session;
+  const navigation = useNavigation();
   const { bottom } = useSafeAreaInsets();
   const statusLabel = useStatusLabel();
   const status = useStore(store, (state) => state.count?.status);
@@ -85,7 +87,9 @@ function Count({ session }: { session: CountSession }) {
     return [t('mobile.count.couldnt_save'), refusal?.message].filter(Boolean).join(' ');
   };
   const { busy, error, setError, run } = useAction(failure);
-  const locked = busy !== null;
+  const closing = useStore(store, (state) => state.closing);
+  const locked = busy !== null || closing;
+  useStay(closing);
   const editable = status === 'draft';
 
   const done = (title: string, message: string) => alert(title, message, [{ text: t('mobile.ui.ok'), onPress: close }]);
@@ -100,6 +104,7 @@ function Count({ session }: { session: CountSession }) {
       done(t('mobile.count.posted_title'), t('mobile.count.posted_msg', { doc: doc_no ?? '' }));
     });
   const confirmPost = async () => {
+    if (!navigation.isFocused()) return; // the last scan has led to another screen
     const rows = session.rows();
     if (rows.length === 0) return setError(t('mobile.count.scan_one_item'));
     if (store.getState().codes.length > 0) return setError(t('mobile.count.missed_first'));

@@ -83,6 +83,14 @@ export const dropOtherCopies = (count: string) =>
     );
   });
 
+/** The counts that open without the server. */
+export async function keptCounts(): Promise<StockCount[]> {
+  const found = await inScope((tx) =>
+    tx.all<{ value: string }>("SELECT value FROM meta WHERE key > ? AND key < ? AND key LIKE '%|'", START, AFTER),
+  );
+  return found.map(({ value }) => (JSON.parse(value) as KeptHead).count).filter((count) => count !== null);
+}
+
 /** The counts of which the phone holds something that the server may not have. */
 export async function countsWithUnsent(): Promise<Set<string>> {
   const found = await inScope((tx) =>

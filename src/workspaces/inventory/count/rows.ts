@@ -1,4 +1,4 @@
-import { num, numberOf, sumQty } from '@/ui/numbers';
+import { isBadQty, num, numberOf, sumQty } from '@/ui/numbers';
 import type { CountLineInput, StockCount } from '../counts';
 
 /** One counted product as the screen holds it. */
@@ -14,10 +14,8 @@ export type CountRow = {
   reason: string;
 };
 
-const MOST = 10_000_000; // more than that is a barcode, which the scanner has typed into the quantity
-
 /** Not counted yet, or typed so that nobody can tell how much it is: "12,,5" must not write off the whole stock. */
-export const isBlank = (text: string): boolean => !(num(text) < MOST);
+export const isBlank = (text: string): boolean => text.trim() === '' || isBadQty(text);
 
 /** A counted quantity; 0 for a blank one. */
 export const parseNum = (text: string): number => (isBlank(text) ? 0 : Math.max(0, num(text)));

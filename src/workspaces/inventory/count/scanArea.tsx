@@ -1,18 +1,17 @@
 import { useRouter } from 'expo-router';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
-import { Button } from '@/ui/button';
+import { Text } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
 import { errorText } from '@/ui/errors';
 import { qty } from '@/ui/format';
-import { Notice } from '@/ui/notice';
 import { Pill } from '@/ui/rows';
 import { ScanField } from '@/ui/scan';
 import { useScanQueue } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
 import { ProductSearch } from '@/workspaces/catalog/productSearch';
 import { productByCode, type ScannedProduct } from '@/workspaces/catalog/scanned';
+import { MissedCodes } from '../missedCodes';
 import { parseNum } from './rows';
 import { type Prompt, PromptSheet, UnknownSheet } from './scanSheets';
 import type { CountItem, CountSession } from './session';
@@ -25,7 +24,7 @@ type Props = {
   session: CountSession;
   autoUnknown: boolean;
   onBanner: (banner: Banner) => void;
-  /** Scans that are still being looked up. */
+  /** Scans that are not in the count yet: being looked up, or with an open question. */
   onWaiting: (waiting: number) => void;
   /** An action runs, or the options are open. */
   locked: boolean;
@@ -76,7 +75,7 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
     const unreadable = () => fail(code, t('mobile.count.unreadable', { name: item.name }));
     if (session.isUnreadable(item.product_id)) return unreadable();
     if (mode === 'increment') add(item, 1);
-    else setPrompt({ item, current: parseNum(session.rowOf(item.product_id)?.qty ?? '') });
+    else setPrompt({ item, code, current: parseNum(session.rowOf(item.product_id)?.qty ?? '') });
   };
 
   const createUnknownProduct = async (code: string) => {
@@ -117,8 +116,13 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
   const asking = prompt !== null || unknown !== null;
   const scans = useScanQueue(handleScan, asking || creating || searching || locked);
   const { waiting } = scans;
-  useEffect(() => onWaiting(waiting.length), [onWaiting, waiting.length]);
-  useEffect(() => session.setCodes([...missed, ...waiting]), [session, missed, waiting]);
+  const open = waiting.length + (asking ? 1 : 0);
+  useEffect(() => onWaiting(open), [onWaiting, open]);
+  const asked = unknown ?? prompt?.code;
+  useEffect(
+    () => session.setCodes([...missed, ...(asked ? [asked] : []), ...waiting]),
+    [session, missed, asked, waiting],
+  );
 
   const openAddProduct = () => {
     if (!unknown) return;
@@ -151,35 +155,16 @@ export function ScanArea({ session, autoUnknown, onBanner, onWaiting, locked, ch
       {autoUnknown && <Pill tone="orange" label={t('mobile.stock_counts.auto_unknown_badge')} />}
       {waiting.length > 0 && <Text style={kit.muted}>{t('mobile.count.looking_up', { count: waiting.length })}</Text>}
       {children}
-      {missed.length > 0 && (
-        <Notice tone="red" icon="barcode-off">
-          <Text style={kit.error}>{t('mobile.count.missed')}</Text>
-          <View style={kit.wrap}>
-            {missed.map((code, i) => (
-              <Button
-                key={`${code} ${i}`}
-                label={code}
-                icon="close"
-                look="line"
-                tone="red"
-                size="s"
-                onPress={() => setMissed((codes) => codes.filter((_, at) => at !== i))}
-              />
-            ))}
-          </View>
-          <Button
-            label={t('common.retry')}
-            icon="refresh"
-            look="soft"
-            size="s"
-            disabled={locked}
-            onPress={() => {
-              scans.take(...missed);
-              setMissed([]);
-            }}
-          />
-        </Notice>
-      )}
+      <MissedCodes
+        title={t('mobile.count.missed')}
+        codes={missed}
+        onDrop={(at) => setMissed((codes) => codes.filter((_, i) => i !== at))}
+        onRetry={() => {
+          scans.take(...missed);
+          setMissed([]);
+        }}
+        disabled={locked}
+      />
       <PromptSheet prompt={prompt} onConfirm={confirmPrompt} onClose={cancelPrompt} />
       <UnknownSheet
         code={unknown}

@@ -5,12 +5,13 @@ import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { qty, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
+import { returnScanFocus } from '@/ui/scanFocus';
 import { kit } from '@/ui/styles';
 import { isBlank, parseNum } from './rows';
 import type { CountItem } from './session';
 
 /** A product about to be added, with what is counted of it so far. */
-export type Prompt = { item: CountItem; current: number };
+export type Prompt = { item: CountItem; code: string | null; current: number };
 
 type PromptProps = { prompt: Prompt | null; onConfirm: (delta: number) => void; onClose: () => void };
 
@@ -23,7 +24,7 @@ export function PromptSheet({ prompt, onConfirm, onClose }: PromptProps) {
   );
 }
 
-function Quantity({ item, current, onConfirm, onClose }: Prompt & Omit<PromptProps, 'prompt'>) {
+function Quantity({ item, current, onConfirm, onClose }: Omit<Prompt, 'code'> & Omit<PromptProps, 'prompt'>) {
   const { t } = useTranslation();
   const [text, setText] = useState('');
   const wrong = text.trim() !== '' && isBlank(text);
@@ -42,7 +43,10 @@ function Quantity({ item, current, onConfirm, onClose }: Prompt & Omit<PromptPro
         autoFocus
         returnKeyType="done"
         submitBehavior="submit"
-        onSubmitEditing={confirm}
+        onSubmitEditing={() => {
+          confirm();
+          returnScanFocus();
+        }}
       />
       <SheetFoot>
         <View style={kit.row}>

@@ -38,6 +38,8 @@ export type CountState = {
   reason: string;
   /** Scanned, and not in the count. */
   codes: readonly string[];
+  /** It is being posted or cancelled: nothing more gets into it. */
+  closing: boolean;
   /** Counted on this phone, while the server holds what somebody else has counted, or takes nothing any more. */
   left: readonly CountRow[];
 };
@@ -74,6 +76,7 @@ function makeSession(id: string) {
     lastTouched: null,
     reason: '',
     codes: [],
+    closing: false,
     left: [],
   }));
   const { getState: now, setState: set } = store;
@@ -336,6 +339,12 @@ function makeSession(id: string) {
     }
   }
 
+  /** Nobody changes the count meanwhile, also who has left its screen and come back. */
+  const locked = (work: () => Promise<StockCount>) => async (): Promise<StockCount> => {
+    set({ closing: true });
+    return work().finally(() => set({ closing: false }));
+  };
+
   return {
     store,
     open,
@@ -364,7 +373,7 @@ function makeSession(id: string) {
       if (now().count?.status !== 'draft') dropKept(id).catch(() => {});
     },
     /** Saves, gives the common reason to the differences that have none, and books them. */
-    async post(): Promise<StockCount> {
+    post: locked(async () => {
       await mustSave();
       const reason = now().reason.trim();
       const missing = reason ? missingReasons(rows()) : [];
@@ -373,22 +382,25 @@ function makeSession(id: string) {
         await mustSave();
       }
       return close(postCount);
-    },
-    async cancel(): Promise<StockCount> {
+    }),
+    cancel: locked(async () => {
       await saveNow();
       return close(cancelCount);
-    },
+    }),
   };
 }
 
 const sessions = new Map<string, CountSession>();
 onOtherCompany(() => sessions.clear());
 
-/** The count with this id. One with rows that the server lacks lives on after its screen, and is found again. */
+/** The count with this id. One that has work left lives on after its screen, and is found again. */
 export function countSession(id: string): CountSession {
   const known = sessions.get(id);
   if (known) return known;
-  for (const [one, { store }] of sessions) if (store.getState().save !== 'error') sessions.delete(one);
+  for (const [one, { store }] of sessions) {
+    const { save, closing } = store.getState();
+    if (save !== 'error' && !closing) sessions.delete(one);
+  }
   const session = makeSession(id);
   sessions.set(id, session);
   return session;

@@ -22,7 +22,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import { errText } from '@/workspaces/catalog/errors';
-import { LinePicker, type PickedProduct } from '../linePicker';
+import { LinePicker, NO_SCANS, type PickedProduct } from '../linePicker';
 import { isUnreadable, withPicked } from '../pickedLines';
 import { fetchInStockAt } from '../stock';
 import { fetchStockTransfer } from '../transfers';
@@ -57,7 +57,7 @@ export function TransferForm({ id }: { id?: string }) {
     ...ONCE,
     question: from ?? '',
   });
-  const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the transfer
+  const [scans, setScans] = useState(NO_SCANS); // what they bring belongs to the transfer
   if (record.missing) return <PageState error={record.error} onRetry={async () => record.reload()} />;
   if (doc && doc.status !== 'draft') return <PageState error={t('mobile.inv2.tr.not_editable')} />;
 
@@ -113,7 +113,7 @@ export function TransferForm({ id }: { id?: string }) {
     placeholder: t('mobile.inv2.tr.pick_location'),
     places: [...offered, ...own.filter(({ id }) => !offered.some((one) => one.id === id))],
   };
-  const savable = may && isSavable(fields);
+  const savable = may && scans.missed === 0 && isSavable(fields);
   const problem = record.refusal ?? (may ? null : t('mobile.inv2.no_permission'));
   const foot = (
     <>
@@ -126,7 +126,7 @@ export function TransferForm({ id }: { id?: string }) {
         label={t(doc ? 'common.save' : 'mobile.inv2.tr.save_drafts')}
         onPress={() => save(false)}
         disabled={!savable}
-        busy={record.busy !== null || waiting > 0}
+        busy={record.busy !== null || scans.waiting > 0}
         secondaryLabel={t('mobile.inv2.tr.save_confirm')}
         onSecondary={savable ? () => save(true) : undefined}
       />
@@ -157,7 +157,7 @@ export function TransferForm({ id }: { id?: string }) {
           subtitle={doc ? undefined : t('mobile.inv2.tr.items_sub')}
         >
           {from ? (
-            <LinePicker onPick={addLine} onWaiting={setWaiting} disabled={record.busy !== null} />
+            <LinePicker onPick={addLine} onScans={setScans} disabled={record.busy !== null} />
           ) : (
             <Text style={kit.muted}>{t('mobile.inv2.tr.pick_from_first')}</Text>
           )}

@@ -8,7 +8,7 @@ import { num, numberOf } from '@/ui/numbers';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { LinePicker, type PickedProduct } from '../linePicker';
+import { LinePicker, type PickedProduct, type Scans } from '../linePicker';
 import { isUnreadable } from '../pickedLines';
 import type { WriteOff } from '../writeoffs';
 import { costOf, totalOf, type WriteOffFormLine } from './form';
@@ -19,19 +19,19 @@ type Props = {
   lines: readonly WriteOffFormLine[];
   onLines: (lines: readonly WriteOffFormLine[]) => void;
   onPick: (product: PickedProduct) => void;
-  onWaiting: (scans: number) => void;
+  onScans: (scans: Scans) => void;
   editable: boolean;
   locked: boolean;
 };
 
 /** The goods that are written off, and what they cost. */
-export function DocLines({ closed, lines, onLines, onPick, onWaiting, editable, locked }: Props) {
+export function DocLines({ closed, lines, onLines, onPick, onScans, editable, locked }: Props) {
   const { t } = useTranslation();
   const seesCost = useAuthStore((session) => hasPerm(session.claims, 'inventory.cost.view'));
   const total = closed ? (closed.total ?? 0) : totalOf(lines);
   return (
     <FormSection icon="format-list-bulleted" title={t('mobile.inv2.wo.lines_title')}>
-      {editable && <LinePicker onPick={onPick} onWaiting={onWaiting} disabled={locked} />}
+      {editable && <LinePicker onPick={onPick} onScans={onScans} disabled={locked} />}
       {lines.length === 0 && <Text style={kit.muted}>{t('mobile.inv2.wo.no_lines')}</Text>}
       <View>
         {lines.map((line, i) =>

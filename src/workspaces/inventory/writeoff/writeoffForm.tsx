@@ -18,7 +18,7 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import { errText } from '@/workspaces/catalog/errors';
-import type { PickedProduct } from '../linePicker';
+import { NO_SCANS, type PickedProduct } from '../linePicker';
 import { isUnreadable, withPicked } from '../pickedLines';
 import {
   cancelWriteoff,
@@ -58,7 +58,7 @@ export function WriteoffForm({ id }: { id?: string }) {
   const [done, setDone] = useState<string | null>(null);
   const [cancelling, setCancelling] = useState(false);
   const [reason, setReason] = useState('');
-  const [waiting, setWaiting] = useState(0); // scans: what they bring belongs to the document
+  const [scans, setScans] = useState(NO_SCANS); // what they bring belongs to the document
   if (record.missing) return <PageState error={record.error} onRetry={async () => record.reload()} />;
 
   const { data: doc, busy, refuse } = record;
@@ -110,8 +110,9 @@ export function WriteoffForm({ id }: { id?: string }) {
     };
     return act('save', create, success, ({ id }) => show(id));
   };
+  const savable = isSavable(fields) && scans.missed === 0;
   const saveDraft = async () => {
-    if (isSavable(fields) && readable()) await save(false);
+    if (savable && readable()) await save(false);
   };
   const confirmPost = async () => {
     if (!readable()) return;
@@ -159,8 +160,8 @@ export function WriteoffForm({ id }: { id?: string }) {
         <FooterButton
           label={t(mayPost ? 'mobile.inv2.wo.save_post' : 'mobile.inv2.wo.save_draft')}
           onPress={() => (mayPost ? confirmPost() : saveDraft())}
-          disabled={!isSavable(fields)}
-          busy={busy !== null || waiting > 0}
+          disabled={!savable}
+          busy={busy !== null || scans.waiting > 0}
           secondaryLabel={t('mobile.inv2.wo.save_draft')}
           onSecondary={mayPost ? saveDraft : undefined}
         />
@@ -186,7 +187,7 @@ export function WriteoffForm({ id }: { id?: string }) {
           lines={fields.lines}
           onLines={(lines) => set({ lines })}
           onPick={addLine}
-          onWaiting={setWaiting}
+          onScans={setScans}
           editable={editable}
           locked={busy !== null}
         />

@@ -1,6 +1,8 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { isRefusal } from '@/core/api';
+import { timeLimit } from '@/core/timeLimit';
 import { ChipSet } from '@/ui/chipSet';
 import { fmtDate, joined, useStatusLabel } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -8,18 +10,29 @@ import { AddButton } from '@/ui/listKit';
 import { ListRow } from '@/ui/rows';
 import { statusTone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { countsWithUnsent } from '@/workspaces/inventory/count/kept';
+import { countsWithUnsent, keptCounts } from '@/workspaces/inventory/count/kept';
 import { listCounts, parseCountNote, type StockCount } from '@/workspaces/inventory/counts';
 
 const FILTERS = ['draft', 'all'] as const;
 type Filter = (typeof FILTERS)[number];
 
+const WAIT = 5000; // for the server: the count that is under way lies on the phone
+
+/** The counts; without an answer those that the phone can open. */
+async function listed(filter: Filter) {
+  try {
+    const status = filter === 'draft' ? 'draft' : undefined;
+    return { counts: await timeLimit(WAIT, (signal) => listCounts(status, 50, signal)), kept: false };
+  } catch (e) {
+    const counts = isRefusal(e) ? [] : await keptCounts().catch(() => []);
+    if (counts.length === 0) throw e;
+    return { counts, kept: true };
+  }
+}
+
 async function load(filter: Filter) {
-  const [counts, unsent] = await Promise.all([
-    filter === 'draft' ? listCounts('draft') : listCounts(),
-    countsWithUnsent().catch(() => new Set<string>()),
-  ]);
-  return { counts, unsent };
+  const [answer, unsent] = await Promise.all([listed(filter), countsWithUnsent().catch(() => new Set<string>())]);
+  return { ...answer, unsent };
 }
 
 export default function StockCountListScreen() {
@@ -45,7 +58,8 @@ export default function StockCountListScreen() {
           />
         </>
       }
-      error={counts?.length ? null : error}
+      error={data?.kept ? t('mobile.common.no_connection') : counts?.length ? null : error}
+      errorAbove={data?.kept}
       empty={t(filter === 'draft' ? 'mobile.mgmt.counts_no_drafts' : 'mobile.mgmt.counts_none')}
       refreshing={refreshing}
       onRefresh={() => reload(true)}
