@@ -13,8 +13,9 @@ beforeEach(async () => {
   await settleScope();
 });
 
+const without = (payload: string, booked: string) => payload.replace(booked, '').trim() || null;
 const form = (start = '') =>
-  renderHook((value: string) => useFormDraft({ formKey: 'quick_buy', value, hasContent: value !== '' }), {
+  renderHook((value: string) => useFormDraft({ formKey: 'quick_buy', value, hasContent: value !== '', without }), {
     initialProps: start,
   });
 const wait = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
@@ -67,4 +68,23 @@ test('a booked draft is not offered again though it could not be deleted', async
   await wait(100);
   expect(next.current.others).toEqual([]);
   expect(stored()).toEqual([]);
+});
+
+test('what is booked leaves a draft, and the rest stays, also when the drafts can not be read at that moment', async () => {
+  const { unmount, result: first } = form('tea milk');
+  await wait(1600);
+  const id = first.current.id();
+  unmount();
+  const { result, unmount: leave } = form();
+  await wait(100);
+  company.faults.next({ kind: 'dead', match: '/drafts', times: 2 });
+  await act(() => result.current.amend(id, 'milk'));
+  expect(result.current.others).toMatchObject([{ payload: 'tea' }]);
+  expect(stored()).toEqual(['tea milk']);
+  leave();
+  company.faults.clear();
+  const { result: next } = form();
+  await wait(100);
+  expect(next.current.others).toMatchObject([{ payload: 'tea' }]);
+  expect(stored()).toEqual(['tea']);
 });

@@ -2,7 +2,7 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ApiError, api, del, detailCode, put } from '@/core/api';
 import { pathId } from '@/core/paths';
 import { useAuthStore } from '@/core/session';
-import { readStored, writeStored } from '@/core/stored';
+import { dropStored, readStored, writeStored } from '@/core/stored';
 import { randomUUID } from '@/platform/device';
 
 export type FormDraft<V> = { id: string; payload: V; updated_at: string };
@@ -13,12 +13,40 @@ export const listDrafts = <V>(form: string) => api<FormDraft<V>[]>(path(form));
 export const saveDraft = <V>(form: string, id: string, payload: V) => put<FormDraft<V>>(path(form, id), { payload });
 export const deleteDraft = (form: string, id: string) => del(path(form, id));
 
+const mine = (name: string, form: string) => `${name}|${useAuthStore.getState().claims?.sub}|${form}`;
 /** Drafts whose content is booked: they are never offered again, though the server may still have them. */
-const endedKey = (form: string) => `ended_drafts|${useAuthStore.getState().claims?.sub}|${form}`;
+const endedKey = (form: string) => mine('ended_drafts', form);
 const readEnded = (form: string) => readStored<string[]>(endedKey(form)).then((ids) => ids ?? []);
 const noteEnded = async (form: string, id: string) => writeStored(endedKey(form), [...(await readEnded(form)), id]);
 
-async function othersOf<V>(form: string) {
+/** What of a draft is booked, as long as the server may still have it there. */
+const bookedKey = (form: string, id: string) => `${mine('booked_drafts', form)}|${id}`;
+
+type Without<V, B> = (payload: V, booked: B) => V | null;
+const leave = <V, B>(payload: V, booked: readonly B[], without: Without<V, B>) =>
+  booked.reduce<V | null>((left, one) => left && without(left, one), payload);
+
+/** The draft with what is still to be booked, on the server, too; null when that is nothing. */
+async function leftOf<V, B>(form: string, draft: FormDraft<V>, without: Without<V, B>): Promise<FormDraft<V> | null> {
+  const key = bookedKey(form, draft.id);
+  const booked = (await readStored<B[]>(key).catch(() => null)) ?? [];
+  if (booked.length === 0) return draft;
+  const payload = leave(draft.payload, booked, without);
+  if (payload === null) {
+    await noteEnded(form, draft.id);
+    deleteDraft(form, draft.id).catch(() => {});
+    return null;
+  }
+  try {
+    const kept = await saveDraft(form, draft.id, payload);
+    await dropStored(key);
+    return kept;
+  } catch {
+    return { ...draft, payload };
+  }
+}
+
+async function othersOf<V, B>(form: string, without: Without<V, B>) {
   const [drafts, ended] = await Promise.all([listDrafts<V>(form), readEnded(form).catch((): string[] => [])]);
   const left = drafts.filter(({ id }) => ended.includes(id));
   for (const { id } of left) deleteDraft(form, id).catch(() => {});
@@ -28,14 +56,17 @@ async function othersOf<V>(form: string) {
       left.map(({ id }) => id),
     ).catch(() => {});
   }
-  return drafts.filter((draft) => !left.includes(draft));
+  const open = drafts.filter((draft) => !left.includes(draft));
+  return (await Promise.all(open.map((draft) => leftOf(form, draft, without)))).filter((draft) => draft !== null);
 }
 
-type Options<V> = {
+type Options<V, B> = {
   formKey: string;
   value: V;
   /** Whether the form holds anything worth keeping. */
   hasContent: boolean;
+  /** What is left of a draft when some of it is booked; null for nothing. */
+  without?: Without<V, B>;
   delayMs?: number;
 };
 
@@ -44,7 +75,8 @@ type Current = { id: string; stored: string | null };
 const begin = (): Current => ({ id: randomUUID(), stored: '' });
 
 /** Keeps a long form on the server while it is filled in, and offers the user's other drafts of it. */
-export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: Options<V>) {
+export function useFormDraft<V, B = never>(options: Options<V, B>) {
+  const { formKey, value, hasContent, without = (payload) => payload, delayMs = 1500 } = options;
   const [others, setOthers] = useState<FormDraft<V>[]>([]);
   const [status, setStatus] = useState<DraftStatus>('idle');
   const [savedAt, setSavedAt] = useState<string | null>(null);
@@ -52,16 +84,15 @@ export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: 
   const current = useRef(first); // another object after each clear or restore: answers to older ones don't count
   const pending = useRef<(() => void) | null>(null);
 
-  useEffect(() => {
-    let over = false;
-    othersOf<V>(formKey).then(
-      (drafts) => !over && setOthers(drafts.filter(({ id }) => id !== current.current.id)),
-      () => {},
-    );
-    return () => {
-      over = true;
+  const look = useRef(async () => {});
+  useLayoutEffect(() => {
+    look.current = async () => {
+      const drafts = await othersOf(formKey, without).catch(() => null);
+      if (drafts) setOthers(drafts.filter(({ id }) => id !== current.current.id));
     };
-  }, [formKey]);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another form has other drafts
+  useEffect(() => void look.current(), [formKey]);
 
   const target = hasContent ? JSON.stringify(value) : '';
   const store = async (draft: Current, text: string) => {
@@ -72,6 +103,7 @@ export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: 
     try {
       if (text === '') await deleteDraft(formKey, draft.id);
       const kept = text === '' ? null : await saveDraft(formKey, draft.id, JSON.parse(text) as V);
+      dropStored(bookedKey(formKey, draft.id)).catch(() => {}); // what is on the screen is without it
       if (counts()) {
         setSavedAt(kept?.updated_at ?? null);
         setStatus(kept ? 'saved' : 'idle');
@@ -122,16 +154,18 @@ export function useFormDraft<V>({ formKey, value, hasContent, delayMs = 1500 }: 
     noteEnded(formKey, id).catch(() => {});
     deleteDraft(formKey, id).catch(() => {});
   };
-  /** Takes out of another draft what is booked; null when nothing else is left. Offered with it, it would be booked again. */
-  const amend = async (id: string, left: (payload: V) => V | null) => {
-    const reduce = async () => {
-      const draft = (await listDrafts<V>(formKey)).find((one) => one.id === id);
-      const payload = draft ? left(draft.payload) : null;
-      return payload && saveDraft(formKey, id, payload);
-    };
-    const kept = await reduce().catch(() => null);
-    setOthers((all) => [...(kept ? [kept] : []), ...all.filter((one) => one.id !== id)]);
-    if (!kept) end(id);
+  /** Takes out of another draft what is booked: offered with it, it would be booked again. */
+  const amend = async (id: string, booked: B) => {
+    const key = bookedKey(formKey, id);
+    const before = (await readStored<B[]>(key).catch(() => null)) ?? [];
+    await writeStored(key, [...before, booked]).catch(() => {});
+    setOthers((all) =>
+      all.flatMap((one) => {
+        const payload = one.id === id ? without(one.payload, booked) : one.payload;
+        return payload === null ? [] : [{ ...one, payload }];
+      }),
+    );
+    await look.current();
   };
   /** The content is booked for good. */
   const clear = () => {

@@ -100,6 +100,10 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     formKey: 'quick_buy',
     value,
     hasContent: lines.some(hasInput) || terms.invoiceNo.trim() !== '',
+    without: (kept, bought: readonly BodyLine[]) => {
+      const left = stillToBuy(kept.lines, bought);
+      return left.length > 0 ? { ...kept, lines: left } : null;
+    },
   });
 
   const readRecord = async (id: string) => {
@@ -176,12 +180,6 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
     draft.clear();
     change((all) => stillToBuy(all, bought));
   };
-  /** A purchase that was left open and turns out to be booked leaves its draft. */
-  const forgetBought = ({ draft: id, lines: bought }: SentQuickBuy) =>
-    draft.amend(id, (kept) => {
-      const left = stillToBuy(kept.lines, bought);
-      return left.length > 0 ? { ...kept, lines: left } : null;
-    });
   const done = (answer: QuickBuyResult | null) => {
     setResult({ answer });
     setTerms({ ...UNPAID, place });
@@ -210,7 +208,7 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
         if (!(e instanceof UnsureError && e.reason === 'earlier')) throw e;
         const sent = e.sent as SentQuickBuy;
         if (sent.draft === body.draft) goOn(sent.lines);
-        else await forgetBought(sent);
+        else await draft.amend(sent.draft, sent.lines); // it was left open
         if (form.newest().length > 0) throw e;
         return null;
       }
