@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { use, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { currentPosition, DEFAULT_CENTER, mapsAvailable } from '@/core/position';
@@ -9,6 +9,7 @@ import { tell } from './dialog';
 import { ownText } from './errors';
 import { kit } from './styles';
 import { colors } from './theme';
+import { Sending } from './working';
 
 type Props = {
   value: LatLng | null;
@@ -26,6 +27,7 @@ export function PinMap({ value, onChange, hereLabel, height = 260 }: Props) {
   const map = useRef<MapHandle>(null);
   const moves = useRef(0);
   const [busy, setBusy] = useState(false);
+  const off = use(Sending);
   const [start] = useState(value ? near(value, 0.006) : near(DEFAULT_CENTER, 0.15)); // later the pin moves, not the map
   const move = (to: LatLng) => {
     moves.current++;
@@ -55,10 +57,10 @@ export function PinMap({ value, onChange, hereLabel, height = 260 }: Props) {
           showsUser
           markers={
             value
-              ? [{ ...value, id: 'pin', name: t('mobile.field.pin_title'), color: colors.primary, draggable: true }]
+              ? [{ ...value, id: 'pin', name: t('mobile.field.pin_title'), color: colors.primary, draggable: !off }]
               : []
           }
-          onPress={move}
+          onPress={(to) => off || move(to)}
           onMarkerMove={(_, to) => move(to)}
           style={[s.map, { height }]}
         />

@@ -2,9 +2,10 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fetchWarehouses } from '@/core/company/places';
+import { ToldError } from '@/core/sendOnce';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
-import { type Detail, errorText } from '@/ui/errors';
+import { detailOf } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate, joined, qty, serverQty, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -14,12 +15,10 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { QtyLine } from '@/ui/qtyLine';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { fetchDepositLines, fetchFieldSummary } from '@/workspaces/customers/summary';
 import {
   checkReturn,
@@ -55,37 +54,23 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
   const { t } = useTranslation();
   const close = useClose('/field');
   const { data: approval = true } = useFresh(fetchDepositReturnMode, { focus: false });
-  const source = useFresh(customer ? () => load(customer) : null, { focus: false });
-  const { data } = source;
-  const { form, set } = useFill(data, (there) => startOf(there, from), EMPTY);
-  const goods = data ? goodsOf(data, form.store) : [];
-  const { busy, error, setError, run } = useAction((e) => {
-    const exceeds = ({ product_id, on_deposit, pending }: Detail) => ({
-      name: goods.find((row) => row.product_id === product_id)?.product_name ?? String(product_id),
-      free: qty(Math.max(0, numberOf(on_deposit as string) - numberOf(pending as string))),
-      pending: serverQty(pending as string),
-    });
-    return errorText(e, {
-      keys: (code) => (code === 'exceeds_deposit' ? ['mobile.field.rr_exceeds'] : []),
-      values: exceeds,
-      none: 'mobile.mgmt.save_failed',
-    });
-  });
-  useStay(busy !== null);
+  const record = useForm(customer ? () => load(customer) : null, (there) => startOf(there, from), EMPTY);
+  const { data, form, set, refuse } = record;
   useEffect(() => {
     if (customer) requestDepositReturn.prepare(customer);
   }, [customer]);
   if (!customer) return <PageState error={t('mobile.mgmt.load_failed')} />;
-  if (!data) return <PageState error={source.error} onRetry={source.reload} />;
+  if (!data) return <PageState error={record.error} onRetry={() => record.reload()} />;
 
+  const goods = goodsOf(data, form.store);
   const stores = new Map(data.goods.map((row) => [row.store_id, row.store_name]));
   const placements = placementsOf(data, form.store);
   const direct = approval === false;
 
   const tellFault = (fault: ReturnFault) => {
     if (typeof fault === 'object')
-      return setError(`${t('custpage.ret.over')} (${fault.over.product_name ?? ''}: ${qty(fault.over.free)})`);
-    return setError(
+      return refuse(`${t('custpage.ret.over')} (${fault.over.product_name ?? ''}: ${qty(fault.over.free)})`);
+    return refuse(
       {
         unreadable: t('mobile.crm2.bad_number'),
         nothing: t('mobile.field.nothing_entered'),
@@ -94,7 +79,15 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
       }[fault],
     );
   };
-  const submit = async () => {
+  /** More was taken or asked for meanwhile. */
+  const tellExcess = (e: unknown) => {
+    const { code, product_id, on_deposit, pending } = detailOf(e);
+    if (code !== 'exceeds_deposit') throw e;
+    const name = goods.find((row) => row.product_id === product_id)?.product_name ?? String(product_id);
+    const free = qty(Math.max(0, numberOf(on_deposit as string) - numberOf(pending as string)));
+    throw new ToldError(t('mobile.field.rr_exceeds', { name, free, pending: serverQty(pending as string) }));
+  };
+  const submit = () => {
     const { store, warehouse, placement, reason } = form;
     if (!store) return;
     const lines = checkReturn(goods, form);
@@ -107,20 +100,22 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
       lines,
       ...(from && { resubmit_of: from }),
     };
-    const sent = await run('send', async () => {
-      const { status, doc_no } = await requestDepositReturn({ customerId: customer, body });
-      if (status === 'approved') tell(t('mobile.field.rr_done'), t('mobile.field.rr_done_body', { doc: doc_no ?? '' }));
-      else tell(t('mobile.field.rr_sent'), t('mobile.field.rr_sent_body'));
-      close();
-    });
-    if (!sent) await source.reload(); // what is free may have changed
+    return record.act(
+      'send',
+      () => requestDepositReturn({ customerId: customer, body }).catch(tellExcess),
+      ({ status, doc_no }) => {
+        if (status === 'approved')
+          tell(t('mobile.field.rr_done'), t('mobile.field.rr_done_body', { doc: doc_no ?? '' }));
+        else tell(t('mobile.field.rr_sent'), t('mobile.field.rr_sent_body'));
+        close();
+      },
+    );
   };
   return (
     <FormScreen
       saveLabel={direct ? t('mobile.field.rr_submit_direct') : t('custpage.ret.submit')}
       onSave={submit}
-      saving={busy !== null}
-      error={error}
+      record={record}
     >
       <Notice
         tone="blue"
@@ -134,7 +129,6 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
             value={form.store ?? undefined}
             labelOf={(id) => stores.get(id) ?? '—'}
             onChange={(store) => set({ store, placement: null, qty: {} })}
-            disabled={busy !== null}
           />
         </FormSection>
       )}
@@ -154,7 +148,7 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
             onChange={(text) => set((now) => ({ qty: { ...now.qty, [row.product_id]: text } }))}
             placeholder="0"
             wrong={numberOf(form.qty[row.product_id]) > row.free}
-            disabled={busy !== null || (row.free <= 0 && !form.qty[row.product_id])}
+            disabled={row.free <= 0 && !form.qty[row.product_id]}
           />
         ))}
       </FormSection>
@@ -174,7 +168,6 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
             ]}
             selectedId={form.placement}
             onSelect={(placement) => set({ placement })}
-            disabled={busy !== null}
           />
         )}
         <SelectField
@@ -186,7 +179,6 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
           options={data.warehouses.map(({ id, name }) => ({ id, label: name }))}
           selectedId={form.warehouse ?? undefined}
           onSelect={(warehouse) => set({ warehouse })}
-          disabled={busy !== null}
         />
         <Field
           required
@@ -196,7 +188,6 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
           placeholder={t('mobile.field.rr_reason_ph')}
           value={form.reason}
           onChangeText={(reason) => set({ reason })}
-          editable={busy === null}
         />
       </FormSection>
     </FormScreen>

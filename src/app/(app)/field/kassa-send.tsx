@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { UnsureError } from '@/core/sendOnce';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { Field, FormSection } from '@/ui/form';
@@ -15,9 +14,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { fetchMyKassa, sendCash, xferErr } from '@/workspaces/field/kassa';
 import { onlyKassa, readAmount, sortedTargets, type Target } from '@/workspaces/field/kassa/sending';
 import { SentCash, type SentCashProps } from '@/workspaces/field/kassa/sentCash';
@@ -27,41 +24,38 @@ const loadKassa = () => fetchMyKassa();
 /** Sends money from the agent's kassa on to another place, where somebody has to take it. */
 export default function KassaSendScreen() {
   const { t } = useTranslation();
-  const { data, error, reload } = useFresh(loadKassa, { focus: false, errorText: xferErr });
+  const record = useRecord(loadKassa, { focus: false, stays: true, errorText: xferErr });
+  const { data, refuse } = record;
   const [chosen, setChosen] = useState<string | null>(null);
   const [amount, setAmount] = useState('');
   const [note, setNote] = useState('');
   const [sent, setSent] = useState<SentCashProps | null>(null);
-  const { busy, error: failure, setError, run } = useAction(xferErr);
-  useStay(busy !== null);
   useEffect(() => sendCash.prepare('kassa'), []);
 
   if (sent) return <SentCash {...sent} />;
-  if (!data) return <PageState error={error} onRetry={reload} />;
+  if (!data) return <PageState error={record.error} onRetry={() => record.reload()} />;
   const { kassa, targets } = data;
   if (!kassa) return <PageState error={t('mobile.xfer.no_kassa')} />;
 
   const free = numberOf(kassa.available);
   const target = targets.find(({ id }) => id === (chosen ?? onlyKassa(targets)));
   const send = () => {
-    if (!target) return setError(t('mobile.xfer.pick_target'));
-    if (isBadMoney(amount)) return setError(t('mobile.crm2.bad_number'));
+    if (!target) return refuse(t('mobile.xfer.pick_target'));
+    if (isBadMoney(amount)) return refuse(t('mobile.crm2.bad_number'));
     const read = readAmount(amount, free);
-    if ('fault' in read) return setError(t(`mobile.xfer.err.${read.fault}`, { available: free.toFixed(2) }));
+    if ('fault' in read) return refuse(t(`mobile.xfer.err.${read.fault}`, { available: free.toFixed(2) }));
     const input = { to_location_id: target.id, amount: read.amount.toFixed(2), note: note.trim() || null };
-    return run('send', async () => {
-      try {
-        const { id } = await sendCash(input);
+    return record.act(
+      'send',
+      () => sendCash(input),
+      ({ id }) => {
         const created_at = new Date().toISOString();
         setSent({ id, amount: read.amount, from: kassa, to: target, left: free - read.amount, created_at });
-      } catch (e) {
-        if (e instanceof UnsureError && e.reason === 'earlier') reload(); // that one has taken its part of what is free
-        throw e;
-      }
-    });
+      },
+    );
   };
   return (
-    <FormScreen saveLabel={t('mobile.xfer.send')} onSave={send} saving={busy !== null} error={failure ?? error}>
+    <FormScreen saveLabel={t('mobile.xfer.send')} onSave={send} record={record}>
       <Panel gap={4}>
         <Text style={kit.muted}>{t('mobile.xfer.from')}</Text>
         <Text style={kit.heading}>{kassa.name}</Text>

@@ -24,7 +24,7 @@ export default function KassaScreen() {
   if (!data) return <PageState error={error} onRetry={reload} />;
   return (
     <PageScroll error={error} refreshing={refreshing} onRefresh={() => reload(true)}>
-      {data.kassa ? <Open state={data} kassa={data.kassa} onChanged={reload} /> : <None />}
+      {data.kassa ? <Open state={data} kassa={data.kassa} reload={reload} /> : <None />}
     </PageScroll>
   );
 }
@@ -40,9 +40,9 @@ function None() {
   );
 }
 
-type OpenProps = { state: KassaState; kassa: NonNullable<KassaState['kassa']>; onChanged: () => Promise<void> };
+type OpenProps = { state: KassaState; kassa: NonNullable<KassaState['kassa']>; reload: () => unknown };
 
-function Open({ state: { pending, movements }, kassa, onChanged }: OpenProps) {
+function Open({ state: { pending, movements }, kassa, reload }: OpenProps) {
   const { t } = useTranslation();
   const { id, name, balance, available, pending_out, collected_today, sent_today } = kassa;
   const incoming = pending.filter(({ to }) => to.id === id);
@@ -63,10 +63,10 @@ function Open({ state: { pending, movements }, kassa, onChanged }: OpenProps) {
       </View>
       <AddButton label={t('mobile.xfer.send_money')} icon="cash-fast" to="/field/kassa-send" />
       {incoming.map((transfer) => (
-        <IncomingCard key={transfer.id} transfer={transfer} onDecided={onChanged} />
+        <IncomingCard key={transfer.id} transfer={transfer} reload={reload} />
       ))}
       {outgoing.map((transfer) => (
-        <OutgoingCard key={transfer.id} transfer={transfer} onDecided={onChanged} />
+        <OutgoingCard key={transfer.id} transfer={transfer} reload={reload} />
       ))}
       <SectionLabel>{t('mobile.xfer.today_moves')}</SectionLabel>
       {movements.length === 0 ? (

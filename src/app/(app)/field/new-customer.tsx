@@ -13,10 +13,10 @@ import { joined, NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { SelectField } from '@/ui/picker';
 import { PinMap } from '@/ui/pinMap';
-import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { BAKU_DISTRICTS } from '@/workspaces/customers/districts';
 import { normalPhone, requestCustomer } from '@/workspaces/field/newCustomer';
 import { type CustomerRequestInput, fetchCustomerRequestMode } from '@/workspaces/field/requests';
@@ -47,7 +47,7 @@ export default function NewCustomerRequest() {
   const phone = useRef<TextInput>(null);
   const places = useRef(0);
   const approval = useAnswer(fetchCustomerRequestMode, 'mode', { wait: 0 }).data ?? true;
-  const { busy, error, setError, run } = useAction((e) => refusalText(e));
+  const record = useRecord(null, { errorText: refusalText });
   const set = (change: Partial<typeof form>) => setForm((old) => ({ ...old, ...change }));
 
   /** The address of the pin stands in the field unless somebody has written one. */
@@ -64,9 +64,9 @@ export default function NewCustomerRequest() {
 
   const submit = async (confirmed = false): Promise<void> => {
     const name = form.name.trim();
-    if (!name) return setError(t('mobile.field.cr_need_name'));
+    if (!name) return record.refuse(t('mobile.field.cr_need_name'));
     const number = normalPhone(form.phone);
-    if (!number) return setError(t('mobile.field.cr_need_phone'));
+    if (!number) return record.refuse(t('mobile.field.cr_need_phone'));
     const request: CustomerRequestInput = {
       name,
       phone: number,
@@ -81,22 +81,24 @@ export default function NewCustomerRequest() {
       ...(confirmed && { confirm_similar: true }),
     };
     const then: { ask?: (() => Promise<unknown>) | null } = {};
-    await run('send', async () => {
+    const send = async () => {
       try {
-        const answer = await requestCustomer(request);
-        if (!answer) {
-          tell(t('mobile.field.cr_queued'), t('mobile.field.cr_queued_body'));
-        } else if (answer.status === 'approved' && answer.customer_id) {
-          tell(t('mobile.field.cr_created'), name);
-          return openCustomer(answer.customer_id);
-        } else {
-          tell(t('mobile.field.cr_sent'), t('mobile.field.cr_sent_body'));
-        }
-        close();
+        return { answer: await requestCustomer(request) };
       } catch (e) {
         then.ask = questionAbout(e);
         if (!then.ask) throw e;
       }
+    };
+    await record.act('send', send, (sent) => {
+      if (!sent) return;
+      const { answer } = sent;
+      if (answer?.status === 'approved' && answer.customer_id) {
+        tell(t('mobile.field.cr_created'), name);
+        return openCustomer(answer.customer_id);
+      }
+      if (answer) tell(t('mobile.field.cr_sent'), t('mobile.field.cr_sent_body'));
+      else tell(t('mobile.field.cr_queued'), t('mobile.field.cr_queued_body'));
+      close();
     });
     await then.ask?.();
   };
@@ -133,8 +135,7 @@ export default function NewCustomerRequest() {
     <FormScreen
       saveLabel={t(approval ? 'mobile.field.cr_submit' : 'mobile.field.cr_create')}
       onSave={() => submit()}
-      saving={busy !== null}
-      error={error}
+      record={record}
     >
       <FormSection
         icon="storefront-outline"

@@ -3,8 +3,7 @@ import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { alert } from '@/platform/alert';
-import { ErrorLine } from '@/ui/errorLine';
+import { ask } from '@/ui/dialog';
 import { ownText } from '@/ui/errors';
 import { Field } from '@/ui/form';
 import { money } from '@/ui/format';
@@ -16,11 +15,9 @@ import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { ChangeHead, PaymentHead, PaymentHistory, SignatureCard } from '@/workspaces/field/payment/blocks';
 import {
   approvePayment,
@@ -29,7 +26,6 @@ import {
   fetchPayDestinations,
   fetchPayment,
   type PayDestinations,
-  type PaymentRow,
   rejectPayment,
   rejectPaymentChange,
   requestPaymentChange,
@@ -52,14 +48,18 @@ function PaymentDetail({ id, kind }: Params) {
   const { t } = useTranslation();
   const router = useRouter();
   const approves = useAuthStore((s) => hasPerm(s.claims, 'payment.approve'));
-  const payment = useFresh(() => fetchPayment(kind, id), { errorText: ownText });
-  const { data: row, setData, reload } = payment;
+  const payment = useRecord(() => fetchPayment(kind, id), {
+    errorText: ownText,
+    terms: ({ amount, method, old_amount, change_kind, pending_change }) => [
+      [amount, method, old_amount, change_kind],
+      [pending_change?.id, pending_change?.amount],
+    ],
+  });
+  const { data: row, busy } = payment;
   const [places, setPlaces] = useState<PayDestinations | null>(null);
   const [place, setPlace] = useState<string | null>(null);
   const [asked, setAsked] = useState<Asked | null>(null);
   const [reason, setReason] = useState('');
-  const { busy, error, run } = useAction(ownText);
-  useStay(busy !== null);
   useHeader({ title: row ? row.doc_no || t('mobile.pay.title') : '' });
 
   const decides = approves && row?.status === 'pending' && (row.kind === 'request' || row.kind === 'change');
@@ -75,31 +75,18 @@ function PaymentDetail({ id, kind }: Params) {
     );
   }, [asksPlace]);
 
-  if (!row) return <PageState error={payment.error} onRetry={async () => reload()} />;
+  if (!row) return <PageState error={payment.error} onRetry={() => payment.reload()} />;
   const isChange = row.kind === 'change';
   const options = asksPlace ? (places?.options ?? []) : [];
   const destination = options.find((one) => one.id === place);
   const waiting = row.pending_change?.status === 'pending' && !isChange ? row.pending_change : null;
 
-  /** Whatever has become of it, the card shows what the server has. */
-  const act = (name: string, work: () => Promise<PaymentRow | null>) =>
-    run(name, async () => {
-      try {
-        const now = await work();
-        if (now) setData(now);
-        setAsked(null);
-        setReason('');
-      } catch (e) {
-        reload();
-        throw e;
-      }
+  const act = (name: string, work: () => Promise<unknown>) =>
+    payment.act(name, work, () => {
+      setAsked(null);
+      setReason('');
     });
-  const confirm = (title: string, message: string | undefined, go: () => void) =>
-    alert(title, message, [
-      { text: t('mobile.ui.cancel'), style: 'cancel' },
-      { text: title, onPress: go },
-    ]);
-  const approve = () => {
+  const approve = async () => {
     const sum = isChange
       ? row.change_kind === 'cancel'
         ? t('mobile.pay.change_cancel_line', { amount: money(row.old_amount ?? row.amount) })
@@ -107,14 +94,19 @@ function PaymentDetail({ id, kind }: Params) {
       : money(row.amount);
     const goesTo = destination && t('mobile.pay.goes_to', { name: destination.name });
     const message = [`${row.customer_name ?? ''} · ${sum}`, goesTo].filter(Boolean).join('\n');
-    confirm(t('mobile.pay.approve'), message, () =>
-      act('approve', () => (isChange ? approvePaymentChange(row.id) : approvePayment(row.id, destination?.id ?? null))),
-    );
+    if (await ask({ title: t('mobile.pay.approve'), message, yes: t('mobile.pay.approve') }))
+      await act('approve', () =>
+        isChange ? approvePaymentChange(row.id) : approvePayment(row.id, destination?.id ?? null),
+      );
+  };
+  const withdraw = async (change: string) => {
+    if (await ask({ title: t('mobile.pay.withdraw'), yes: t('mobile.pay.withdraw') }))
+      await act('withdraw', () => withdrawPaymentChange(change));
   };
   const submit = () => {
     const why = reason.trim();
     return act(asked ?? '', () => {
-      if (asked === 'cancel') return cancelPayment({ row, reason: why });
+      if (asked === 'cancel') return cancelPayment({ row: { id: row.id, kind: row.kind }, reason: why });
       if (asked === 'cancel_req') return requestPaymentChange({ id: row.id, change: { kind: 'cancel', reason: why } });
       return isChange ? rejectPaymentChange(row.id, why) : rejectPayment(row.id, why);
     });
@@ -176,7 +168,7 @@ function PaymentDetail({ id, kind }: Params) {
 
   return (
     <PageScroll
-      error={payment.error}
+      error={payment.refusal ?? payment.error}
       refreshing={payment.refreshing}
       onRefresh={() => payment.reload(true)}
       foot={foot()}
@@ -190,18 +182,7 @@ function PaymentDetail({ id, kind }: Params) {
               : t('mobile.pay.edit_waiting', { from: money(row.amount), to: money(waiting.amount ?? 0) })}
           </Text>
           <Text style={kit.text}>{t('mobile.pay.change_reason', { reason: waiting.reason ?? '' })}</Text>
-          <Tap
-            disabled={busy !== null}
-            onPress={() =>
-              confirm(t('mobile.pay.withdraw'), undefined, () =>
-                act('withdraw', async () => {
-                  await withdrawPaymentChange(waiting.id);
-                  await reload();
-                  return null;
-                }),
-              )
-            }
-          >
+          <Tap disabled={busy !== null} onPress={() => withdraw(waiting.id)}>
             <Text style={kit.link}>{t('mobile.pay.withdraw')}</Text>
           </Tap>
         </Notice>
@@ -237,7 +218,6 @@ function PaymentDetail({ id, kind }: Params) {
           onChangeText={setReason}
         />
       )}
-      {error && <ErrorLine text={error} />}
     </PageScroll>
   );
 }

@@ -10,10 +10,10 @@ import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { PinMap } from '@/ui/pinMap';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { fetchFieldSummary, saveCustomerLocation } from '@/workspaces/customers/summary';
 
 const LONGEST_READ = 10_000;
@@ -28,7 +28,7 @@ export default function CustomerPin() {
 function Form({ customer }: { customer?: string }) {
   const { t } = useTranslation();
   const close = useClose('/field/map');
-  const { busy, error, setError, run } = useAction(ownText);
+  const record = useRecord(null, { errorText: ownText });
   const [moved, setMoved] = useState<LatLng | null>(null);
   const read = async () => (await within(LONGEST_READ, fetchFieldSummary(customer as string)))?.customer;
   const stored = useAnswer(read, customer || null, { wait: 0 });
@@ -36,20 +36,22 @@ function Form({ customer }: { customer?: string }) {
 
   const move = (to: LatLng) => {
     setMoved(to);
-    setError(null);
+    record.refuse(null);
   };
-  const save = async () => {
+  const save = () => {
     if (!customer) return;
-    if (!pin) return setError(t('mobile.field.no_pin'));
-    await run('save', async () => {
+    if (!pin) return record.refuse(t('mobile.field.no_pin'));
+    const saveThere = async () => {
       const address = await within(LONGEST_ADDRESS, addressOf(pin));
       await saveCustomerLocation(customer, pin.latitude, pin.longitude, address, 'manual');
+    };
+    return record.act('save', saveThere, () => {
       tell(t('mobile.field.location_saved'));
       close();
     });
   };
   return (
-    <FormScreen saveLabel={t('mobile.field.save_pin')} onSave={save} saving={busy !== null} error={error}>
+    <FormScreen saveLabel={t('mobile.field.save_pin')} onSave={save} record={record}>
       <FormSection
         icon="map-marker-outline"
         title={t('mobile.field.pin_title')}

@@ -1,50 +1,34 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
-import { ask, tell } from '@/ui/dialog';
+import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
 import { fmtTime, joined, money } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
-import { type CashTransfer, type Decision, decideCash, xferErr } from '../kassa';
+import { useRowAction } from '@/ui/useRecord';
+import { type CashTransfer, decideCash, xferErr } from '../kassa';
 
-type Props = { transfer: CashTransfer; onDecided: () => Promise<void> };
-
-/** What is shown is read again after a decision, and also when nobody knows whether it has arrived. */
-async function decide({ transfer, onDecided }: Props, action: Decision, reason?: string) {
-  try {
-    await decideCash({ transfer, action, reason });
-  } catch (e) {
-    const isDecided = e instanceof ApiError && e.status === 409; // the other side was quicker: this card goes
-    if (isDecided) tell(xferErr(e));
-    if (isDecided || e instanceof UnsureError) await onDecided();
-    if (isDecided) return;
-    throw e;
-  }
-  await onDecided();
-}
+type Props = { transfer: CashTransfer; reload: () => unknown };
 
 /** Money that waits for the agent to count it. */
-export function IncomingCard(props: Props) {
-  const { from, amount, doc_no, created_at, note } = props.transfer;
+export function IncomingCard({ transfer, reload }: Props) {
+  const { from, amount, doc_no, created_at, note } = transfer;
   const { t } = useTranslation();
   const [asking, setAsking] = useState(false);
   const [reason, setReason] = useState('');
-  const { busy, error, setError, run } = useAction(xferErr);
+  const { busy, refusal, refuse, act } = useRowAction(reload, { title: from.name, errorText: xferErr, row: transfer });
 
   const reject = () => {
     if (!asking) return setAsking(true);
-    if (reason.trim().length < 3) return setError(t('mobile.xfer.reason_needed'));
-    return run('reject', () => decide(props, 'reject', reason.trim()));
+    if (reason.trim().length < 3) return refuse(t('mobile.xfer.reason_needed'));
+    return act('reject', () => decideCash({ transfer, action: 'reject', reason: reason.trim() }));
   };
   const close = () => {
     setAsking(false);
-    setError(null);
+    refuse(null);
   };
   return (
     <Panel fill="blue">
@@ -60,7 +44,7 @@ export function IncomingCard(props: Props) {
           autoFocus
         />
       )}
-      {error && <ErrorLine text={error} />}
+      {refusal && <ErrorLine text={refusal} />}
       <View style={kit.row}>
         <Button
           label={t('mobile.xfer.reject')}
@@ -77,7 +61,7 @@ export function IncomingCard(props: Props) {
             label={t('mobile.xfer.accept')}
             busy={busy === 'accept'}
             spin="label"
-            onPress={() => run('accept', () => decide(props, 'accept'))}
+            onPress={() => act('accept', () => decideCash({ transfer, action: 'accept' }))}
             style={kit.fill}
           />
         )}
@@ -87,10 +71,10 @@ export function IncomingCard(props: Props) {
 }
 
 /** Money that the agent has sent and nobody has taken yet. */
-export function OutgoingCard(props: Props) {
-  const { to, amount, created_at } = props.transfer;
+export function OutgoingCard({ transfer, reload }: Props) {
+  const { to, amount, created_at } = transfer;
   const { t } = useTranslation();
-  const { busy, run } = useAction();
+  const { busy, act } = useRowAction(reload, { title: to.name, errorText: xferErr, row: transfer });
   const cancel = async () => {
     const sure = await ask({
       title: t('mobile.xfer.cancel_q'),
@@ -99,8 +83,7 @@ export function OutgoingCard(props: Props) {
       yes: t('mobile.xfer.cancel_send'),
       danger: true,
     });
-    if (!sure) return;
-    await run('cancel', () => decide(props, 'cancel').catch((e) => tell(xferErr(e))));
+    if (sure) await act('cancel', () => decideCash({ transfer, action: 'cancel' }));
   };
   return (
     <Panel fill="orange">

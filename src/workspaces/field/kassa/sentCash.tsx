@@ -1,15 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
-import { tell } from '@/ui/dialog';
 import { money } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { ResultPage } from '@/ui/resultPage';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
+import { useRecord } from '@/ui/useRecord';
 import { decideCash, xferErr } from '../kassa';
 
 type Place = { id: string; name: string };
@@ -19,16 +18,9 @@ export type SentCashProps = { id: string; amount: number; from: Place; to: Place
 export function SentCash({ id, amount, from, to, left, created_at }: SentCashProps) {
   const { t } = useTranslation();
   const close = useClose('/field/kassa');
-  const { busy, run } = useAction();
-  const cancel = () =>
-    run('cancel', async () => {
-      try {
-        await decideCash({ transfer: { id, from, to, amount, created_at }, action: 'cancel' });
-      } catch (e) {
-        return tell(xferErr(e));
-      }
-      close();
-    });
+  const { busy, act } = useRecord(null, { title: to.name, errorText: xferErr });
+  const transfer = { id, from, to, amount, created_at };
+  const cancel = () => act('cancel', () => decideCash({ transfer, action: 'cancel' }), close);
   return (
     <ResultPage
       icon="clock-outline"

@@ -44,6 +44,16 @@ test('a payment that its agent has cancelled meanwhile is not called approved', 
   await waitFor(() => expect(screen.getByRole('alert')).toBeTruthy());
 });
 
+test('a payment that its agent has corrected meanwhile is not approved unseen', async () => {
+  const row = await open('owner', waits);
+  await pressButton('Təsdiqlə');
+  row.amount = '641.00';
+  await act(async () => pressAlert('Təsdiqlə'));
+  await screen.findByText(/dəyişib/);
+  screen.getByText('641,00 ₼');
+  expect(row.status).toBe('pending');
+});
+
 test('the wish to cancel is made once, and can be withdrawn', async () => {
   const row = await open('agent', (one) => one.day_closed === true);
   await pressButton('Ləğv istə');

@@ -2,7 +2,7 @@ import { act, fireEvent, screen } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { pressButton } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldReturnByItem from '@/app/(app)/field/qaytarma';
@@ -136,15 +136,24 @@ test.each([
 test('what was added after a lost answer comes back by itself', async () => {
   await open('manager');
   await act(async () => void fireEvent.changeText(await quantity(), '1'));
-  company.faults.next({ kind: 'drop', match: PATH });
-  company.faults.next({ kind: 'delay', ms: 1, match: 'GET /sales/returns/lookup' }); // what there was before
-  company.faults.next({ kind: 'dead', match: 'GET /sales/returns/lookup' });
+  losesAnswer(company, '/sales/returns/batch', 'GET /sales/returns/lookup');
   await pressButton(/^Qaytar · /);
   await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
   await act(async () => void fireEvent.changeText(await quantity(), '2'));
   await pressButton(/^Qaytar · /);
   await screen.findByText(/^Əvvəl göndərdiyiniz/);
   await pressButton('Qaytar · 4,50 ₼');
   await screen.findByText(/^Qaytarma yazıldı/);
   expect(sent.map(({ groups }) => groups[0].lines[0].qty)).toEqual(['1', '1']);
+});
+
+test('what a colleague has taken back meanwhile is not taken back once more from another sale', async () => {
+  await open('manager');
+  await act(async () => void fireEvent.changeText(await quantity(), '2'));
+  company.tables.sales[0].lines[0].qty = '1';
+  await pressButton('Qaytar · 9,00 ₼');
+  await screen.findByText(/dəyişib/);
+  await screen.findByText(/^qalıb 1 /);
+  expect(sent).toEqual([]);
 });

@@ -12,7 +12,7 @@ import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { detailOf, errorText } from '@/ui/errors';
 import { ChoiceChips, Field, FormSection, SearchBox } from '@/ui/form';
-import { decimal, fmtDate, money, uom } from '@/ui/format';
+import { decimal, fmtDate, joined, money, uom } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
@@ -20,9 +20,7 @@ import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { CustomerSearchSheet } from '@/workspaces/customers/customerSearchSheet';
 import { ManagerApprovalSheet, PasscodeSheet } from '@/workspaces/pos/approvalSheets';
 import { returnRight } from '@/workspaces/pos/returnRight';
@@ -87,14 +85,18 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const [sheet, setSheet] = useState<'passcode' | 'approval' | null>(null);
   const [done, setDone] = useState<ReturnBatchRow[] | null>(null);
   const [showAt, setShowAt] = useState<number | null>(null);
-  const { busy, error, setError, run } = useAction(refusal);
   const unsure = useRef<Basket | null>(null); // sent, and nobody knows yet whether it is booked
-  useStay(busy !== null);
-  const lookup = useFresh(customer && (() => lookupReturnable(customer.id)), {
+  const lookup = useRecord(customer && (() => lookupReturnable(customer.id)), {
     question: customer?.id,
     focus: false,
-    errorText: loadError,
+    stays: true,
+    errorText: (e, action) => (action ? refusal(e) : loadError(e)),
+    terms: (lines) =>
+      basketRows(productsOf(lines), form.basket)
+        .flatMap((row) => row.allocs)
+        .map(({ line, qty }) => [line.sale_line_id, qty, line.unit_refund, line.open_debt]),
   });
+  const { busy } = lookup;
 
   const products = inAzOrder(productsOf(lookup.data ?? []), ({ name }) => name);
   const q = filter.trim().toLowerCase();
@@ -118,50 +120,35 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const remove = (key: string) =>
     setForm((now) => ({ ...now, basket: new Map([...now.basket].filter(([one]) => one !== key)) }));
 
-  const send = (more: Partial<Form> = {}, code = passcode, approval?: string) =>
-    run('return', async () => {
-      if (!customer) return;
+  const send = (more: Partial<Form> = {}, code = passcode, approval?: string) => {
+    if (!customer) return;
+    const { gifts, keepGifts, giftNote, reason } = { ...form, ...more };
+    const input = {
+      customer_id: customer.id,
+      refund_method: method === 'auto' ? 'cash' : method,
+      reason: reason.trim() || null,
+      doc_date: day || businessToday(),
+      gift_decision: keepGifts ? ('keep' as const) : ('ask' as const),
+      gift_note: (keepGifts && giftNote.trim()) || null,
+      groups: buildGroups(allocs, method, gifts),
+    };
+    /** Null where the server asks something first. */
+    const giveBack = async () => {
       setShowAt(null);
       const before = unsure.current;
       unsure.current = null;
-      const { gifts, keepGifts, giftNote, reason } = { ...form, ...more };
-      const input = {
-        customer_id: customer.id,
-        refund_method: method === 'auto' ? 'cash' : method,
-        reason: reason.trim() || null,
-        doc_date: day || businessToday(),
-        gift_decision: keepGifts ? ('keep' as const) : ('ask' as const),
-        gift_note: (keepGifts && giftNote.trim()) || null,
-        groups: buildGroups(allocs, method, gifts),
-      };
       try {
-        const made = await postReturnBatch(input, { passcode: right === 'free' ? null : code, approval });
-        // Found after a lost answer it has no documents to show: the figures worked out here are what was sent.
-        const isMade = (row: object): row is ReturnBatchRow => 'refund_amount' in row;
-        const shown = made.filter(isMade);
-        setDone(
-          shown.length > 0
-            ? shown
-            : split.map((sale) => ({
-                id: sale.line.sale_id,
-                doc_no: null,
-                refund_amount: roundMoney(sale.total),
-                debt_part: roundMoney(sale.debt),
-                refund_method: sale.how,
-              })),
-        );
-        setForm(EMPTY);
-        lookup.reload();
+        return await postReturnBatch(input, { passcode: right === 'free' ? null : code, approval });
       } catch (e) {
         const { code: reason, sale_id, sale_doc_no, gifts: named } = detailOf(e);
-        if (reason === 'needs_manager_approval') return setSheet('approval');
+        if (reason === 'needs_manager_approval') {
+          setSheet('approval');
+          return null;
+        }
         if (reason === 'gift_condition_broken' && sale_id) {
-          const question = {
-            saleId: String(sale_id),
-            doc: String(sale_doc_no ?? ''),
-            gifts: (named as GiftLine[]) ?? [],
-          };
-          return set({ question });
+          const [saleId, doc] = [String(sale_id), String(sale_doc_no ?? '')];
+          set({ question: { saleId, doc, gifts: (named as GiftLine[]) ?? [] } });
+          return null;
         }
         if (e instanceof ApiError && e.status === 403) setPasscode(null); // it may have been changed: it is asked for again
         // While nobody knows what became of it, the next press has to be the same one.
@@ -174,16 +161,34 @@ export function ReturnByItem({ customerId, customerName }: Props) {
             basket: before ? stillToReturn(basket, before) : EMPTY.basket,
           }));
         }
-        if (earlier || reason === 'over_return' || reason === 'not_returnable') lookup.reload();
         throw e;
       }
+    };
+    return lookup.act('return', giveBack, (made) => {
+      if (!made) return;
+      // Found after a lost answer it has no documents to show: the figures worked out here are what was sent.
+      const isMade = (row: object): row is ReturnBatchRow => 'refund_amount' in row;
+      const shown = made.filter(isMade);
+      setDone(
+        shown.length > 0
+          ? shown
+          : split.map((sale) => ({
+              id: sale.line.sale_id,
+              doc_no: null,
+              refund_amount: roundMoney(sale.total),
+              debt_part: roundMoney(sale.debt),
+              refund_method: sale.how,
+            })),
+      );
+      setForm(EMPTY);
     });
+  };
   const answerGift = (keep: boolean) => {
     const { question, gifts, giftNote } = form;
     if (!question) return;
     if (keep && !giftNote.trim()) {
       set({ keepGifts: true });
-      return setError(t('mobile.pos2.returns.gift_note_required'));
+      return lookup.refuse(t('mobile.pos2.returns.gift_note_required'));
     }
     const more = keep
       ? { keepGifts: true, question: null }
@@ -203,9 +208,8 @@ export function ReturnByItem({ customerId, customerName }: Props) {
       <FormScreen
         saveLabel={needsPasscode ? t('mobile.pos2.passcode.verify') : `${t('retl.submit')} · ${money(total)}`}
         onSave={() => (needsPasscode ? setSheet('passcode') : send())}
-        saving={busy !== null}
+        record={{ ...lookup, missing: false }}
         disabled={stopped}
-        error={error}
         showAt={showAt}
       >
         {done && done.length > 0 && (
@@ -354,7 +358,6 @@ export function ReturnByItem({ customerId, customerName }: Props) {
           setFilter('');
           setDone(null);
           setForm(EMPTY);
-          setError(null);
         }}
       />
       <PasscodeSheet
@@ -367,7 +370,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
         }}
       />
       <ManagerApprovalSheet
-        visible={sheet === 'approval'}
+        visible={sheet === 'approval' && busy === null}
         perm="pos.refund"
         reason={t('mobile.pos2.approval.reason_return')}
         onClose={() => setSheet(null)}
@@ -380,10 +383,11 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   );
 }
 
-/** How a sum goes back: off the debt, in money, or both. */
-function sharesText(debt: number, cash: number, how: string): string {
+/** How a sum goes back: off the debt, in money, or both. A sum in one piece stands beside it, unless `bare`. */
+function sharesText(debt: number, cash: number, how: string, bare = false): string {
   if (debt > PART && cash > PART) return textOf('retl.split', { debt: money(debt), cash: money(cash) });
-  return debt > PART ? `${methodText('credit')} ${money(debt)}` : `${methodText(how)} ${money(cash)}`;
+  const [method, sum] = debt > PART ? ['credit', debt] : [how, cash];
+  return bare ? methodText(method) : `${methodText(method)} ${money(sum)}`;
 }
 
 function DoneCard({ rows, onClose }: { rows: readonly ReturnBatchRow[]; onClose: () => void }) {
@@ -396,11 +400,14 @@ function DoneCard({ rows, onClose }: { rows: readonly ReturnBatchRow[]; onClose:
         const debt = numberOf(row.debt_part);
         return (
           <Text key={row.id} style={kit.text}>
-            {`${money(row.refund_amount)} · ${sharesText(debt, numberOf(row.refund_amount) - debt, row.refund_method)}`}
+            {joined(
+              money(row.refund_amount),
+              sharesText(debt, numberOf(row.refund_amount) - debt, row.refund_method, true),
+            )}
           </Text>
         );
       })}
-      <Text style={kit.amount}>{money(sumMoney(rows.map((row) => row.refund_amount)))}</Text>
+      {rows.length > 1 && <Text style={kit.amount}>{money(sumMoney(rows.map((row) => row.refund_amount)))}</Text>}
     </Notice>
   );
 }

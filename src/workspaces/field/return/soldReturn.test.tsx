@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
 import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldReturn from '@/app/(app)/field/return';
@@ -41,12 +42,10 @@ test('goods are credited once though the answer is lost, and what was added sinc
   expect(phone.alerts).toHaveLength(1);
   expect(credited()).toHaveLength(before);
   await type('2');
-  company.faults.next({ kind: 'drop', match: `POST ${path}/return` });
-  company.faults.next({ kind: 'delay', ms: 1, match: `GET ${path}` }); // what there was before
-  company.faults.next({ kind: 'dead', match: `GET ${path}` });
-  company.faults.next({ kind: 'dead', match: 'GET /field/customers' }); // where it is looked for next
+  losesAnswer(company, `${path}/return`, `GET ${path}`);
   await press(/^Hesaba qaytar/);
   await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
   await type('3'); // one more has been found
   await press(/^Hesaba qaytar/);
   await screen.findByText(/^Əvvəl göndərdiyiniz/);

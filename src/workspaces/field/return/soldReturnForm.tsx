@@ -14,10 +14,8 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { fetchReturnableSale, returnSoldGoods } from '../returns';
 import { stillToReturn } from './basket';
 
@@ -29,21 +27,17 @@ const loadError = (e: unknown) => errorText(e, { none: 'mobile.field.ret_load_er
 export function SoldReturnForm({ customer, sale: id }: { customer: string; sale: string }) {
   const { t } = useTranslation();
   const close = useClose('/field');
-  const {
-    data: sale,
-    error,
-    reload,
-    setData,
-  } = useFresh(() => fetchReturnableSale(customer, id), {
-    focus: false,
-    errorText: loadError,
-  });
   const [entries, setEntries] = useState<Record<string, Entry>>({});
+  const record = useRecord(() => fetchReturnableSale(customer, id), {
+    focus: false,
+    stays: true,
+    errorText: (e, action) => (action ? ownText(e) : loadError(e)),
+    terms: ({ lines }) => lines.map((line) => entries[line.sale_line_id]?.qty && [line.sale_line_id, line.unit_net]),
+  });
+  const { data: sale, refuse } = record;
   const [reason, setReason] = useState('');
   const unsure = useRef<typeof entries | null>(null); // sent, and nobody knows yet whether it is booked
-  const { busy, error: refused, setError, run } = useAction(ownText);
-  useStay(busy !== null);
-  if (!sale) return <PageState error={error} onRetry={async () => reload()} />;
+  if (!sale) return <PageState error={record.error} onRetry={() => record.reload()} />;
 
   const enter = (line: string, change: Partial<Entry>) =>
     setEntries((now) => ({ ...now, [line]: { ...(now[line] ?? NONE), ...change } }));
@@ -54,13 +48,13 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
   const left = (line: (typeof sale.lines)[number]) => numberOf(line.returnable_qty);
 
   const confirm = async () => {
-    if (isBadNumber(...Object.values(entries).map(({ qty }) => qty))) return setError(t('mobile.crm2.bad_number'));
+    if (isBadNumber(...Object.values(entries).map(({ qty }) => qty))) return refuse(t('mobile.crm2.bad_number'));
     const over = entered.find(({ line, qty }) => numberOf(qty) > left(line));
     if (over) {
       return tell(t('mobile.field.too_much', { name: over.line.product_name ?? '', n: left(over.line) }), '');
     }
     if (entered.length === 0) return tell(t('mobile.field.nothing_entered'), '');
-    const returned = await run('return', async () => {
+    const giveBack = async () => {
       const before = unsure.current;
       unsure.current = null;
       const lines = entered.map(({ line, qty, damaged }) => ({
@@ -69,14 +63,11 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
         condition: damaged ? ('damaged' as const) : ('sellable' as const),
       }));
       try {
-        const answer = await returnSoldGoods({ customer, sale: id, lines, reason: reason.trim() || null });
-        const refund = 'refund_amount' in answer ? roundMoney(numberOf(answer.refund_amount)) : total; // found after a lost answer
-        tell(t('mobile.field.ret_done', { total: money(refund) }), '');
+        return await returnSoldGoods({ customer, sale: id, lines, reason: reason.trim() || null });
       } catch (e) {
         // While nobody knows what became of it, the next press has to be the same one.
         const earlier = e instanceof UnsureError && e.reason === 'earlier';
         if (e instanceof UnsureError && !earlier) unsure.current = before ?? entries;
-        else fetchReturnableSale(customer, id).then(setData, () => {});
         if (earlier) {
           setEntries((now) =>
             before ? Object.fromEntries(stillToReturn(Object.entries(now), new Map(Object.entries(before)))) : {},
@@ -84,8 +75,12 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
         }
         throw e;
       }
+    };
+    await record.act('return', giveBack, (answer) => {
+      const refund = 'refund_amount' in answer ? roundMoney(numberOf(answer.refund_amount)) : total; // found after a lost answer
+      tell(t('mobile.field.ret_done', { total: money(refund) }), '');
+      close();
     });
-    if (returned) close();
   };
 
   const head = (
@@ -106,9 +101,8 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
     <FormScreen
       saveLabel={`${t('mobile.field.ret_confirm')} · ${money(total)}`}
       onSave={confirm}
-      saving={busy !== null}
+      record={record}
       disabled={total <= 0 && !isBadNumber(...Object.values(entries).map(({ qty }) => qty))}
-      error={refused}
     >
       {head}
       {sale.lines.map((line) => {

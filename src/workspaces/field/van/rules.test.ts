@@ -7,6 +7,7 @@ import {
   isBelowList,
   isChosen,
   isFaulty,
+  isUnreadable,
   linesOf,
   termsOf,
   totalOf,
@@ -41,15 +42,16 @@ test('the customer pays the own price, else the ordinary one, else what was type
 });
 
 test.each([
-  ['5', undefined, false],
-  ['7', undefined, true],
-  ['1,2,3', undefined, true],
-  ['1', '1.250,00', true],
-  ['1', '', false],
-])('quantity %s and price %s: faulty is %s', (qty, price, faulty) => {
+  ['5', undefined, null],
+  ['7', undefined, 'more than there is'],
+  ['1,2,3', undefined, 'unreadable'],
+  ['0,0004', undefined, 'unreadable'],
+  ['1', '1.250,00', 'unreadable'],
+  ['1', '', null],
+])('quantity %s and price %s: the fault is %s', (qty, price, fault) => {
   const basket: Basket = { qty: { tea: qty }, prices: price === undefined ? {} : { tea: price } };
   const [line] = linesOf(items, basket, {});
-  expect(isFaulty(line, basket)).toBe(faulty);
+  expect([isFaulty(line, basket), isUnreadable(line, basket)]).toEqual([fault !== null, fault === 'unreadable']);
 });
 
 test('chosen goods that have gone from the car meanwhile stay in the sale and stop it', () => {

@@ -49,12 +49,13 @@ export const linesOf = (items: readonly CarStockItem[], basket: Basket, prices: 
 
 export const totalOf = (lines: readonly VanLine[]): number => sumMoney(lines.map(({ qty, price }) => qty * price));
 
-/** Whether a line can't be sold as it stands: more than the car has, or a text that is no number. */
-export const isFaulty = ({ item, qty }: VanLine, basket: Basket): boolean =>
-  !(qty > 0) ||
-  qty > numberOf(item.qty) ||
-  isBadNumber(basket.qty[item.product_id] ?? '') ||
-  isBadMoney(basket.prices[item.product_id] ?? '');
+/** Whether a line has a quantity or price that is no number, or next to nothing. */
+export const isUnreadable = ({ item, qty }: VanLine, basket: Basket): boolean =>
+  !(qty > 0) || isBadNumber(basket.qty[item.product_id] ?? '') || isBadMoney(basket.prices[item.product_id] ?? '');
+
+/** Whether a line can't be sold as it stands: that, or more than the car has. */
+export const isFaulty = (line: VanLine, basket: Basket): boolean =>
+  isUnreadable(line, basket) || line.qty > numberOf(line.item.qty);
 
 /** A typed quantity once its field is left: no more than the car has. */
 export const heldQty = (text: string, most: number): string =>

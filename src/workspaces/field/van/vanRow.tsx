@@ -52,7 +52,7 @@ export const VanRow = memo(function VanRow(props: Props) {
             value={qty}
             onChange={(text) => onQty(id, text)}
             most={most}
-            wrong={over}
+            wrong={over || roundQty(numberOf(qty)) === 0}
             onEnd={() => onQty(id, heldQty(qty, most))}
           />
         ) : (

@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { fetchWarehouses } from '@/core/company/places';
 import { orderFix } from '@/core/position';
-import { UnsureError } from '@/core/sendOnce';
+import { pressedForm, pressedIn, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { within } from '@/core/timeLimit';
@@ -20,9 +20,9 @@ import { ListFrame } from '@/ui/listFrame';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { type CustomerPriceMap, useCustomerPrices } from '@/workspaces/customers/customerPrices';
 import { fetchCustomerProfile } from '@/workspaces/customers/customers';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
@@ -38,6 +38,7 @@ import {
   failureOf,
   isChosen,
   isFaulty,
+  isUnreadable,
   linesOf,
   TERMS,
   type Terms,
@@ -58,7 +59,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
   const { bottom } = useSafeAreaInsets();
   const online = useSyncStore((sync) => sync.online);
   const mayOverride = useAuthStore((session) => hasPerm(session.claims, 'sales.price_override'));
-  const car = useFresh(fetchCarStock, ONCE);
+  const car = useRecord(fetchCarStock, { ...ONCE, stays: true });
   const warehouses = useFresh(fetchWarehouses, ONCE);
   const profile = useFresh(() => fetchCustomerProfile(customer), ONCE);
   const [picked, setPicked] = useState<Terms | null>(null);
@@ -69,7 +70,6 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
   const [late, setLate] = useState<CustomerPriceMap>({}); // prices that were asked for only when sending
   const [failure, setFailure] = useState<VanSaleFailure | null>(null);
   const [receipt, setReceipt] = useState<SalesOrder | null>(null);
-  const { busy, run } = useAction();
   const fix = useRef<ReturnType<typeof orderFix> | null>(null);
   useEffect(() => {
     fix.current = orderFix();
@@ -99,64 +99,66 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
     setFailure(null);
   };
 
+  /** Null where something has to be looked at first. */
   const sell = async (payment_terms: Terms) => {
+    const form = pressedForm() ?? {}; // it stays the same one while prices and position are waited for
+    const fail = (message: string) => {
+      setFailure({ kind: 'other', message });
+      return null;
+    };
     const places = warehouses.data?.length ? warehouses.data : await within(LOAD, fetchWarehouses()).catch(() => null);
-    if (!places?.length) return setFailure({ kind: 'other', message: t('mobile.field.rr_pick_warehouse') });
+    if (!places?.length) return fail(t('mobile.field.rr_pick_warehouse'));
 
     let found: CustomerPriceMap;
     try {
       found = await missingPrices(customer, chosen, prices);
     } catch (e) {
-      return setFailure({ kind: 'other', message: ownText(e) });
+      return fail(ownText(e));
     }
     setLate((known) => ({ ...known, ...found }));
     const sold = linesOf(items, typed, { ...prices, ...found });
     const now = totalOf(sold);
-    if (now !== total) {
-      return setFailure({ kind: 'other', message: t('mobile.field.van_new_total', { total: money(now) }) });
-    }
+    if (now !== total) return fail(t('mobile.field.van_new_total', { total: money(now) }));
 
     const at = fix.current && (await within(FIX, fix.current));
-    try {
-      const order = await createFieldOrder(
-        {
-          customer_id: customer,
-          location_id: places[0].id,
-          payment_terms,
-          expeditor_type: 'van_sale',
-          entry_date: entryDate || businessToday(),
-          lines: sold.map(({ item, qty, price }) => ({
-            product_id: item.product_id,
-            qty: String(qty),
-            unit_price: price.toFixed(2),
-          })),
-        },
-        at,
-      );
-      setReceipt(order);
-      setBasket(EMPTY);
-      car.reload();
-    } catch (e) {
-      const why = failureOf(e);
-      setFailure(why);
-      // What may be sold already stays as it is on the screen: the next press has to be the same one.
-      if (e instanceof UnsureError && e.reason !== 'earlier') setUnsure(true);
-      else if (why.kind === 'stock' || e instanceof UnsureError) car.reload();
-    }
+    const body = {
+      customer_id: customer,
+      location_id: places[0].id,
+      payment_terms,
+      expeditor_type: 'van_sale' as const,
+      entry_date: entryDate || businessToday(),
+      lines: sold.map(({ item, qty, price }) => ({
+        product_id: item.product_id,
+        qty: String(qty),
+        unit_price: price.toFixed(2),
+      })),
+    };
+    return pressedIn(form, () => createFieldOrder(body, at)).catch((e) => {
+      setFailure(failureOf(e));
+      setUnsure(e instanceof UnsureError && e.reason !== 'earlier');
+      throw e;
+    });
   };
-  useStay(busy !== null);
   const submit = () => {
     if (!terms) return;
     setFailure(null);
     setUnsure(false);
-    return run('sell', () => sell(terms));
+    return car.act(
+      'sell',
+      () => sell(terms),
+      (order) => {
+        if (!order) return;
+        setReceipt(order);
+        setBasket(EMPTY);
+      },
+    );
   };
 
   if (receipt) return <VanReceipt order={receipt} name={name} />;
   if (!online) {
     return <Message icon="wifi-off" title={t('mobile.field.van_online')} hint={t('mobile.field.van_online_hint')} />;
   }
-  if (!car.data) return <PageState error={car.error} onRetry={car.reload} />;
+  if (!car.data) return <PageState error={car.error} onRetry={() => car.reload()} />;
   if (items.length === 0) {
     return (
       <Message
@@ -164,14 +166,15 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
         title={t('mobile.field.van_empty')}
         hint={t('mobile.field.van_empty_hint')}
         retry={t('mobile.field.van_retry')}
-        onRetry={car.reload}
+        onRetry={() => car.reload()}
       />
     );
   }
   const { location_name } = car.data;
+  const stops = unsure ? isUnreadable : isFaulty; // of what may be sold the car has less by now
   return (
     <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.page}>
-      <View style={kit.fill} pointerEvents={busy ? 'none' : 'auto'}>
+      <Sending value={car.sending}>
         <ListFrame
           items={items}
           keyOf={({ product_id }) => product_id}
@@ -212,7 +215,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
           refreshing={car.refreshing}
           onRefresh={() => car.reload(true)}
         />
-      </View>
+      </Sending>
       <View style={s.foot}>
         {failure && <FailureBox failure={failure} />}
         <View style={kit.row}>
@@ -223,8 +226,8 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
       <FooterButton
         label={t('mobile.field.van_submit')}
         onPress={submit}
-        busy={busy !== null}
-        disabled={!terms || lines.length === 0 || (!unsure && lines.some((line) => isFaulty(line, typed)))}
+        busy={car.busy !== null}
+        disabled={!terms || lines.length === 0 || lines.some((line) => stops(line, typed))}
       />
     </KeyboardRoom>
   );

@@ -2,8 +2,6 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ApiError } from '@/core/api';
-import { UnsureError } from '@/core/sendOnce';
 import { azLower } from '@/ui/azOrder';
 import { ChoiceChips, Field, FormSection, SearchBox } from '@/ui/form';
 import { qty as qtyText, serverQty } from '@/ui/format';
@@ -12,10 +10,9 @@ import { sumQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { xferErr } from '@/workspaces/field/kassa';
 import { GoodsRow } from '@/workspaces/field/stockTransfer/goodsRow';
 import { chosenOf, hasBadQty, type Quantities, shortOf } from '@/workspaces/field/stockTransfer/quantities';
@@ -30,14 +27,13 @@ export default function NewStockTransferScreen() {
   const router = useRouter();
   const leave = useLeave();
   const people = useFresh(fetchExpeditors, ONCE);
-  const sources = useFresh(fetchStockSources, ONCE);
+  const sources = useRecord(fetchStockSources, { ...ONCE, stays: true });
+  const { refuse } = sources;
   const [personId, setPersonId] = useState<string | null>(null);
   const [sourceId, setSourceId] = useState<string | null>(null);
   const [typed, setTyped] = useState<Quantities>({});
   const [query, setQuery] = useState('');
   const [note, setNote] = useState('');
-  const { busy, error, setError, run } = useAction(xferErr);
-  useStay(busy !== null);
 
   const person =
     people.data?.find(({ id }) => id === personId) ?? (people.data?.length === 1 ? people.data[0] : undefined);
@@ -58,27 +54,22 @@ export default function NewStockTransferScreen() {
   const setQty = (id: string, text: string) => setTyped((all) => ({ ...all, [id]: text }));
 
   const send = () => {
-    if (!person) return setError(t('mobile.xfer.st_pick_person'));
-    if (hasBadQty(items, typed)) return setError(t('mobile.crm2.bad_number'));
-    if (!source || lines.length === 0) return setError(t('mobile.xfer.st_pick_goods'));
+    if (!person) return refuse(t('mobile.xfer.st_pick_person'));
+    if (hasBadQty(items, typed)) return refuse(t('mobile.crm2.bad_number'));
+    if (!source || lines.length === 0) return refuse(t('mobile.xfer.st_pick_goods'));
     const short = shortOf(lines);
-    if (short) return setError(t('mobile.xfer.st_over', { name: short.name, n: serverQty(short.qty) }));
+    if (short) return refuse(t('mobile.xfer.st_over', { name: short.name, n: serverQty(short.qty) }));
     const body = {
       to_user_id: person.id,
       from_location_id: source.id,
       lines: lines.map(({ item, qty }) => ({ product_id: item.product_id, qty: String(qty) })),
       note: note.trim() || null,
     };
-    return run('send', async () => {
-      try {
-        const { id } = await createStockTransfer({ body, to_name: person.name });
-        leave(() => router.replace({ pathname: '/field/stock-transfers/[id]', params: { id } }));
-      } catch (e) {
-        const changed = e instanceof UnsureError ? e.reason === 'earlier' : e instanceof ApiError && e.status === 409;
-        if (changed) sources.reload();
-        throw e;
-      }
-    });
+    return sources.act(
+      'send',
+      () => createStockTransfer({ body, to_name: person.name }),
+      ({ id }) => leave(() => router.replace({ pathname: '/field/stock-transfers/[id]', params: { id } })),
+    );
   };
   return (
     <FormScreen
@@ -88,8 +79,7 @@ export default function NewStockTransferScreen() {
           : t('mobile.xfer.st_send')
       }
       onSave={send}
-      saving={busy !== null}
-      error={error}
+      record={{ ...sources, missing: false }}
     >
       <FormSection title={t('mobile.xfer.st_to')}>
         {!people.data ? (
