@@ -62,10 +62,12 @@ export function ledgerReports(company: Company) {
     const slot = Number(c.req.query('slot')) || 1;
     const { id, dimensions } = find(tables.accounts, c.req.param('id'));
     const lines = chosen(c, ledger.lines()).filter((line) => line.account_id === id);
-    const rows = groups(lines, (line) => dimOf(line, slot)?.value_id ?? '').map(([value, own]) => {
-      const { closing_debit, closing_credit } = ledger.balances(own, from, to);
-      return { value_id: value || null, label: dimOf(own[0], slot)?.label ?? null, closing_debit, closing_credit };
-    });
+    const rows = groups(lines, (line) => dimOf(line, slot)?.value_id ?? '')
+      .map(([value, own]) => {
+        const { closing_debit, closing_credit } = ledger.balances(own, from, to);
+        return { value_id: value || null, label: dimOf(own[0], slot)?.label ?? null, closing_debit, closing_credit };
+      })
+      .filter((row) => row.closing_debit !== row.closing_credit); // both are 0 where nothing is left
     return c.json({
       dimension_name: dimensions[slot - 1]?.dimension_name ?? null,
       next_slot: dimensions.length > slot ? slot + 1 : null,

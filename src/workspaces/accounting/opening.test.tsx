@@ -21,8 +21,14 @@ const node = (id: string, more: Partial<OpeningMoneyRow> = {}): OpeningMoneyRow 
 });
 
 test('only another balance than the present one is a change', () => {
-  const nodes = [node('a'), node('b', { opening: '1234.50' }), node('c'), node('d', { opening: '5.00' })];
-  expect(changedRows(nodes, { a: '1 234,50', b: '1234,5', c: '0', d: '0' })).toEqual([
+  const nodes = [
+    node('a'),
+    node('b', { opening: '1234.50' }),
+    node('c'),
+    node('d', { opening: '5.00' }),
+    node('e', { opening: '7' }),
+  ];
+  expect(changedRows(nodes, { a: '1 234,50', b: '1234,5', c: '0', d: '0', e: '12,,5' })).toEqual([
     { cash_location_id: 'a', amount: '1234.50' },
     { cash_location_id: 'd', amount: '0.00' },
   ]);
@@ -30,10 +36,13 @@ test('only another balance than the present one is a change', () => {
 
 test('an unused place shows while it has a balance, and the search knows the Azerbaijani i', () => {
   const nodes = [node('İdarə', { active: false }), node('Işıq', { active: false, opening: '1' }), node('Bank')];
-  const names = (more: object) =>
-    filterNodes(nodes, { text: '', kind: 'all', state: 'all', inactive: false, ...more }).map(({ name }) => name);
+  const names = (more: object, typed = {}) =>
+    filterNodes(nodes, { text: '', kind: 'all', state: 'all', inactive: false, ...more }, typed).map(
+      ({ name }) => name,
+    );
   expect(names({})).toEqual(['Işıq', 'Bank']);
   expect(names({ inactive: true, text: 'idarə' })).toEqual(['İdarə']);
+  expect(names({ text: 'idarə' }, { Bank: '1,2,3' })).toEqual(['Bank']); // what can't be read has to be found
 });
 
 test('a balance whose answer got lost is told as saved once, and an unreadable one is not sent as 0', async () => {

@@ -102,6 +102,18 @@ describe('a payment of a customer', () => {
     expect(bodies[0]).not.toHaveProperty('allocations');
   });
 
+  test('in dollars is told as it is booked, at the rate that a colleague has just changed', async () => {
+    open(`customer-payment?customer_id=${debtor().id}`);
+    await type('Məbləğ, ₼', '100');
+    await press('AZN');
+    await press('USD');
+    await screen.findByText('100,00 USD = 170,00 ₼');
+    const rates = company.tables.currencyRates.filter((one) => one.currency_code === 'USD');
+    for (const one of rates) Object.assign(one, { rate: '1.7500' });
+    await press(/^170,00 ₼ qəbul et/);
+    await told(/175,00 ₼ qəbul edildi$/);
+  });
+
   test('in a currency without a rate waits for one', async () => {
     const bodies = sentTo('/customer-payments');
     open(`customer-payment?customer_id=${debtor().id}`);
