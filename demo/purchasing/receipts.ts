@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, type Ctx, day, dec, find, need, nextNo, now, type Row, refuse, round2, sum } from '../kit';
+import { body, type Ctx, day, dec, find, need, nextNo, now, page, type Row, refuse, round2, sum } from '../kit';
 import { debtsOf, type Extra, extrasOf, isForeign, netOf, rateOf, spread, weightsOf } from './costs';
 
 const round3 = (n: number) => Math.round(n * 1000) / 1000;
@@ -125,13 +125,10 @@ export function purchaseReceipts({ app, tables, books }: Company) {
 
   app.get('/goods-received', (c) => {
     need(c, 'po.read', 'po.write');
-    const items = tables.goodsReceived.slice(0, Number(c.req.query('limit') ?? 50));
-    const total_cost = dec(sum(items, (row) => row.total_cost));
-    const receipts_count = new Set(items.map((row) => row.grn_no)).size;
-    return c.json({
-      items: items.map(({ id, ...row }) => ({ movement_id: id, ...row })),
-      summary: { receipts_count, total_cost },
-    });
+    const all = tables.goodsReceived;
+    const total_cost = dec(sum(all, (row) => row.total_cost));
+    const receipts_count = new Set(all.map((row) => row.grn_no)).size;
+    return page(c, all, { summary: { receipts_count, total_cost } }, ({ id, ...row }) => ({ movement_id: id, ...row }));
   });
 
   // ---------------------------------------------------------------- costs that are known only later

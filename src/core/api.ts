@@ -299,6 +299,16 @@ export const isRefusal = (e: unknown): e is ApiError =>
 
 export type PageResult<T> = { items: T[]; has_more?: boolean; total?: number; counters?: Record<string, number> };
 
+const goesOn = ({ items, has_more, total }: PageResult<unknown>, read: number, limit: number) =>
+  items.length > 0 && (has_more ?? (typeof total === 'number' ? read < total : items.length >= limit));
+
+/** A page of a list. Where the server doesn't say how long it is, `total` has no end as long as there is more. */
+export async function fetchPage<T, A extends PageResult<T> = PageResult<T>>(path: string, offset: number, limit = 100) {
+  const answer = await api<A>(`${path}?limit=${limit}&offset=${offset}`);
+  const read = offset + answer.items.length;
+  return { ...answer, total: answer.total ?? (goesOn(answer, read, limit) ? Number.POSITIVE_INFINITY : read) };
+}
+
 /** A whole list, page by page; `keep` turns each page into what is kept of it as it arrives. */
 export async function fetchAllPages<T, K = T>(
   path: string,
@@ -309,11 +319,10 @@ export async function fetchAllPages<T, K = T>(
   let read = 0;
   const joined = path + (path.includes('?') ? '&' : '?');
   for (let page = 0; page < MAX_PAGES; page++) {
-    const { items, has_more, total } = await api<PageResult<T>>(`${joined}limit=${limit}&offset=${page * limit}`);
-    all.push(...keep(items));
-    read += items.length;
-    const more = has_more ?? (typeof total === 'number' ? read < total : items.length >= limit);
-    if (items.length === 0 || !more) break;
+    const answer = await api<PageResult<T>>(`${joined}limit=${limit}&offset=${page * limit}`);
+    all.push(...keep(answer.items));
+    read += answer.items.length;
+    if (!goesOn(answer, read, limit)) break;
   }
   return all;
 }

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, post, put } from '@/core/api';
+import { api, fetchPage, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { fetchSettings } from '@/core/company/settings';
 import { pathId } from '@/core/paths';
@@ -122,6 +122,7 @@ export type POEvent = {
 const PATH = '/purchase-orders';
 const order = (id: string) => `${PATH}/${pathId(id)}`;
 
+export const fetchOrderPage = (offset: number) => fetchPage<PurchaseOrderRow>(PATH, offset);
 /** The newest hundred. */
 export const fetchPurchaseOrders = async (signal?: AbortSignal) =>
   (await api<{ items: PurchaseOrderRow[] }>(`${PATH}?limit=100`, { signal })).items;

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, post, put } from '@/core/api';
+import { api, fetchPage, post, put } from '@/core/api';
 import { changesState, changesTotals } from '@/core/booked';
 import { pathId } from '@/core/paths';
 
@@ -50,7 +50,7 @@ export type PayablePayment = {
 
 const payable = (id: string) => `/payables/${pathId(id)}`;
 
-export const fetchPayables = async () => (await api<{ items: Payable[] }>('/payables?limit=200')).items;
+export const fetchPayablePage = (offset: number) => fetchPage<Payable>('/payables', offset, 200);
 export const fetchPayable = (id: string, signal?: AbortSignal) => api<Payable>(payable(id), { signal });
 
 export type PayableFacts = { invoice_date: string | null; due_date: string | null; notes: string | null };

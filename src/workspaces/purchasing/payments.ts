@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, isRefusal, post } from '@/core/api';
+import { api, fetchPage, isRefusal, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { type BalanceNode, fetchLocationBalances } from '@/core/company/moneyPlaces';
 import { pathId } from '@/core/paths';
@@ -41,11 +41,15 @@ const one = (id: string) => `${PATH}/${pathId(id)}`;
 const fetchRows = async (signal?: AbortSignal) =>
   (await api<{ items: Omit<SupplierPayment, 'supplier_name'>[] }>(`${PATH}?limit=200`, { signal })).items;
 
-/** The last two hundred. Without the suppliers' list they are there all the same, without names. */
-export async function fetchSupplierPayments(): Promise<SupplierPayment[]> {
-  const [rows, suppliers] = await Promise.all([fetchRows(), fetchSuppliers().catch(() => [])]);
+/** Without the suppliers' list they are there all the same, without names. */
+export async function fetchPaymentPage(offset: number) {
+  const [page, suppliers] = await Promise.all([
+    fetchPage<Omit<SupplierPayment, 'supplier_name'>>(PATH, offset, 200),
+    fetchSuppliers().catch(() => []),
+  ]);
   const names = new Map(suppliers.map(({ id, name }) => [id, name]));
-  return rows.map((row) => ({ ...row, supplier_name: names.get(row.supplier_id) ?? '—' }));
+  const named = (row: (typeof page.items)[number]) => ({ ...row, supplier_name: names.get(row.supplier_id) ?? '—' });
+  return { ...page, items: page.items.map(named) };
 }
 export const fetchSupplierPayment = (id: string, signal?: AbortSignal) => api<SupplierPayment>(one(id), { signal });
 

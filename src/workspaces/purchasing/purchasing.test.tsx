@@ -6,6 +6,7 @@ import { appOf, press, startAs, told, type } from 'demo/user';
 import PurchaseOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/index';
 import PayOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/pay';
 import ReceiveScreen from '@/app/(app)/manage/purchasing/orders/[id]/receive';
+import OrdersScreen from '@/app/(app)/manage/purchasing/orders/index';
 import PurchaseReturnScreen from '@/app/(app)/manage/purchasing/returns/[id]';
 import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
@@ -24,6 +25,7 @@ beforeEach(async () => {
 
 const open = appOf(
   {
+    'manage/purchasing/orders/index': OrdersScreen,
     'manage/purchasing/orders/[id]/index': PurchaseOrderScreen,
     'manage/purchasing/orders/[id]/pay': PayOrderScreen,
     'manage/purchasing/orders/[id]/receive': ReceiveScreen,
@@ -202,3 +204,14 @@ test.each([
     expect(made.map((one) => `${Number(one.qty)} ${one.status}`)).toEqual(['3 confirmed', '2 cancelled']);
   },
 );
+
+test('an order beyond the first hundred is found by its number', async () => {
+  const { purchaseOrders } = company.tables;
+  const oldest = purchaseOrders.at(-1)!;
+  const more = Array.from({ length: 250 }, (_, i) => ({ ...oldest, id: `more ${i}`, doc_no: `ÇOX-${i}` }));
+  purchaseOrders.splice(1, 0, ...more);
+  open('orders');
+  await screen.findByText('ÇOX-0');
+  await act(async () => void fireEvent.changeText(screen.getByPlaceholderText('Axtar'), oldest.doc_no));
+  await screen.findByText(oldest.doc_no);
+});

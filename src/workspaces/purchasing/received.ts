@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api } from '@/core/api';
+import { fetchPage, type PageResult } from '@/core/api';
 
 export type GoodsReceivedRow = {
   movement_id: string;
@@ -15,10 +15,8 @@ export type GoodsReceivedRow = {
 };
 export type GoodsReceivedSummary = { receipts_count: number; total_cost: Amount };
 
-/** The last two hundred. */
-export async function fetchGoodsReceived() {
-  const { items, summary } = await api<{ items: GoodsReceivedRow[]; summary?: GoodsReceivedSummary | null }>(
-    '/goods-received?limit=200',
-  );
-  return { items, summary: summary ?? null };
+type GoodsReceived = PageResult<GoodsReceivedRow> & { summary?: GoodsReceivedSummary | null };
+export async function fetchGoodsReceived(offset: number) {
+  const page = await fetchPage<GoodsReceivedRow, GoodsReceived>('/goods-received', offset, 200);
+  return { ...page, items: page.items.map((row) => ({ ...row, id: row.movement_id })) };
 }

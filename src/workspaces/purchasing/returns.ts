@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, post } from '@/core/api';
+import { api, fetchPage, post } from '@/core/api';
 import { changesState, changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { UnsureError } from '@/core/sendOnce';
@@ -54,6 +54,8 @@ export type PurchaseReturn = PurchaseReturnRow & {
 const PATH = '/purchase-returns';
 const one = (id: string) => `${PATH}/${pathId(id)}`;
 
+export const fetchReturnPage = (offset: number) => fetchPage<PurchaseReturnRow>(PATH, offset, 200);
+/** The newest two hundred. */
 export const fetchPurchaseReturns = async (signal?: AbortSignal) =>
   (await api<{ items: PurchaseReturnRow[] }>(`${PATH}?limit=200`, { signal })).items;
 export const fetchPurchaseReturn = (id: string, signal?: AbortSignal) => api<PurchaseReturn>(one(id), { signal });

@@ -11,15 +11,15 @@ export default function GoodsReceivedScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const [summary, setSummary] = useState<GoodsReceivedSummary | null>(null);
-  const load = async () => {
-    const answer = await fetchGoodsReceived();
-    setSummary(answer.summary);
-    return answer.items;
+  const loadPage = async (offset: number) => {
+    const page = await fetchGoodsReceived(offset);
+    if (offset === 0) setSummary(page.summary ?? null);
+    return page;
   };
   return (
     <DataList
-      load={load}
-      keyExtractor={(row) => row.movement_id}
+      loadPage={loadPage}
+      keyExtractor={(row) => row.id}
       header={
         summary && (
           <Figures across={2}>

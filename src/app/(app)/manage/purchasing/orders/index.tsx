@@ -5,9 +5,7 @@ import { DataList } from '@/ui/dataList';
 import { inCurrency, useStatusLabel } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { statusTone } from '@/ui/theme';
-import { fetchPurchaseOrders } from '@/workspaces/purchasing/orders';
-
-const load = () => fetchPurchaseOrders();
+import { fetchOrderPage } from '@/workspaces/purchasing/orders';
 
 export default function PurchaseOrdersList() {
   const { t } = useTranslation();
@@ -16,7 +14,7 @@ export default function PurchaseOrdersList() {
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'po.write'));
   return (
     <DataList
-      load={load}
+      loadPage={fetchOrderPage}
       keyExtractor={(order) => order.id}
       add={writes ? { label: t('mobile.purchasing.new_title'), to: '/manage/purchasing/new-order' } : null}
       searchText={(order) => [order.doc_no, order.supplier_name].filter(Boolean).join(' ')}

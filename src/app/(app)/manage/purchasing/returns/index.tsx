@@ -7,9 +7,7 @@ import { fmtDate, joined, money, qty, uom } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { returnTone } from '@/workspaces/purchasing/return/pick';
-import { fetchPurchaseReturns } from '@/workspaces/purchasing/returns';
-
-const load = () => fetchPurchaseReturns();
+import { fetchReturnPage } from '@/workspaces/purchasing/returns';
 
 export default function PurchaseReturnsList() {
   const { t } = useTranslation();
@@ -17,7 +15,7 @@ export default function PurchaseReturnsList() {
   const writes = useAuthStore(({ claims }) => hasPerm(claims, 'po.write'));
   return (
     <DataList
-      load={load}
+      loadPage={fetchReturnPage}
       keyExtractor={(row) => row.id}
       add={writes ? { label: t('mobile.pur2.ret.new_title'), to: '/manage/purchasing/returns/new' } : null}
       searchText={(row) => joined(row.doc_no, row.po_doc_no, row.supplier_name, row.product_name)}

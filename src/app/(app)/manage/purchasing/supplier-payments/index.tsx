@@ -7,13 +7,14 @@ import { fmtDate, joined, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { colors, TINT, type Tone } from '@/ui/theme';
-import { fetchSupplierPayments, type SupplierPayment, settleAdvance } from '@/workspaces/purchasing/payments';
+import { fetchPaymentPage, type SupplierPayment, settleAdvance } from '@/workspaces/purchasing/payments';
 
 const NEWEST = 20; // an advance whose answer was lost stands among them
-const load = async () => {
-  const rows = await fetchSupplierPayments();
-  await Promise.all([...new Set(rows.slice(0, NEWEST).map((row) => row.supplier_id))].map(settleAdvance));
-  return rows;
+const loadPage = async (offset: number) => {
+  const page = await fetchPaymentPage(offset);
+  const newest = offset === 0 ? page.items.slice(0, NEWEST) : [];
+  await Promise.all([...new Set(newest.map((row) => row.supplier_id))].map(settleAdvance));
+  return page;
 };
 
 export default function SupplierPaymentsList() {
@@ -31,7 +32,7 @@ export default function SupplierPaymentsList() {
   };
   return (
     <DataList
-      load={load}
+      loadPage={loadPage}
       keyExtractor={(p) => p.id}
       add={pays ? { label: t('mobile.pur2.sp.new_title'), to: '/manage/purchasing/supplier-payments/new' } : null}
       searchText={(p) => joined(p.supplier_name, p.note, p.account)}
