@@ -73,15 +73,17 @@ type MenuRowProps = {
   tint: Tone;
   title: string;
   subtitle?: string;
-  /** How many lines the title may take. */
+  /** How many lines the title may take, and the subtitle. */
   lines?: 1 | 2;
+  subLines?: 1 | 2;
   right?: ReactNode;
   onPress?: Press;
   first?: boolean;
   disabled?: boolean;
 };
 
-export function MenuRow({ icon, tint, title, subtitle, lines = 1, right, onPress, first, disabled }: MenuRowProps) {
+export function MenuRow({ icon, tint, title, subtitle, lines = 1, subLines = 1, ...p }: MenuRowProps) {
+  const { right, onPress, first, disabled } = p;
   return (
     <Tap onPress={onPress} disabled={disabled} style={[s.menuRow, !first && s.divided, disabled && s.off]}>
       <IconTile icon={icon} tint={tint} size={41} />
@@ -90,7 +92,7 @@ export function MenuRow({ icon, tint, title, subtitle, lines = 1, right, onPress
           {title}
         </Text>
         {!!subtitle && (
-          <Text style={s.menuSub} numberOfLines={ONE_LINE}>
+          <Text style={s.menuSub} numberOfLines={Math.max(subLines, ONE_LINE)}>
             {subtitle}
           </Text>
         )}

@@ -146,6 +146,7 @@ function CostRowCard({ row, number, supplierId, payeeOptions, onChange, onRemove
       />
       <Field
         label={t('mobile.fin2.ec.col_label')}
+        placeholder={t('mobile.fin2.ec.label_placeholder')}
         value={row.label}
         onChangeText={(label) => set({ label })}
         maxLength={120}

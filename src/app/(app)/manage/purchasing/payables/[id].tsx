@@ -2,6 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { type AlertButton, alert } from '@/platform/alert';
 import { KV } from '@/ui/cards';
@@ -143,7 +144,7 @@ function Head({ payable }: { payable: Payable }) {
   const { t } = useTranslation();
   const router = useRouter();
   const statusLabel = useStatusLabel();
-  const seesVendors = useAuthStore(({ claims }) => hasPerm(claims, 'vendors.read', 'vendors.write'));
+  const allowed = useMenuAllowed();
   const { ref_type, ref_id, ref_doc_no } = payable;
   const amount = (value: Payable['amount']) => inCurrency(value, payable.currency_code);
   const left = leftOf(payable);
@@ -152,16 +153,20 @@ function Head({ payable }: { payable: Payable }) {
   const po = isReturn
     ? { no: payable.linked_po_doc_no, id: payable.linked_po_id }
     : { no: ref_doc_no, id: ref_type === 'manual' ? null : ref_id };
-  const row = (icon: IconName, label: string, value?: string | null, to?: string | false | null) =>
-    value ? (
+  const row = (icon: IconName, label: string, value?: string | null, to?: string | null) => {
+    if (!value) return null;
+    const path = to && `/manage/purchasing/${to}`;
+    if (!path || !allowed(path)) return <Pair icon={icon} label={label} value={value} />;
+    return (
       <Pair
         icon={icon}
         label={label}
         value={value}
-        color={to ? colors.primary : undefined}
-        onPress={to ? () => router.navigate(`/manage/purchasing/${to}` as Href) : undefined}
+        color={colors.primary}
+        onPress={() => router.navigate(path as Href)}
       />
-    ) : null;
+    );
+  };
   return (
     <>
       <Panel>
@@ -181,7 +186,7 @@ function Head({ payable }: { payable: Payable }) {
           'truck-outline',
           t('mobile.purchasing.po_supplier'),
           payable.supplier_name ?? '—',
-          seesVendors && `vendors/${payable.supplier_id}`,
+          `vendors/${payable.supplier_id}`,
         )}
         {row('clipboard-list-outline', t('mobile.pur2.payable.po'), po.no, po.id && `orders/${po.id}`)}
         {isReturn && row('keyboard-return', t('mobile.pur2.payable.return'), ref_doc_no, ref_id && `returns/${ref_id}`)}

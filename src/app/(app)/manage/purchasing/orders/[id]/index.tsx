@@ -189,6 +189,7 @@ function Order({ id }: { id: string }) {
                   tint="grey"
                   title={t('mobile.pur2.po.supplier_invoice')}
                   subtitle={t(`mobile.pur2.po.${reason}`)}
+                  subLines={2}
                   disabled
                 />
               )}
