@@ -1,7 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
@@ -10,11 +9,10 @@ import { tell } from '@/ui/dialog';
 import { leadsToEarlier } from '@/ui/earlier';
 import { errorText } from '@/ui/errors';
 import { joined, money } from '@/ui/format';
-import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { useBackStep } from '@/ui/useStay';
 import { CustomerGate } from '@/workspaces/field/gates';
 import type { OrderEdit } from '@/workspaces/field/orderEdit';
@@ -54,9 +52,10 @@ function FieldOrder() {
   const order = usePreOrder(params);
   const [step, setStep] = useState<1 | 2>(1);
   const [tab, setTab] = useState<'all' | 'order' | null>(null);
-  const { busy, error, setError, run } = useAction(sendError);
+  const { busy, refusal: error, refuse, act } = useRecord(null, { errorText: sendError });
   const reference = useRef({ content: '', id: '' });
   const { draft, lines, customer, start, mayOverride } = order;
+  const chosen = lines.map(({ product }) => product.id);
   useHeader({
     title: edit ? t('mobile.field.order_edit_title', { doc: start?.order.doc_no ?? '' }) : t('mobile.field.order_new'),
   });
@@ -74,18 +73,23 @@ function FieldOrder() {
   };
   const goOn = () => {
     const fault = faultOf();
-    setError(fault);
+    refuse(fault);
     if (!fault) setStep(2);
   };
 
+  /** Whether the goods cost what is shown: where prices come only now and change the total, that is seen first. */
+  const arePriced = async (ids: string[]) => {
+    const missing = await missingPrices(customer, ids, order.prices);
+    if (Object.keys(missing).length === 0) return true;
+    order.addPrices(missing);
+    const total = totalOf(linesOf(draft, { prices: { ...order.prices, ...missing }, mayOverride }));
+    if (total === order.total) return true;
+    refuse(t('mobile.field.order_prices_new', { total: amountsOf({ currency_code: draft.currency })(total) }));
+    return false;
+  };
+
   const create = async (form: object, location_id: string, save_as_draft: boolean) => {
-    const chosen = lines.map(({ product }) => product.id);
-    const missing = await missingPrices(customer, chosen, order.prices);
-    if (Object.keys(missing).length > 0) {
-      order.addPrices(missing);
-      const total = totalOf(linesOf(draft, { prices: { ...order.prices, ...missing }, mayOverride }));
-      if (total !== order.total) return setError(t('mobile.field.order_prices_new', { total: money(total) }));
-    }
+    if (!(await arePriced(chosen))) return;
     const position = order.position.current && (await within(POSITION, order.position.current));
     const body: FieldOrderBody = {
       customer_id: customer,
@@ -112,6 +116,8 @@ function FieldOrder() {
   };
 
   const save = async (location_id: string, { fetched, order: shown }: { fetched: SalesOrder; order: SalesOrder }) => {
+    const added = chosen.filter((id) => !(id in draft.stored));
+    if (!(await arePriced(added).catch(() => true))) return; // in a dead spot the change waits with the prices there are
     const change: OrderEdit = {
       location_id,
       payment_terms: draft.terms,
@@ -135,27 +141,18 @@ function FieldOrder() {
   };
 
   const send = (asDraft: boolean) =>
-    run(asDraft ? 'draft' : 'send', async () => {
+    act(asDraft ? 'draft' : 'send', async () => {
       const form = pressedForm() ?? {}; // it stays the same one while prices and position are waited for
       const fault = faultOf();
-      if (fault) return setError(fault);
+      if (fault) return refuse(fault);
       const warehouse = draft.warehouse ?? (await order.askWarehouses().catch(() => null));
-      if (!warehouse) return setError(t('mobile.field.rr_pick_warehouse'));
+      if (!warehouse) return refuse(t('mobile.field.rr_pick_warehouse'));
       if (edit) return start && save(warehouse, start);
       return create(form, warehouse, asDraft);
     });
 
   if (step === 1) return <GoodsStep order={order} tab={tab} onTab={setTab} error={error} onContinue={goOn} />;
   return (
-    <View style={kit.fill} pointerEvents={busy ? 'none' : 'auto'}>
-      <ReviewStep
-        order={order}
-        edits={Boolean(edit)}
-        busy={busy}
-        error={error}
-        onBack={() => setStep(1)}
-        onSend={send}
-      />
-    </View>
+    <ReviewStep order={order} edits={Boolean(edit)} busy={busy} error={error} onBack={() => setStep(1)} onSend={send} />
   );
 }

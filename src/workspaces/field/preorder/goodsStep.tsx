@@ -83,7 +83,7 @@ export function GoodsStep({ order, tab: chosen, onTab, error, onContinue }: Prop
               onChange={onTab}
               options={[
                 { key: 'all', label: t('mobile.portal.all_products') },
-                { key: 'order', label: t('mobile.portal.in_order', { count: lines.length }) },
+                { key: 'order', label: t('mobile.portal.in_order', { count }) },
               ]}
             />
           </>

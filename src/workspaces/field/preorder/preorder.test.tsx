@@ -1,7 +1,8 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
 import { losesAnswer, signInAs, startCompany } from 'demo/testing';
-import { appOf, press } from 'demo/user';
+import { appOf, press, pressButton } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldOrder from '@/app/(app)/field/order';
@@ -109,4 +110,30 @@ test('a change made without a network waits on the phone, with the lines that th
   expect(sent.lines).toHaveLength(order.lines.length);
   expect(sent.lines[0]).toMatchObject({ product_id: first.product_id, qty: '2.5', unit_price: first.unit_price });
   expect(sent.lines.at(-1)).toMatchObject({ is_gift: true, qty: '1' });
+});
+
+test('goods added to an order cost what its customer pays, though his prices come late', async () => {
+  const { salesOrders, customers } = company.tables;
+  const order = salesOrders.find((one) => one.created_by === agent.id && one.status === 'submitted') as Row;
+  Object.assign(customers.find(({ id }) => id === order.customer_id) as Row, { expeditor_id: agent.id });
+  const { fetch } = company;
+  let late = true;
+  company.fetch = async (request) => {
+    const asked = new URL(request.url).searchParams.get('product_ids');
+    if (!request.url.includes('/prices?') || !asked) return fetch(request);
+    if (late) return Response.json({}, { status: 503 });
+    const price = { price: '0.10', source: 'list', last_price: null, last_date: null };
+    return Response.json(Object.fromEntries(asked.split(',').map((id) => [id, price])));
+  };
+  open(`edit=${order.id}`);
+  await screen.findByText(`Sifarişdə · ${order.lines.length}`);
+  await press('Bütün məhsullar');
+  await pressButton(/: artır$/, 0);
+  await press('Davam et');
+  late = false;
+  await press('Yadda saxla');
+  await screen.findByText(/qiymətləri yükləndi/);
+  await press('Yadda saxla');
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/dəyişdirildi$/));
+  expect(order.lines.filter((line: Row) => line.unit_price === '0.10')).toHaveLength(1);
 });

@@ -17,6 +17,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useBusinessToday, useToday } from '@/ui/useDay';
+import { Sending } from '@/ui/working';
 import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import { orderSkipsApproval } from '../order/rules';
 import { PricedLine } from '../pricedLine';
@@ -54,82 +55,84 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
   const kept = edits && start ? untouchedLines(start.order, draft) : 0;
   return (
     <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
-      <ListFrame
-        items={lines}
-        keyOf={({ product }) => product.id}
-        row={({ product, qty, price }) => (
-          <PricedLine
-            id={product.id}
-            name={product.name_az}
-            unit={product.unit}
-            qty={qty}
-            price={price}
-            basePrice={basePrice(draft, product, prices)}
-            typed={draft.prices[product.id]}
-            customerPrice={prices[product.id]}
-            currency={draft.currency}
-            rate={draft.rate}
-            onPrice={mayOverride ? order.setPrice : undefined}
-          />
-        )}
-        head={
-          <>
-            <Progress step={2} />
-            <Panel>
-              <Text style={kit.heading}>{order.name}</Text>
-              <Text style={kit.muted}>
-                {joined(
-                  order.debt !== null && `${t('mobile.field.current_debt')}: ${money(order.debt)}`,
-                  warehouse && `${t('custpage.ret.warehouse')}: ${warehouse}`,
-                  order.priceList && t('mobile.prices.list_is', { name: order.priceList }),
-                )}
-              </Text>
-            </Panel>
-            <SectionLabel>{t('mobile.mgmt.items_count', { count: lines.length })}</SectionLabel>
-          </>
-        }
-        foot={
-          <>
-            <Panel>
-              <Pair
-                label={t('mobile.field.total')}
-                value={amountsOf({ currency_code: draft.currency })(total)}
-                bold="both"
+      <Sending value={busy !== null}>
+        <ListFrame
+          items={lines}
+          keyOf={({ product }) => product.id}
+          row={({ product, qty, price }) => (
+            <PricedLine
+              id={product.id}
+              name={product.name_az}
+              unit={product.unit}
+              qty={qty}
+              price={price}
+              basePrice={basePrice(draft, product, prices)}
+              typed={draft.prices[product.id]}
+              customerPrice={prices[product.id]}
+              currency={draft.currency}
+              rate={draft.rate}
+              onPrice={mayOverride ? order.setPrice : undefined}
+            />
+          )}
+          head={
+            <>
+              <Progress step={2} />
+              <Panel>
+                <Text style={kit.heading}>{order.name}</Text>
+                <Text style={kit.muted}>
+                  {joined(
+                    order.debt !== null && `${t('mobile.field.current_debt')}: ${money(order.debt)}`,
+                    warehouse && `${t('custpage.ret.warehouse')}: ${warehouse}`,
+                    order.priceList && t('mobile.prices.list_is', { name: order.priceList }),
+                  )}
+                </Text>
+              </Panel>
+              <SectionLabel>{t('mobile.mgmt.items_count', { count: lines.length })}</SectionLabel>
+            </>
+          }
+          foot={
+            <>
+              <Panel>
+                <Pair
+                  label={t('mobile.field.total')}
+                  value={amountsOf({ currency_code: draft.currency })(total)}
+                  bold="both"
+                />
+              </Panel>
+              {kept > 0 && <Text style={kit.muted}>{t('mobile.field.order_edit_kept', { count: kept })}</Text>}
+              <SectionLabel>{t('mobile.field.pay_term')}</SectionLabel>
+              <ChoiceChips
+                options={terms}
+                selected={draft.terms}
+                onSelect={(one) => change({ terms: one })}
+                labelOf={termLabel}
               />
-            </Panel>
-            {kept > 0 && <Text style={kit.muted}>{t('mobile.field.order_edit_kept', { count: kept })}</Text>}
-            <SectionLabel>{t('mobile.field.pay_term')}</SectionLabel>
-            <ChoiceChips
-              options={terms}
-              selected={draft.terms}
-              onSelect={(one) => change({ terms: one })}
-              labelOf={termLabel}
-            />
-            <DocDateField doc="sales_order" value={draft.entryDate} onChange={(entryDate) => change({ entryDate })} />
-            <DeliveryDateField
-              from={draft.entryDate || businessDay}
-              value={deliveryDay(draft, today, edits ? start?.order.delivery_date : null)}
-              onChange={(deliveryDate) => change({ deliveryDate })}
-            />
-            <Field
-              multiline
-              label={t('mobile.field.note')}
-              value={draft.notes}
-              onChangeText={(notes) => change({ notes })}
-            />
-            {!edits && (
-              <Notice
-                tone="blue"
-                icon="information-outline"
-                text={t(skips ? 'mobile.field.order_info_instant' : 'mobile.field.order_info')}
+              <DocDateField doc="sales_order" value={draft.entryDate} onChange={(entryDate) => change({ entryDate })} />
+              <DeliveryDateField
+                from={draft.entryDate || businessDay}
+                value={deliveryDay(draft, today, edits ? start?.order.delivery_date : null)}
+                onChange={(deliveryDate) => change({ deliveryDate })}
               />
-            )}
-            {edits && !online && (
-              <Notice tone="orange" icon="cloud-off-outline" text={t('mobile.field.order_offline_hint')} />
-            )}
-          </>
-        }
-      />
+              <Field
+                multiline
+                label={t('mobile.field.note')}
+                value={draft.notes}
+                onChangeText={(notes) => change({ notes })}
+              />
+              {!edits && (
+                <Notice
+                  tone="blue"
+                  icon="information-outline"
+                  text={t(skips ? 'mobile.field.order_info_instant' : 'mobile.field.order_info')}
+                />
+              )}
+              {edits && !online && (
+                <Notice tone="orange" icon="cloud-off-outline" text={t('mobile.field.order_offline_hint')} />
+              )}
+            </>
+          }
+        />
+      </Sending>
       <View style={[s.bar, { paddingBottom: Math.max(bottom, 16) }]}>
         {error && <ErrorLine text={error} />}
         <View style={s.buttons}>
