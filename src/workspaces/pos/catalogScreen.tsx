@@ -26,6 +26,7 @@ import { QuickItems } from './quickItems';
 
 const MODES = ['scan', 'search'] as const;
 const MOST = 50;
+const MOMENT = 600; // ms between two taps that belong together
 
 /** Products of the phone's own catalogue, scanned or searched into the basket. */
 export function CatalogScreen() {
@@ -37,6 +38,28 @@ export function CatalogScreen() {
   const addProduct = useCartStore((s) => s.addProduct);
   const box = useRef<TextInput>(null);
   const found = useLocalSearch(text);
+
+  // Who taps twice means two pieces: the row stays under the finger, and what comes in its place takes no tap for a moment.
+  const [taps, setTaps] = useState(0);
+  const [resting, setResting] = useState(false);
+  useEffect(() => {
+    if (taps === 0) return;
+    const timer = setTimeout(() => {
+      setTaps(0);
+      setText('');
+      setResting(true);
+    }, MOMENT);
+    return () => clearTimeout(timer);
+  }, [taps]);
+  useEffect(() => {
+    if (!resting) return;
+    const timer = setTimeout(() => setResting(false), MOMENT);
+    return () => clearTimeout(timer);
+  }, [resting]);
+  const type = (typed: string) => {
+    setTaps(0);
+    setText(typed);
+  };
 
   const navigation = useNavigation();
   useEffect(() => {
@@ -80,7 +103,7 @@ export function CatalogScreen() {
             ref={box}
             placeholder={t('mobile.pos.search_placeholder')}
             value={text}
-            onChangeText={setText}
+            onChangeText={type}
             autoCapitalize="none"
             autoCorrect={false}
             returnKeyType="search"
@@ -103,14 +126,14 @@ export function CatalogScreen() {
               first={index === 0}
               onPick={() => {
                 add(item);
-                setText('');
+                setTaps((n) => n + 1);
               }}
             />
           )}
           ListEmptyComponent={found ? <Text style={[kit.muted, s.none]}>{t('mobile.pos.no_matches')}</Text> : null}
         />
       ) : (
-        <ScrollView style={kit.fill} keyboardShouldPersistTaps="handled">
+        <ScrollView style={kit.fill} keyboardShouldPersistTaps="handled" pointerEvents={resting ? 'none' : 'auto'}>
           <QuickItems onPick={add} />
         </ScrollView>
       )}

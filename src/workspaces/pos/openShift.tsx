@@ -1,12 +1,15 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
+import { ToldError } from '@/core/sendOnce';
+import { timeLimit } from '@/core/timeLimit';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
-import { money, moneyWhole } from '@/ui/format';
+import { fmtDateTime, money, moneyWhole } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney } from '@/ui/numbers';
@@ -20,7 +23,7 @@ import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { lacksNote, mismatch, newOpening, type Opening, openInput } from './shift/opening';
-import { doOpenShift, loadLocations } from './shiftStore';
+import { doOpenShift, loadLocations, useShiftStore } from './shiftStore';
 import {
   type CashReason,
   fetchCarryOver,
@@ -29,26 +32,34 @@ import {
   type OpeningSource,
   RECONCILE_IN_REASONS,
   RECONCILE_OUT_REASONS,
+  type Shift,
+  type ShiftOpenInput,
 } from './shifts';
 import { useZReport } from './zReport';
 
 const QUICK = [0, 50, 100, 200];
+const PATIENCE = 5000; // for the figure that is asked for once more
 const once = { focus: false };
+
+const expectedOf = (carried: { expected: Amount | null } | null) =>
+  carried?.expected == null ? null : Number(carried.expected);
+/** Whether it is the shift asked for, rather than one that the same person has open elsewhere. */
+const isAsked = (shift: Shift, { location_id, opening_float }: ShiftOpenInput) =>
+  shift.location_id === location_id && Number(shift.opening_float) === opening_float;
 
 type PartProps = { opening: Opening; set: (change: Partial<Opening>) => void };
 
-/** Stands in place of the till until a shift is open. */
-export function OpenShiftPanel() {
+/** Stands in place of the till until a shift is open; `children` come first. */
+export function OpenShiftPanel({ children }: { children?: ReactNode }) {
   const { t } = useTranslation();
   const locations = useFresh(loadLocations, once);
   const [chosen, setChosen] = useState<string | null>(null);
   const location = chosen ?? (locations.data?.length === 1 ? locations.data[0].id : null);
-  const { data: carried } = useFresh(location ? () => fetchCarryOver(location) : null, {
+  const { data: carried, setData: setCarried } = useFresh(location ? () => fetchCarryOver(location) : null, {
     ...once,
     question: location ?? '',
   });
-  const left = carried?.expected ?? null;
-  const expected = left === null ? null : Number(left);
+  const expected = expectedOf(carried);
 
   const [draft, setDraft] = useState<Omit<Opening, 'float'> & { float: string | null }>({ ...newOpening, float: null });
   const [held, setHeld] = useState<string | null>(null); // the figure may not change under the cursor
@@ -64,8 +75,21 @@ export function OpenShiftPanel() {
     if (isBadMoney(opening.float)) return setError(t('mobile.crm2.bad_number'));
     if (lacksNote(opening)) return setError(t('mobile.pos2.open.note_required'));
     return run('open', async () => {
-      const offline = await doOpenShift(openInput(location, opening, expected));
-      if (offline) tell(t('mobile.pos2.offline_shift_title'), t('mobile.pos2.offline_shift_opened'));
+      // Another shift may have ended here meanwhile, and the difference to an older one would be booked as cash.
+      const now = await timeLimit(PATIENCE, () => fetchCarryOver(location)).catch(() => carried);
+      if (expectedOf(now) !== expected) {
+        setCarried(now, location);
+        throw new ToldError(t('mobile.common.changed'));
+      }
+      const input = openInput(location, opening, expected);
+      const offline = await doOpenShift(input);
+      if (offline) return tell(t('mobile.pos2.offline_shift_title'), t('mobile.pos2.offline_shift_opened'));
+      const { shift } = useShiftStore.getState();
+      if (shift && !isAsked(shift, input)) {
+        const place = shift.location_name ?? locations.data?.find(({ id }) => id === shift.location_id)?.name ?? '—';
+        const about = { place, float: money(shift.opening_float), at: fmtDateTime(shift.started_at) };
+        tell(t('mobile.pos2.open.other_title'), t('mobile.pos2.open.other', about));
+      }
     });
   };
   return (
@@ -75,6 +99,7 @@ export function OpenShiftPanel() {
       saving={busy !== null}
       error={error ?? locations.error}
     >
+      {children}
       <Head />
       {!locations.data && !locations.error && <PageState inline />}
       {locations.data && locations.data.length > 1 && (

@@ -186,6 +186,10 @@ const shiftNow = (): Promise<Shift | null | undefined> =>
     () => undefined,
   );
 
+/** The open shift with all that was sold before; undefined when that can't be learnt at once. */
+export const settledShift = async (): Promise<Shift | null | undefined> =>
+  useSyncStore.getState().online && (await tillIsSent()) ? shiftNow() : undefined;
+
 /** Nothing of one person is done in the name of the next. */
 function samePerson() {
   const company = sameCompany();

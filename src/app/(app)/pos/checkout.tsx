@@ -17,6 +17,7 @@ import { amountOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
+import { Sending } from '@/ui/working';
 import type { InternalCreditQuote, PartnerCreditQuote } from '@/workspaces/credit/calls';
 import { InternalCreditPanel } from '@/workspaces/credit/internalPanel';
 import { PartnerCreditPanel } from '@/workspaces/credit/partnerPanel';
@@ -185,67 +186,69 @@ export default function CheckoutScreen() {
         />
       }
     >
-      <View style={[kit.row, { paddingHorizontal: 4 }]}>
-        <View style={kit.fill}>
-          <Text style={kit.title}>{t('mobile.pos.amount_due')}</Text>
-          {totals.discountTotal > 0 && (
-            <Text style={kit.muted}>{`${t('mobile.pos.discount')} ${minus(totals.discountTotal)}`}</Text>
-          )}
+      <Sending value={busy !== null}>
+        <View style={[kit.row, { paddingHorizontal: 4 }]}>
+          <View style={kit.fill}>
+            <Text style={kit.title}>{t('mobile.pos.amount_due')}</Text>
+            {totals.discountTotal > 0 && (
+              <Text style={kit.muted}>{`${t('mobile.pos.discount')} ${minus(totals.discountTotal)}`}</Text>
+            )}
+          </View>
+          <FitText style={[kit.amount, { fontSize: 30, flexShrink: 1 }]}>{money(due)}</FitText>
         </View>
-        <FitText style={[kit.amount, { fontSize: 30, flexShrink: 1 }]}>{money(due)}</FitText>
-      </View>
-      <CustomerRow />
-      <LoyaltyCard />
-      {points > 0 && <Text style={kit.muted}>{t('mobile.pos2.loyalty.will_earn', { count: points, points })}</Text>}
-      <ModeTabs
-        modes={MODES.filter((one) => lends || (one !== 'partner' && one !== 'internal'))}
-        value={mode}
-        onChange={setMode}
-      />
-      {mode === 'cash' && <CashPanel due={due} value={received} onChange={setReceived} />}
-      {mode === 'card' && (
-        <>
-          <CardFields accounts={accounts} value={card} onChange={setCard} />
-          <Text style={kit.muted}>{t('mobile.pos2.card_hint')}</Text>
-        </>
-      )}
-      {mode === 'credit' && <AccountPanel customer={customer} blocked={blocked} online={online} />}
-      {mode === 'partner' && (
-        <PartnerCreditPanel
-          total={due}
-          lines={creditLines}
-          value={partner}
-          onChange={setPartner}
-          onQuote={setPartnerQuote}
+        <CustomerRow />
+        <LoyaltyCard />
+        {points > 0 && <Text style={kit.muted}>{t('mobile.pos2.loyalty.will_earn', { count: points, points })}</Text>}
+        <ModeTabs
+          modes={MODES.filter((one) => lends || (one !== 'partner' && one !== 'internal'))}
+          value={mode}
+          onChange={setMode}
         />
-      )}
-      {mode === 'internal' && (
-        <InternalCreditPanel
-          total={due}
-          lines={creditLines}
-          value={internal}
-          onChange={setInternal}
-          onQuote={setInternalQuote}
-          customerName={nameOf(customer)}
-        />
-      )}
-      {(mode === 'partner' || mode === 'internal') && !online && (
-        <Text style={kit.error}>{t('mobile.pos2.credit_needs_online')}</Text>
-      )}
-      {mode === 'split' && (
-        <SplitPanel
-          due={due}
-          value={split}
-          onChange={setSplit}
-          hasCustomer={customer !== null}
-          online={online}
-          accounts={accounts}
-          card={card}
-          onCard={setCard}
-        />
-      )}
-      {!shift && <Notice tone="orange" text={t('mobile.pos2.close_err.no_open_shift')} />}
-      {over && <Notice tone="red" text={t('mobile.pos2.discount_over_cap_sale', { cap })} />}
+        {mode === 'cash' && <CashPanel due={due} value={received} onChange={setReceived} />}
+        {mode === 'card' && (
+          <>
+            <CardFields accounts={accounts} value={card} onChange={setCard} />
+            <Text style={kit.muted}>{t('mobile.pos2.card_hint')}</Text>
+          </>
+        )}
+        {mode === 'credit' && <AccountPanel customer={customer} blocked={blocked} online={online} />}
+        {mode === 'partner' && (
+          <PartnerCreditPanel
+            total={due}
+            lines={creditLines}
+            value={partner}
+            onChange={setPartner}
+            onQuote={setPartnerQuote}
+          />
+        )}
+        {mode === 'internal' && (
+          <InternalCreditPanel
+            total={due}
+            lines={creditLines}
+            value={internal}
+            onChange={setInternal}
+            onQuote={setInternalQuote}
+            customerName={nameOf(customer)}
+          />
+        )}
+        {(mode === 'partner' || mode === 'internal') && !online && (
+          <Text style={kit.error}>{t('mobile.pos2.credit_needs_online')}</Text>
+        )}
+        {mode === 'split' && (
+          <SplitPanel
+            due={due}
+            value={split}
+            onChange={setSplit}
+            hasCustomer={customer !== null}
+            online={online}
+            accounts={accounts}
+            card={card}
+            onCard={setCard}
+          />
+        )}
+        {!shift && <Notice tone="orange" text={t('mobile.pos2.close_err.no_open_shift')} />}
+        {over && <Notice tone="red" text={t('mobile.pos2.discount_over_cap_sale', { cap })} />}
+      </Sending>
     </PageScroll>
   );
 }

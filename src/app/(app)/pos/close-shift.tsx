@@ -1,22 +1,26 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { ToldError } from '@/core/sendOnce';
 import { useSyncStore } from '@/core/syncStore';
 import { ask, tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
+import { UnsentJobs } from '@/ui/unsentJobs';
 import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useStay } from '@/ui/useStay';
 import { useCartStore } from '@/workspaces/pos/cart';
 import { UnsureSales } from '@/workspaces/pos/checkout/unsureSales';
 import { Allocation, CountedCash, ShiftSummary } from '@/workspaces/pos/shift/closeCards';
 import { type Closing, closeInput, closingFigures, newClosing } from '@/workspaces/pos/shift/closing';
 import { shiftToClose } from '@/workspaces/pos/shift/current';
-import { doCloseShift } from '@/workspaces/pos/shiftStore';
+import { doCloseShift, settledShift } from '@/workspaces/pos/shiftStore';
 import { shareZReport } from '@/workspaces/pos/shifts';
+import { TILL_WRITES } from '@/workspaces/pos/unsent';
 
 export default function CloseShiftScreen() {
   const { t } = useTranslation();
@@ -28,6 +32,7 @@ export default function CloseShiftScreen() {
     error: unknown,
     busy: loading,
     reload,
+    setData,
   } = useFresh(shiftToClose, {
     focus: false,
     watch: String(queued), // what was sold offline counts once it has been sent
@@ -41,11 +46,19 @@ export default function CloseShiftScreen() {
       none: 'mobile.shift.couldnt_close',
     }),
   );
+  useStay(busy !== null);
   const cash = shift?.current_expected_cash ?? null;
   const figures = closingFigures(closing, cash === null ? null : Number(cash));
 
   const close = () =>
     run('close', async () => {
+      const now = await settledShift();
+      const due = Number(now?.current_expected_cash);
+      // What is booked as difference has to be what was shown; a drawer that agrees has none.
+      if (now && now.id === shift?.id && cash !== null && due !== Number(cash) && due !== figures.counted) {
+        setData(now);
+        throw new ToldError(t('mobile.common.changed'));
+      }
       const { id, offline } = await doCloseShift(closeInput(closing));
       useCartStore.getState().clear();
       leave(() => router.dismissTo('/pos'));
@@ -70,6 +83,7 @@ export default function CloseShiftScreen() {
       danger
       error={error}
     >
+      <UnsentJobs kinds={TILL_WRITES} />
       <UnsureSales />
       <Notice tone="blue" icon="information-outline" text={t('mobile.shift.close_subtitle')} />
       <ShiftSummary

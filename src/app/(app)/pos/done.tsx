@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { sharePdf } from '@/core/files';
@@ -41,7 +41,14 @@ export default function SaleDone() {
 function NewSale() {
   const { t } = useTranslation();
   const router = useRouter();
-  return <FooterButton leads label={t('mobile.pos2.new_sale')} onPress={() => router.dismissTo('/pos')} />;
+  const [ready, setReady] = useState(false); // a second tap on "complete" would hit it before anybody has seen the change
+  useEffect(() => {
+    const timer = setTimeout(() => setReady(true), 1000);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <FooterButton leads label={t('mobile.pos2.new_sale')} disabled={!ready} onPress={() => router.dismissTo('/pos')} />
+  );
 }
 
 function Done({ id, doc, total, change, sent: sentAtOnce }: Sold) {

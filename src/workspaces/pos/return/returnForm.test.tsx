@@ -2,12 +2,13 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { MANAGER_PIN, RETURN_PASSCODE } from 'demo/pos/till';
-import { signInAs, startCompany } from 'demo/testing';
+import { losesAnswer, signInAs, startCompany } from 'demo/testing';
 import { pressButton } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
 import SaleReturnScreen from '@/app/(app)/pos/return/[id]';
+import { post } from '@/core/api';
 import { enqueueJob } from '@/core/outbox';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
@@ -66,6 +67,31 @@ test('what is added after a lost answer comes back by itself, whatever has been 
   await pressButton(`+ ${sale.lines[0].product_name}`); // nothing can be added while it is on its way
   await atTill();
   expect(returns(sale).map((one) => one.refund_amount)).toEqual(['0.10', '0.10']);
+});
+
+test('a return that was booked without an answer is told of, also when nothing is left to return', async () => {
+  const sale = await open('manager', '4.50');
+  await pressButton('Hamısını qaytar');
+  losesAnswer(company, `/sales/${sale.id}/return`, `GET /sales/${sale.id}/returns`);
+  await pressButton('Qaytar · 13,50 ₼');
+  await screen.findByText(/yazılıb-yazılmadığı hələ bilinmir/);
+  company.faults.clear();
+  fireEvent.changeText(screen.getByLabelText('Qaytarmanın səbəbi'), 'Ölçü');
+  await pressButton('Qaytar · 13,50 ₼');
+  await screen.findByText(/qaytarmaq olmaz/);
+  expect(phone.alerts.at(-1)?.message).toMatch(`${returns(sale)[0].doc_no}\nPulun qaytarılması: Nağd`);
+});
+
+test('what a colleague has taken back shows after the refusal, and what was entered stays', async () => {
+  const sale = await open('manager', '4.50');
+  await pressButton('Hamısını qaytar');
+  const path = `/sales/${sale.id}/return`;
+  const { sale_line_id, ...line } = { ...sale.lines[0], sale_line_id: sale.lines[0].id };
+  await post(path, { lines: [{ ...line, sale_line_id, qty: '1', line_total: '1.50' }], refund_method: 'cash' });
+  await pressButton('Qaytar · 13,50 ₼');
+  await screen.findAllByText('Qalandan çox qaytarmaq olmaz.');
+  await screen.findByText(/qaytarılıb: 1/);
+  expect(screen.getByDisplayValue('3')).toBeTruthy();
 });
 
 test("a manager's consent that comes after the sheet was closed pays nothing", async () => {

@@ -32,6 +32,7 @@ import {
   returnedBefore,
   returnFigures,
   returnInput,
+  type SaleReturnInput,
 } from './rules';
 import { GiftBox, Refund, SaleHead } from './sections';
 
@@ -46,7 +47,7 @@ const failure = (e: unknown) =>
 type Props = {
   sale: Sale;
   returns: readonly SaleReturn[];
-  /** A return is booked, and the form stays. */
+  /** Goods have come back, here or at a colleague's, and the form stays. */
   onBooked: () => void;
 };
 
@@ -94,12 +95,22 @@ export function ReturnForm({ sale, returns, onBooked }: Props) {
     setForm((now) => ({ ...now, entries: entriesWithout(now.entries, lines) }));
     onBooked();
   };
+  /** The return that a lost answer had left open: of a sale with nothing left to return the page tells nothing more. */
+  const tellEarlier = (found: SaleReturn, { refund_method }: SaleReturnInput) => {
+    const done = t('mobile.pos2.returns.done_body', { doc: found.doc_no ?? '', amount: money(found.refund_amount) });
+    const way = `${t('mobile.pos2.returns.refund_method')}: ${t(`mobile.pos2.returns.method_${refund_method}`)}`;
+    tell(t('mobile.pos2.returns.done_title'), `${done}\n${way}`);
+    goOn(found.lines);
+  };
   const send = (code: string | null, approval?: string) =>
     run('return', async () => {
       const input = returnInput(sale, form, code);
       const made = await giveBack(sale.id, input, approval).catch((e) => {
-        if (e instanceof UnsureError && e.reason === 'earlier') goOn((e.found as SaleReturn).lines);
+        if (e instanceof UnsureError && e.reason === 'earlier') {
+          tellEarlier(e.found as SaleReturn, e.sent as SaleReturnInput);
+        }
         const { code: reason, gifts: named } = detailOf(e);
+        if (reason === 'over_return') onBooked(); // a colleague has taken goods back
         if (reason === 'needs_manager_approval') return setSheet('approval');
         if (e instanceof ApiError && e.status === 403) setPasscode(null); // it may have been changed: it is asked for again
         if (reason === 'gift_condition_broken' || reason === 'gift_note_required') {

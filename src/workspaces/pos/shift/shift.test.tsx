@@ -1,13 +1,16 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
+import { press, told, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
+import CloseShiftScreen from '@/app/(app)/pos/close-shift';
 import { getDb } from '@/core/db';
 import { countUnsynced } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
 import { OpenShiftPanel } from '../openShift';
 import { doOpenShift, useShiftStore } from '../shiftStore';
 import { shiftToClose } from './current';
@@ -73,4 +76,45 @@ describe('opening', () => {
     fireEvent(await float(), 'blur');
     expect(await float()).toHaveDisplayValue('100');
   });
+
+  test('books no difference to what was left before another shift', async () => {
+    show();
+    await screen.findByText('Əvvəlki növbədən qalan');
+    const last = company.tables.shifts.find(
+      (row) => row.location_id === company.tables.locations[0].id && row.status === 'closed',
+    )!;
+    last.closing_keep = '250.00';
+    await press('Növbəni aç');
+    await screen.findByText(/^Bu arada dəyişib/);
+    expect(await float()).toHaveDisplayValue('250');
+    expect(useShiftStore.getState().shift).toBeNull();
+    await press('Növbəni aç');
+    await waitFor(() => expect(useShiftStore.getState().shift).toMatchObject({ opening_float: '250.00' }));
+  });
+
+  test('tells of the shift that the same person has open elsewhere', async () => {
+    const elsewhere = company.tables.locations[2];
+    await doOpenShift({ location_id: elsewhere.id, opening_float: 7, opening_source: 'safe' });
+    useShiftStore.getState().setShift(null);
+    show();
+    await screen.findByText('Əvvəlki növbədən qalan');
+    await press('Növbəni aç');
+    await told('Növbəniz artıq açıq idi');
+    expect(phone.alerts.at(-1)?.message).toMatch(`${elsewhere.name}, başlanğıc pul 7,00 ₼`);
+  });
+});
+
+test('a shift is closed with the difference that was shown', async () => {
+  await doOpenShift({ location_id: shop().id, opening_float: 100, opening_source: 'safe' });
+  renderRouter({ 'pos/index': () => null, 'pos/close-shift': CloseShiftScreen }, { initialUrl: '/pos/close-shift' });
+  await type('Sayılan nağd pul', '100');
+  await screen.findByText('Fərq');
+  const [shift] = company.tables.shifts;
+  shift.opening_float = '60.00'; // the books have less by now
+  await press('Növbəni bağla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  await screen.findByText(/40,00/);
+  expect(shift.status).toBe('open');
+  await press('Növbəni bağla');
+  await waitFor(() => expect(shift).toMatchObject({ status: 'closed', variance: '40.00' }));
 });

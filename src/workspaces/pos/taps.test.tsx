@@ -1,0 +1,50 @@
+import { act, fireEvent, screen } from '@testing-library/react-native';
+import { press, startAs } from 'demo/user';
+import { router, Stack } from 'expo-router';
+import { renderRouter } from 'expo-router/testing-library';
+import { Text } from 'react-native';
+import SaleDone from '@/app/(app)/pos/done';
+import { upsertProducts } from '@/core/catalog';
+import { initI18n } from '@/i18n/i18n';
+import { useCartStore } from './cart';
+import { CatalogScreen } from './catalogScreen';
+import { noteSold } from './checkout/sold';
+
+beforeAll(() => initI18n());
+
+const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+
+test('two taps on a product that was searched for are two pieces of it, and no quick item', async () => {
+  const { tables } = await startAs('cashier');
+  const [milk, bread] = tables.products;
+  await upsertProducts([milk, { ...bread, is_favorite: true }] as never);
+  useCartStore.getState().clear();
+  renderRouter({ index: () => <CatalogScreen /> });
+  await press('Axtarış');
+  const box = screen.getByPlaceholderText('Ad və ya barkod');
+  fireEvent.changeText(box, milk.barcode);
+  await press(milk.name_az);
+  await pass(300);
+  await press(milk.name_az);
+  const sold = () => useCartStore.getState().lines.map(({ product, qty }) => [product.id, qty]);
+  expect(sold()).toEqual([[milk.id, 2]]);
+  await pass(600);
+  expect(box).toHaveDisplayValue('');
+  fireEvent.press(await screen.findByText(bread.name_az));
+  expect(sold()).toHaveLength(1);
+  await pass(600);
+  fireEvent.press(screen.getByText(bread.name_az));
+  expect(sold()).toHaveLength(2);
+});
+
+test('the change of a sale stays in view, also after a second tap', async () => {
+  await startAs('cashier');
+  const sale = noteSold({ id: 'sale', doc: 'ST-1', total: '18', change: '2', sent: '1' });
+  renderRouter({ _layout: () => <Stack />, 'pos/index': () => <Text>Kassa</Text>, 'pos/done': SaleDone });
+  await act(async () => router.push({ pathname: '/pos/done', params: sale }));
+  await press('Yeni satış');
+  expect(screen.getByText('2,00 ₼')).toBeTruthy();
+  await pass(1000);
+  await press('Yeni satış');
+  await screen.findByText('Kassa');
+});
