@@ -7,7 +7,7 @@ import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
 
 /** The reason in words; a code of the server's alone tells nobody anything. */
-function whyOf({ last_error }: OutboxJob): string {
+export function whyOf({ last_error }: OutboxJob): string {
   const refused = readRefused(last_error ?? '');
   return typeof refused === 'string' ? refused : String(refused.message ?? refused.code);
 }

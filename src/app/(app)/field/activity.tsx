@@ -52,11 +52,12 @@ export default function Activity() {
 
   const range = period === 'custom' ? custom : periodRange(period, today);
   const asked = { ...range, type: tab, q };
+  const unsent = useUnsentPayments();
   const { data, error, refreshing, reload } = useFresh(() => fetchActivity(asked), {
     question: JSON.stringify(asked),
+    watch: unsent.map(({ id }) => id).join(), // what has left the phone is in the journal now
     errorText: ownText,
   });
-  const unsent = useUnsentPayments();
   const byCustomer = filter === 'by_customer';
   const rows: Row[] | null =
     data &&

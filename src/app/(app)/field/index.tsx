@@ -11,6 +11,7 @@ import { PageScroll } from '@/ui/pageScroll';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
 import { RefusedPayments } from '@/workspaces/field/activity/unsent';
+import { RefusedEdits } from '@/workspaces/field/home/refusedEdits';
 import { useFieldHome, useFieldSwitches, useRejected } from '@/workspaces/field/home/useFieldHome';
 import { useFieldInbox } from '@/workspaces/field/inbox';
 
@@ -116,6 +117,7 @@ export default function FieldHome() {
         <NotificationsBell />
       </View>
       <RefusedPayments />
+      <RefusedEdits />
       <UrgentRows items={urgent} />
       <ActionGrid>
         {tiles

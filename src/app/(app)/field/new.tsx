@@ -146,7 +146,8 @@ export default function NewAction() {
     if (!action) return;
     const customer = chosen && key !== 'customer' ? `?customer=${encodeURIComponent(chosen)}` : '';
     const row = customers.data?.find(({ id }) => id === chosen);
-    const name = key === 'order' || key === 'van' ? `&name=${encodeURIComponent(row?.name || row?.phone || '')}` : '';
+    const named = ['order', 'van', 'return'].includes(key);
+    const name = named ? `&name=${encodeURIComponent(row?.name || row?.phone || '')}` : '';
     router.replace((action.route + customer + (customer && name)) as Href);
   };
 
@@ -190,6 +191,7 @@ export default function NewAction() {
                 icon="store-outline"
                 tint="blue"
                 title={store_name}
+                lines={2}
                 first={i === 0}
                 onPress={() => settle(store_id)}
               />

@@ -24,6 +24,7 @@ export default function FieldRequests() {
   const unsent = useUnsentJobs('create_customer_request');
   const {
     data: asked,
+    busy,
     refreshing,
     reload,
   } = useFresh(
@@ -42,7 +43,7 @@ export default function FieldRequests() {
       items={items && ofKind.filter(inTab(tab))}
       keyOf={(item) => `${item.kind} ${item.id}`}
       row={(item) => <InboxRow item={item} />}
-      error={asked && !items ? t('mobile.mgmt.load_failed') : null}
+      error={asked && !items && !busy ? t('mobile.mgmt.load_failed') : null}
       empty={t('mobile.field.rq_empty')}
       refreshing={refreshing}
       onRefresh={() => reload(true)}

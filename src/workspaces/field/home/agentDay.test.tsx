@@ -1,12 +1,14 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
+import { pressButton } from 'demo/user';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { FlatList } from 'react-native';
 import FieldLayout from '@/app/(app)/field/_layout';
 import FieldHome from '@/app/(app)/field/index';
 import FieldOrders from '@/app/(app)/field/orders/index';
+import { enqueueJob, markJobFailed } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, pressAlert } from '@/platform/twins/phone';
@@ -56,4 +58,16 @@ test('no order is left out of the list after a draft was deleted', async () => {
   const seen = () => screen.UNSAFE_getByType(FlatList).props;
   await act(async () => seen().onEndReached());
   await waitFor(() => expect(seen().data.filter(({ id }: { id: string }) => id.startsWith('more-'))).toHaveLength(60));
+});
+
+test('a change of an order that the server has refused is told on the home, and leads to the order', async () => {
+  await enqueueJob('change', 'order_edit', { order_id: 'o1', kept: { about: 'SF-7 · Bakkal' } });
+  await markJobFailed('change', 'Sifariş artıq təsdiqlənib.');
+  renderRouter({ ...routes, 'field/orders/[id]': () => null }, { initialUrl: '/field' });
+  await screen.findByText('SF-7 · Bakkal');
+  screen.getByText(/Sifariş artıq təsdiqlənib\./);
+  await pressButton('Sifarişi aç');
+  await waitFor(() =>
+    expect((screen as unknown as ReturnType<typeof renderRouter>).getPathname()).toBe('/field/orders/o1'),
+  );
 });

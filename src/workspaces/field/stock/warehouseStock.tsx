@@ -28,6 +28,7 @@ export function WarehouseStock({ head }: { head: ReactNode }) {
   const [places, setPlaces] = useState<FieldInventoryPage['warehouses']>([]);
   const asked = useDebounced(query.trim(), query.trim() ? 300 : 0);
   const question = JSON.stringify([asked, warehouse]);
+  const asOf = useRef(''); // the oldest of the rows
   const next = useRef(new Map<string, number>()); // where the page after so many rows begins, as the server has said
 
   const load = async (known: number): Promise<Loaded> => {
@@ -36,8 +37,11 @@ export function WarehouseStock({ head }: { head: ReactNode }) {
     const { items, next_offset, total: count, as_of, warehouses } = page;
     const rows = known + items.length;
     if (next_offset !== null) next.current.set(`${question} ${rows}`, next_offset);
-    if (known === 0) setPlaces(warehouses);
-    return { items, total: next_offset === null ? 0 : undefined, count, as_of };
+    if (known === 0) {
+      setPlaces(warehouses);
+      asOf.current = as_of;
+    }
+    return { items, total: next_offset === null ? 0 : undefined, count, as_of: asOf.current };
   };
   const { items, page, error, refreshing, loadingMore, reload, loadMore } = usePaged<FieldInventoryRow, Loaded>(
     load,
