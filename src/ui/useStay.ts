@@ -1,6 +1,6 @@
 import { useNavigation, useRoute } from 'expo-router';
 import { useEffect } from 'react';
-import { BackHandler } from 'react-native';
+import { onBack } from '@/platform/back';
 
 /** Answers "back" in place of leaving the screen; true when it stays. It gets the time for which it has held. */
 type Hold = (ms: number) => boolean;
@@ -29,10 +29,10 @@ export function useBackStep(hold: Hold | null) {
       navigation.addListener('beforeRemove', (event) => {
         if (['GO_BACK', 'POP'].includes(event.data.action.type) && mine.stays()) event.preventDefault();
       }),
-      BackHandler.addEventListener(
-        'hardwareBackPress',
-        () => navigation.isFocused() && !navigation.canGoBack() && mine.stays(),
-      ).remove,
+      onBack(
+        () => !navigation.canGoBack(),
+        () => navigation.isFocused() && mine.stays(),
+      ),
     ];
     return () => {
       holds.delete(mine);
