@@ -42,7 +42,7 @@ export const BranchRow = memo(function BranchRow({ id, name, about, debt, advanc
       <ShareInput
         name={`${t('mobile.fin2.bp.share')} ${name}`}
         value={share}
-        onChange={(text) => p.onShare(id, text.replace(',', '.'))}
+        onChange={(text) => p.onShare(id, text)}
       />
     </View>
   );

@@ -8,7 +8,6 @@ import { Field } from '@/ui/form';
 import { money } from '@/ui/format';
 import { ListField, orNone } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
-import { isBadMoney } from '@/ui/numbers';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -96,8 +95,6 @@ function ShareFields({ no, share, net, centers, campaigns, ad, onChange, onRemov
         <View style={kit.fill}>
           <MoneyField
             accessibilityLabel={`${t('mobile.expense.amount')} ${no}`}
-            comma="first"
-            isBad={isBadMoney}
             placeholder="0.00"
             value={share.amount}
             onChange={(amount) => onChange({ amount })}
