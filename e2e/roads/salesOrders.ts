@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { createCompany } from '../../demo/createCompany';
 import type { Row } from '../../demo/kit';
 import { PASSWORD, PORTAL_PEOPLE } from '../../demo/people';
-import { equal, type Road } from '../road';
+import { equal, fault, type Road } from '../road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
 const confirm = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
@@ -119,8 +119,37 @@ const returned: Road = async ({ base, open }) => {
   await page.getByText(/When the courier has delivered/).waitFor();
 };
 
+const together: Road = async ({ base, open }) => {
+  const order = createCompany().tables.salesOrders.find(
+    (one) => one.source === 'office' && one.status === 'submitted',
+  ) as Row;
+  const [{ page: first }, { page: second }] = [
+    await open({ as: 'manager', lang: 'en' }),
+    await open({ as: 'owner', lang: 'en' }),
+  ];
+  for (const page of [first, second]) {
+    await page.goto(`${base}/manage/sales/orders`);
+    await page.getByPlaceholder('Order number or customer').fill(String(order.doc_no));
+    await press(page, new RegExp(String(order.doc_no)));
+    await page.getByRole('button', { name: '✓ Approve' }).waitFor();
+  }
+  await fault(first, { kind: 'delay', ms: 2000, match: 'POST /sales-orders' });
+  await press(first, '✓ Approve');
+  await first.getByRole('button', { name: 'Reject', disabled: true }).waitFor();
+  await first.goBack(); // the answer is still on its way
+  await first.getByRole('button', { name: /^Given to the customer/ }).waitFor();
+  await first.goBack();
+  await first.waitForURL(`${base}/manage/sales/orders`);
+
+  await press(second, '✓ Approve');
+  await second.getByRole('alertdialog').getByText('This has changed meanwhile').waitFor();
+  await confirm(second, 'OK');
+  await second.getByRole('button', { name: '✓ Approve' }).waitFor({ state: 'detached' });
+};
+
 export default {
   'an order of the portal is changed with the consent of its customer, handed to an agent and paid in cash': fromPortal,
   'orders are printed and paid by card, on credit and in instalments': paid,
+  'of two who approve one order, one is told that the other was quicker; "back" waits for the answer': together,
   'what a courier brings back goes into stock before it goes out again': returned,
 };
