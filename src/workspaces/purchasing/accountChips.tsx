@@ -20,11 +20,10 @@ type Props = {
   amount: number;
   /** False: the money comes in, so the account can't be short of it. */
   out?: boolean;
-  disabled?: boolean;
 };
 
 /** Which account the money leaves or reaches, with what lies on it. */
-export function AccountChips({ label, value, onChange, balances, amount, out = true, disabled }: Props) {
+export function AccountChips({ label, value, onChange, balances, amount, out = true }: Props) {
   const { t } = useTranslation();
   const short = out && overdraft(balances, value, amount);
   return (
@@ -35,7 +34,6 @@ export function AccountChips({ label, value, onChange, balances, amount, out = t
         selected={value}
         onSelect={onChange}
         labelOf={(account) => codeText('accounts.', account)}
-        disabled={disabled}
       />
       {balances && (
         <Text style={short ? kit.error : kit.muted}>

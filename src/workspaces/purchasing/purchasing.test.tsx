@@ -60,6 +60,26 @@ test('an order is paid once though the answer is lost and its fate is unknown fo
   expect(debt.paid_amount).toBe('10.00');
 });
 
+test('another amount after a lost answer is paid beside the first, and what is owed by then shows before', async () => {
+  const debts = company.tables.payables;
+  const order = orderOf((one) => debts.some((debt) => debt.ref_id === one.id && Number(debt.paid_amount) === 0));
+  const debt = debts.find((one) => one.ref_id === order.id)!;
+  open(`orders/${order.id}/pay`);
+  await press(/^Kassa və ya hesab seçin/);
+  await press(/^Əsas bank hesabı/);
+  await type('Məbləğ', '10');
+  losesAnswer(company, `/purchase-orders/${order.id}/pay`, `GET /purchase-orders/${order.id}/landed`);
+  await press(/: 10,00 ₼ ödə$/);
+  await screen.findByText(/^Cavab gəlmədi/);
+  company.faults.clear();
+  await type('Məbləğ', '20');
+  await press(/: 20,00 ₼ ödə$/);
+  await screen.findByText(/^Əvvəl göndərdiyiniz yazılıb: .*10,00/);
+  await screen.findAllByText(new RegExp(money(Number(debt.amount) - 10)));
+  await press(/: 20,00 ₼ ödə$/);
+  await waitFor(() => expect(debt.paid_amount).toBe('30.00'));
+});
+
 test('two lines of an order go back in the same quantity, each once, though an answer is lost', async () => {
   const { purchaseReturns } = company.tables;
   const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1 && !one.settled)!;

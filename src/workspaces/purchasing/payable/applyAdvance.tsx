@@ -43,7 +43,6 @@ export function ApplyAdvance({ advances, open, busy, onApply }: Props) {
             label: `${fmtDate(one.created_at)} · ${money(one.unapplied_amount)} (${codeText('accounts.', one.account)})`,
           }))}
           selectedId={chosen}
-          disabled={busy}
           onSelect={(id) => {
             setChosen(id ?? undefined);
             setAmount(
@@ -62,7 +61,6 @@ export function ApplyAdvance({ advances, open, busy, onApply }: Props) {
           onChange={setAmount}
           comma="keep"
           helper={t('mobile.pur2.payable.advance_cap', { amount: money(cap) })}
-          editable={!busy}
         />
         <Button
           label={t('mobile.pur2.payable.apply_advance')}

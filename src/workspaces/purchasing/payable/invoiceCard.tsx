@@ -9,16 +9,28 @@ import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { TypedDateField } from '@/ui/typedDateField';
+import { useFill } from '@/ui/useFill';
 import type { Payable, PayableFacts } from '../payables';
 
-type Props = { payable: Payable; editable: boolean; busy: boolean; onSave: (facts: PayableFacts) => Promise<unknown> };
+type Props = {
+  payable: Payable;
+  editable: boolean;
+  busy: boolean;
+  /** `done` once it is saved. */
+  onSave: (facts: PayableFacts, done: () => void) => Promise<unknown>;
+};
+
+const formOf = ({ invoice_date, due_date, notes }: Payable) => ({
+  invoice: bakuDay(invoice_date) as string | null,
+  due: bakuDay(due_date) as string | null,
+  notes: notes ?? '',
+});
 
 /** The supplier's invoice behind a debt. */
 export function InvoiceCard({ payable, editable, busy, onSave }: Props) {
   const { t } = useTranslation();
-  const [invoice, setInvoice] = useState<string | null>(bakuDay(payable.invoice_date));
-  const [due, setDue] = useState<string | null>(bakuDay(payable.due_date));
-  const [notes, setNotes] = useState(payable.notes ?? '');
+  const { form, set, reset } = useFill(payable, formOf, formOf(payable));
+  const { invoice, due, notes } = form;
   const [message, setMessage] = useState<string | null>(null);
   const title = <SectionLabel>{t('mobile.pur2.payable.invoice')}</SectionLabel>;
   if (!editable) {
@@ -36,7 +48,7 @@ export function InvoiceCard({ payable, editable, busy, onSave }: Props) {
   const save = async () => {
     if (invoice === null || due === null) return setMessage(t('mobile.pur2.bad_date'));
     setMessage(null);
-    await onSave({ invoice_date: invoice || null, due_date: due || null, notes: notes.trim() || null });
+    await onSave({ invoice_date: invoice || null, due_date: due || null, notes: notes.trim() || null }, reset);
   };
   const bad = t('mobile.pur2.bad_date');
   return (
@@ -44,20 +56,20 @@ export function InvoiceCard({ payable, editable, busy, onSave }: Props) {
       {title}
       <Panel>
         <TypedDateField
+          key={`invoice ${payable.invoice_date}`} // it keeps its own text
           label={t('mobile.pur2.payable.invoice_date')}
           value={invoice}
-          onChange={setInvoice}
+          onChange={(day) => set({ invoice: day })}
           invalidText={bad}
-          disabled={busy}
         />
         <TypedDateField
+          key={`due ${payable.due_date}`}
           label={t('mobile.pur2.payable.due_date')}
           value={due}
-          onChange={setDue}
+          onChange={(day) => set({ due: day })}
           invalidText={bad}
-          disabled={busy}
         />
-        <Field label={t('mobile.pur2.notes')} value={notes} onChangeText={setNotes} multiline editable={!busy} />
+        <Field label={t('mobile.pur2.notes')} value={notes} onChangeText={(text) => set({ notes: text })} multiline />
         {message && <Text style={kit.muted}>{message}</Text>}
         <Button label={t('mobile.pur2.save')} busy={busy} onPress={save} />
       </Panel>

@@ -6,10 +6,10 @@ import { kit } from '@/ui/styles';
 export const CREDITS = ['advance', 'cash'] as const;
 export type Credit = (typeof CREDITS)[number];
 
-type Props = { value: Credit; onChange: (credit: Credit) => void; disabled?: boolean };
+type Props = { value: Credit; onChange: (credit: Credit) => void };
 
 /** Whether the supplier keeps the money for later goods or gives it back. */
-export function CreditChips({ value, onChange, disabled }: Props) {
+export function CreditChips({ value, onChange }: Props) {
   const { t } = useTranslation();
   return (
     <>
@@ -18,7 +18,6 @@ export function CreditChips({ value, onChange, disabled }: Props) {
         selected={value}
         onSelect={onChange}
         labelOf={(one) => t(`mobile.pur2.ret.credit_${one}`)}
-        disabled={disabled}
       />
       <Text style={kit.muted}>{t(`mobile.pur2.ret.credit_${value}_hint`)}</Text>
     </>

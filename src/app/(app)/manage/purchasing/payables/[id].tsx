@@ -19,6 +19,7 @@ import { kit } from '@/ui/styles';
 import { colors, fonts, statusTone } from '@/ui/theme';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { purError } from '@/workspaces/purchasing/errors';
 import { ApplyAdvance } from '@/workspaces/purchasing/payable/applyAdvance';
 import { InvoiceCard } from '@/workspaces/purchasing/payable/invoiceCard';
@@ -54,13 +55,17 @@ function Card({ id }: { id: string }) {
   const record = useRecord(() => load(id), {
     errorText: purError,
     title: t('mobile.purchasing.po_action_failed'),
-    terms: ({ payable: { status, amount, paid_amount } }) => [status, amount, paid_amount],
+    terms: ({ payable: { status, amount, paid_amount, invoice_date, due_date, notes } }, action) =>
+      action === 'save' ? [invoice_date, due_date, notes] : [status, amount, paid_amount],
   });
   const { busy } = record;
   const [message, setMessage] = useState<string | null>(null);
-  const act = (name: string, work: () => Promise<unknown>, done: string | null = null) => {
+  const act = (name: string, work: () => Promise<unknown>, done: string | null = null, after?: () => void) => {
     setMessage(null);
-    return record.act(name, work, () => setMessage(done));
+    return record.act(name, work, () => {
+      setMessage(done);
+      after?.();
+    });
   };
   const changeStatus = ({ status, paid_amount }: Payable) => {
     const to = (next: 'on_hold' | 'open' | 'cancelled') => () => void act('status', () => setPayableStatus(id, next));
@@ -110,7 +115,7 @@ function Card({ id }: { id: string }) {
         const open = payable.status === 'open' || payable.status === 'partial';
         const foreign = isForeign(payable.currency_code);
         return (
-          <>
+          <Sending value={record.sending}>
             <Head payable={payable} />
             {writes && open && foreign && <Notice tone="orange" text={t('mobile.pur2.pay.foreign_on_web')} />}
             {message && <Notice tone="green" text={message} />}
@@ -127,13 +132,12 @@ function Card({ id }: { id: string }) {
             )}
             <PayablePayments payments={payable.payments ?? []} />
             <InvoiceCard
-              key={JSON.stringify([payable.invoice_date, payable.due_date, payable.notes])}
               payable={payable}
               editable={writes && payable.status !== 'cancelled'}
               busy={busy !== null}
-              onSave={(facts) => act('save', () => updatePayable(id, facts), t('mobile.pur2.saved'))}
+              onSave={(facts, done) => act('save', () => updatePayable(id, facts), t('mobile.pur2.saved'), done)}
             />
-          </>
+          </Sending>
         );
       }}
     </RecordPage>

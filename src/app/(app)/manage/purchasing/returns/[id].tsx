@@ -22,6 +22,7 @@ import { colors, fonts } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import type { PayAccount } from '@/workspaces/finance/money';
 import { AccountChips } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
@@ -61,7 +62,7 @@ function Return({ id }: { id: string }) {
   return (
     <RecordPage record={record}>
       {(one) => (
-        <>
+        <Sending value={record.sending}>
           <Facts one={one} />
           {one.status === 'confirmed' && <CreditCard one={one} />}
           {one.status === 'draft' && hasPerm(claims, 'po.write') && (
@@ -77,7 +78,7 @@ function Return({ id }: { id: string }) {
               act={act}
             />
           )}
-        </>
+        </Sending>
       )}
     </RecordPage>
   );
@@ -159,7 +160,6 @@ function Confirm({ id, balances, busy, act }: ActProps) {
   const { t } = useTranslation();
   const [credit, setCredit] = useState<Credit>('advance');
   const [account, setAccount] = useState<PayAccount>('cash');
-  const off = busy !== null;
   const cancel = async () => {
     const title = t('mobile.pur2.ret.cancel_q');
     const message = t('mobile.pur2.ret.cancel_q_msg');
@@ -170,7 +170,7 @@ function Confirm({ id, balances, busy, act }: ActProps) {
     <>
       <SectionLabel>{t('mobile.pur2.ret.confirm_title')}</SectionLabel>
       <Panel>
-        <CreditChips value={credit} onChange={setCredit} disabled={off} />
+        <CreditChips value={credit} onChange={setCredit} />
         {credit === 'cash' && (
           <AccountChips
             label={t('mobile.pur2.ret.refund_account')}
@@ -179,7 +179,6 @@ function Confirm({ id, balances, busy, act }: ActProps) {
             balances={balances}
             amount={0}
             out={false}
-            disabled={off}
           />
         )}
         <Button
@@ -201,19 +200,17 @@ function Refund({ id, most, balances, busy, act }: ActProps & { most: number }) 
   const [note, setNote] = useState('');
   const [date, setDate] = useState('');
   const value = roundMoney(numberOf(amount));
-  const off = busy !== null;
   return (
     <>
       <SectionLabel>{t('mobile.pur2.ret.refund_title')}</SectionLabel>
       <Panel>
-        <DocDateField doc="supplier_refund" value={date} onChange={setDate} disabled={off} />
+        <DocDateField doc="supplier_refund" value={date} onChange={setDate} />
         <MoneyField
           label={t('mobile.pur2.pay.amount')}
           value={amount}
           onChange={setAmount}
           comma="keep"
           helper={t('mobile.pur2.pay.partial_hint', { max: money(most) })}
-          editable={!off}
         />
         <AccountChips
           label={t('mobile.pur2.ret.refund_account')}
@@ -222,9 +219,8 @@ function Refund({ id, most, balances, busy, act }: ActProps & { most: number }) 
           balances={balances}
           amount={0}
           out={false}
-          disabled={off}
         />
-        <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} editable={!off} />
+        <Field label={t('mobile.pur2.notes')} value={note} onChangeText={setNote} />
         <Button
           size="l"
           label={t('mobile.pur2.ret.refund')}
