@@ -11,7 +11,7 @@ import { colors, fonts } from './theme';
 type Props<T> = {
   /** Null until the first answer. */
   items: readonly T[] | null;
-  keyOf: (row: T) => string;
+  keyOf: (row: T, index: number) => string;
   row: (row: T) => ReactElement;
   head?: ReactNode;
   foot?: ReactNode;

@@ -48,7 +48,7 @@ export function Pair({
       {icon && <Icon name={icon} size={19} color={colors.textMuted} />}
       <View style={stacked ? styles.above : styles.side}>
         <Text style={[styles.label, bold === 'both' && styles.strong]}>{label}</Text>
-        {sub ? <Text style={kit.muted}>{sub}</Text> : null}
+        {sub ? <Text style={kit.muted}>{unbroken(sub)}</Text> : null}
       </View>
       {plain ? (
         <Text

@@ -31,6 +31,16 @@ export function useYear() {
   return [Number(year), (next: number) => setYear(String(next))] as const;
 }
 
+/** A year or one of its quarters. Of any other period its year. */
+export function useYearOrQuarter() {
+  const [asked, set] = usePeriodOf(
+    'period',
+    (period) => isYear(period.slice(0, 4)),
+    (today) => today.slice(0, 4),
+  );
+  return [isQuarter(asked) ? asked : asked.slice(0, 4), set] as const;
+}
+
 type StepperProps = { period: string; onChange: (period: string) => void };
 export const QuarterStepper = ({ period, onChange }: StepperProps) => (
   <StepBar label={periodLabel(period)} onStep={(by) => onChange(shiftQuarter(period, by))} />

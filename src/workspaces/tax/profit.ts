@@ -1,6 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
 import { query } from '@/core/paths';
+import { numberOf } from '@/ui/numbers';
+import type { Tone } from '@/ui/theme';
 
 type AccountRow = { account_id: string; code: string; name: string; amount: Amount };
 export type ProfitTaxReport = {
@@ -56,3 +58,12 @@ export type OtherTaxSummary = {
 /** `period`: a quarter. */
 export const otherTaxPath = (period: string) => `/tax/other${query({ period })}`;
 export const fetchOtherTax = (period: string) => api<OtherTaxSummary>(otherTaxPath(period));
+
+/** How near the turnover is to where VAT begins: its colour, and what is said of it. */
+type Reached = Pick<OtherTaxSummary['simplified'], 'threshold_pct' | 'near_threshold'>;
+export function thresholdOf({ threshold_pct, near_threshold }: Reached) {
+  const percent = numberOf(threshold_pct);
+  const found = (tone: Tone, note: 'tax.over_threshold' | 'tax.near_threshold' | null) => ({ percent, tone, note });
+  if (percent >= 100) return found('red', 'tax.over_threshold');
+  return near_threshold ? found('orange', 'tax.near_threshold') : found('green', null);
+}

@@ -94,7 +94,7 @@ export type UntypedVatLine = {
   product: string;
   gross: Amount;
 };
-export const fetchUntypedLines = (period: string) =>
-  api<UntypedVatLine[]>(`/tax/vat/untyped-lines${query({ period })}`);
+export const fetchUntypedLines = (period: string, signal?: AbortSignal) =>
+  api<UntypedVatLine[]>(`/tax/vat/untyped-lines${query({ period })}`, { signal });
 type LineType = Pick<UntypedVatLine, 'kind' | 'line_id'> & { vat_type: string };
 export const setLineVatType = (choice: LineType) => put<void>('/tax/vat/line-type', choice);

@@ -1,0 +1,115 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { ChipSet } from '@/ui/chipSet';
+import { ask } from '@/ui/dialog';
+import { Field, FormSection } from '@/ui/form';
+import { joined, money, NONE } from '@/ui/format';
+import { MoneyField } from '@/ui/numberField';
+import { dotted, isBadMoney } from '@/ui/numbers';
+import { RecordPage } from '@/ui/recordPage';
+import { ListRow } from '@/ui/rows';
+import { kit } from '@/ui/styles';
+import { useToday } from '@/ui/useDay';
+import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
+import { useRecord, useRowAction } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
+import { taxErr } from '@/workspaces/tax/errors';
+import { lastMonth, periodLabel } from '@/workspaces/tax/periods';
+import {
+  addDepositEntry,
+  DEPOSIT_KINDS,
+  type DepositKind,
+  deleteDepositEntry,
+  fetchDepositEntries,
+  type VatDepositEntry,
+} from '@/workspaces/tax/vat';
+
+/** What was written by hand into the deposit account for VAT in a month. */
+export default function VatDeposit() {
+  const { t } = useTranslation();
+  const now = useToday();
+  const period = useParams().period ?? lastMonth(now);
+  const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
+  const entries = useFresh(() => fetchDepositEntries(period), { question: period });
+  const { reload } = entries;
+  return (
+    <RecordPage record={entries}>
+      {(rows) => (
+        <>
+          <Text style={kit.heading}>{periodLabel(period)}</Text>
+          <Text style={kit.muted}>{t('tax.dep_manual_hint')}</Text>
+          {rows.length === 0 && <Text style={[kit.muted, { textAlign: 'center' }]}>{NONE}</Text>}
+          {rows.map((entry) => (
+            <Entry key={entry.id} entry={entry} period={period} edits={edits} reload={reload} />
+          ))}
+          {edits && <NewEntry key={period} period={period} reload={reload} />}
+        </>
+      )}
+    </RecordPage>
+  );
+}
+
+type EntryProps = { entry: VatDepositEntry; period: string; edits: boolean; reload: () => unknown };
+
+function Entry({ entry, period, edits, reload }: EntryProps) {
+  const { t } = useTranslation();
+  const { id, kind, amount, note } = entry;
+  const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row: entry });
+  const remove = async () => {
+    const message = joined(t(`tax.dep.${kind}`), money(amount));
+    if (await ask({ title: t('common.delete'), message, yes: t('common.delete'), danger: true }))
+      await act('delete', () => deleteDepositEntry({ id, period }));
+  };
+  return (
+    <ListRow title={t(`tax.dep.${kind}`)} subtitle={note} value={money(amount)}>
+      {edits && (
+        <Button
+          size="s"
+          look="soft"
+          tone="red"
+          label={t('common.delete')}
+          busy={busy !== null}
+          onPress={remove}
+          style={{ alignSelf: 'flex-start', marginTop: 6 }}
+        />
+      )}
+    </ListRow>
+  );
+}
+
+function NewEntry({ period, reload }: Pick<EntryProps, 'period' | 'reload'>) {
+  const { t } = useTranslation();
+  const { busy, sending, act } = useRecord(null, { title: t('mobile.acc3.ui.error'), errorText: taxErr });
+  const [kind, setKind] = useState<DepositKind>('opening');
+  const [amount, setAmount] = useState('');
+  const [note, setNote] = useState('');
+  const add = () =>
+    act(
+      'add',
+      () => addDepositEntry({ period, kind, amount: dotted(amount), note: note.trim() || null }),
+      () => {
+        setAmount('');
+        setNote('');
+        reload();
+      },
+    );
+  return (
+    <Sending value={sending}>
+      <FormSection icon="plus" title={t('tax.add')}>
+        <ChipSet options={DEPOSIT_KINDS} value={kind} onChange={setKind} labelOf={(one) => t(`tax.dep.${one}`)} />
+        <MoneyField label={t('tax.amount')} value={amount} onChange={setAmount} />
+        <Field label={t('tax.note')} value={note} onChangeText={setNote} />
+        <Button
+          label={t('tax.add')}
+          busy={busy !== null}
+          disabled={!amount.trim() || isBadMoney(amount)}
+          onPress={add}
+        />
+      </FormSection>
+    </Sending>
+  );
+}
