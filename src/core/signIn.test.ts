@@ -54,13 +54,15 @@ test('a session that the sign-out itself had to renew does not stay open on the 
 });
 
 test('signing out sends what waits, and tells what stays on the phone', async () => {
+  company = startCompany({ judges: false });
+  await signInAs(company, 'courier');
   await settleScope();
-  await enqueueJob('a', 'fa_count_scan', { count_id: '1', code: 'a' });
-  await enqueueJob('b', 'fa_count_scan', { count_id: '2', code: 'b' });
-  company.faults.next({ kind: 'status', status: 422, match: 'POST /fixed-assets/counts/2/scan' });
+  await enqueueJob('a', 'create_sale', { id: 'a' });
+  await enqueueJob('b', 'field_payment', { client_ref: 'b' });
+  company.faults.next({ kind: 'status', status: 422, match: 'POST /field-payments' });
   await logout();
-  expect(company.tables.received.map((row) => row.code)).toEqual(['a']);
-  expect(phone.alerts).toMatchObject([{ title: 'Uçota yazılmayıb', message: expect.stringMatching(/fa_count_scan$/) }]);
+  expect(company.tables.received.map((row) => row.id)).toEqual(['a']);
+  expect(phone.alerts).toMatchObject([{ title: 'Uçota yazılmayıb', message: expect.stringMatching(/field_payment$/) }]);
   await signInAs(company, 'courier');
   expect(await countUnsynced()).toBe(1);
 });

@@ -40,6 +40,7 @@ async function sendRest() {
   return user ? leftBy(user).catch(() => []) : [];
 }
 
+const NAMED = 5;
 /** Signs the member of staff out: his unsent work, push, the courier's tracking and shift, the server's session. */
 export async function logout() {
   const { leave, clear } = useAuthStore.getState();
@@ -51,8 +52,8 @@ export async function logout() {
   }
   if (!(await endSession())) await endSession();
   await clear();
-  if (left.length > 0) {
-    const what = workspaceCalls.namesOf(left).join('\n');
-    alert(i18n.t('mobile.ui.unsent'), i18n.t('mobile.ui.stays_here', { what }));
-  }
+  if (left.length === 0) return;
+  const names = workspaceCalls.namesOf(left.slice(0, NAMED));
+  if (left.length > NAMED) names.push(i18n.t('mobile.ui.unsent_more', { n: left.length - NAMED }));
+  alert(i18n.t('mobile.ui.unsent'), i18n.t('mobile.ui.stays_here', { what: names.join('\n') }));
 }

@@ -7,7 +7,7 @@ import { drainOutbox, syncNow } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { i18n } from '@/i18n/i18n';
 import { Button } from './button';
-import { joined, money } from './format';
+import { joined, money, unbroken } from './format';
 import { kit } from './styles';
 import type { Press } from './tap';
 import { TINT } from './theme';
@@ -22,7 +22,7 @@ export type Told = {
   reason?: string;
   /** What else has to be known to enter it by hand. */
   more?: (string | false | null | undefined)[];
-  /** Sent again it would be refused again: it stays only until somebody has read of it. */
+  /** Once refused, it would be refused again: it stays only until somebody has read of it. */
   isOver?: boolean;
   /** What else can be done about it, such as opening the order. */
   action?: { label: string; onPress: Press };
@@ -43,7 +43,8 @@ export function tellJob(kinds: Kinds, job: OutboxJob) {
   return {
     ...told,
     id: job.id,
-    title: joined(told.name, kept?.about, told.sum != null && money(told.sum)),
+    isOver: told.isOver && job.status === 'failed', // what has only failed to get through still waits
+    title: unbroken(joined(told.name, kept?.about, told.sum != null && money(told.sum))),
     maybe,
     reason: maybe ? i18n.t('mobile.common.booked.maybe') : (told.reason ?? ownWords(refused)),
   };

@@ -1,6 +1,6 @@
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
-import { fmtDate, fmtDateTime } from '@/ui/format';
+import { fmtDate } from '@/ui/format';
 import type { Kinds } from '@/ui/unsentJobs';
 import type { OrderEdit } from './orderEdit';
 import type { FieldPayment } from './payments';
@@ -8,10 +8,10 @@ import type { CustomerRequestInput } from './requests';
 
 /** The queued writes of an agent. */
 export const FIELD_WRITES: Kinds = {
-  field_payment: ({ amount, method, note, taken_at }: FieldPayment) => ({
+  field_payment: ({ amount, method, note }: FieldPayment) => ({
     name: textOf('mobile.home.activity_type.payment'),
     sum: amount,
-    more: [codeText('dist.method.', method), fmtDateTime(taken_at), note],
+    more: [codeText('dist.method.', method), note],
   }),
   order_edit: ({ delivery_date, payment_terms, notes }: OrderEdit) => ({
     name: textOf('mobile.ui.unsent_edit'),

@@ -19,6 +19,7 @@ import { loadPosSettings } from './settings';
 import { doCloseShift, doOpenShift, loadCurrentShift, queueCashAdjustment, useShiftStore } from './shiftStore';
 import { closeShift, getCurrentShift } from './shifts';
 import { NeedsConnectionError, submitSale, type Tender } from './submitSale';
+import { lookForSales, useUnsureSales } from './unsureSales';
 
 let company: Company;
 beforeAll(() => initI18n());
@@ -27,7 +28,8 @@ beforeEach(async () => {
   company = startCompany();
   await signInAs(company, 'cashier');
   await settleScope();
-  await (await getDb()).exec('DELETE FROM outbox');
+  await (await getDb()).exec("DELETE FROM outbox; DELETE FROM meta WHERE key <> 'scope'");
+  useUnsureSales.setState({ user: null, sales: [] });
   useCartStore.getState().clear();
   useShiftStore.getState().setShift(null);
 });
@@ -185,6 +187,42 @@ test('a sale without an answer can be held and is still made once', async () => 
   await recallHeldSale(useHeldSales.getState().list[0].id);
   expect(await sellOnce(sale('credit'))).toMatchObject({ sent: true });
   expect(newSales()).toHaveLength(1);
+});
+
+test('a sale on credit whose answer is lost is found again without its basket; one that never arrived is forgotten', async () => {
+  await doOpenShift(opening());
+  for (const kind of ['drop', 'dead'] as const) {
+    useCartStore.getState().addProduct(goods());
+    company.faults.next({ kind, match: 'POST /sales' });
+    await expect(sellOnce(sale('credit'))).rejects.toBeInstanceOf(UnsureError);
+    useCartStore.getState().clear();
+  }
+  const noted = () => useUnsureSales.getState().sales.map(({ found }) => found);
+  useUnsureSales.setState({ user: null, sales: [] }); // the app was started anew
+  await lookForSales();
+  expect(noted()).toEqual([{ doc_no: newSales()[0].doc_no }, undefined]);
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 3 * 60_000);
+  await lookForSales();
+  clock.mockRestore();
+  expect(noted()).toHaveLength(1);
+});
+
+test('a phone that is full sells as long as the server answers', async () => {
+  await doOpenShift(opening());
+  const db = await getDb();
+  await db.exec("CREATE TRIGGER full BEFORE INSERT ON outbox BEGIN SELECT RAISE(FAIL, 'disk is full'); END");
+  expect(await submitSale(sale())).toMatchObject({ sent: true });
+  company.faults.next({ kind: 'dead', match: 'POST /sales' });
+  await expect(submitSale(sale())).rejects.toThrow('Telefonda yer yoxdur');
+  await db.exec('DROP TRIGGER full');
+});
+
+test('who may not sell keeps neither a shift nor a sale on the phone', async () => {
+  await signInAs(company, 'clerk');
+  network(false);
+  await expect(doOpenShift(opening())).rejects.toThrow('icazəniz yoxdur');
+  await expect(submitSale(sale())).rejects.toThrow('icazəniz yoxdur');
+  expect(await countUnsynced()).toBe(0);
 });
 
 test('what the server refuses is neither sold nor kept', async () => {

@@ -42,14 +42,17 @@ export default function PosHome() {
     ),
   });
 
-  if (!shift) return loading ? <PageState /> : <OpenShiftPanel />;
+  const unsent = (
+    <>
+      <UnsentJobs kinds={TILL_WRITES} />
+      <UnsureSales />
+    </>
+  );
+  if (!shift) return loading ? <PageState /> : <OpenShiftPanel>{unsent}</OpenShiftPanel>;
   return (
     <View style={kit.page}>
       <ShiftStrip shift={shift} />
-      <View style={s.unsent}>
-        <UnsentJobs kinds={TILL_WRITES} />
-        <UnsureSales />
-      </View>
+      <View style={s.unsent}>{unsent}</View>
       <Actions />
       <CatalogScreen />
     </View>

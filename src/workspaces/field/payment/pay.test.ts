@@ -36,6 +36,13 @@ const payment = (ref: string): FieldPayment => ({
 });
 const taken = () => company.tables.payments.filter((row) => row.amount === '41.17').length;
 
+test('who may not take money keeps none on the phone', async () => {
+  await signInAs(company, 'agent2');
+  setOnline(false);
+  await expect(sendPayment(payment('no right'))).rejects.toThrow('icazəniz yoxdur');
+  expect(await unsyncedJobs('field_payment')).toEqual([]);
+});
+
 test.each<[string, Fault | null, answered: string, waiting: number, afterwards: number]>([
   ['arrives', null, 'recorded', 0, 1],
   ['waits where there is no answer', { kind: 'dead', match: 'POST /field-payments' }, 'waits', 1, 1],

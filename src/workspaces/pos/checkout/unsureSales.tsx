@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
-import { joined, money } from '@/ui/format';
+import { joined, money, unbroken } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { returnRight } from '../returnRight';
@@ -37,7 +37,7 @@ function Sale({ sale: { id, customer, sum, found } }: { sale: UnsureSale }) {
   return (
     <View style={s.sale}>
       <Notice tone="orange" icon="cloud-question-outline">
-        <Text style={kit.strong}>{joined(t('mobile.pos2.unsure_sale'), customer, money(sum))}</Text>
+        <Text style={kit.strong}>{unbroken(joined(t('mobile.pos2.unsure_sale'), customer, money(sum)))}</Text>
         <Text style={kit.muted}>{text()}</Text>
         {found && (
           <View style={s.buttons}>
