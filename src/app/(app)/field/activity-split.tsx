@@ -53,7 +53,9 @@ export default function ActivitySplit() {
             <ListRow
               {...SPLIT_LOOKS[line]}
               title={titleOf(row)}
+              lines={3}
               subtitle={partText(row, line)}
+              subLines={4}
               value={money(partOf(row, line))}
               onPress={route === null ? undefined : () => router.navigate(route as Href)}
             />

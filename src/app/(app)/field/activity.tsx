@@ -162,6 +162,7 @@ function JournalRow({ row, title, tab, withDay }: JournalRowProps) {
         {...lookOf(row.kind)}
         title={titleOf(row)}
         subtitle={subtitleOf(row, tab, withDay)}
+        lines={3}
         subLines={3}
         value={row.amount == null ? undefined : money(row.amount)}
         valueStruck={row.status === 'cancelled'}

@@ -103,7 +103,7 @@ function Payment({ row, total }: { row: CollectedPayment; total?: string }) {
         tint="green"
         title={customer_name || '-'}
         subtitle={joined(fmtTime(paid_at), codeText('dist.method.', method), doc_no, taker)}
-        subLines={4}
+        subLines={7}
         value={money(amount)}
         onPress={() => router.navigate(route as Href)}
       />

@@ -27,7 +27,9 @@ export default function PaymentApprovals() {
               icon={row.signed ? 'draw-pen' : 'alert-outline'}
               tint={row.signed ? 'orange' : 'red'}
               title={title}
+              lines={3}
               subtitle={joined(row.doc_no, at, row.edited && t('mobile.pay.edited'))}
+              subLines={3}
               value={money(row.amount)}
               onPress={() => open(row, 'request')}
             />
@@ -39,6 +41,8 @@ export default function PaymentApprovals() {
             icon={cancels ? 'cancel' : 'pencil-outline'}
             tint={cancels ? 'red' : 'purple'}
             title={title}
+            lines={3}
+            subLines={4}
             subtitle={joined(t(cancels ? 'mobile.pay.change_cancel' : 'mobile.pay.change_edit'), row.doc_no, at)}
             value={
               cancels ? money(row.old_amount ?? row.amount) : `${money(row.old_amount ?? 0)} → ${money(row.amount)}`

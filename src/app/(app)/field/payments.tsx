@@ -54,7 +54,9 @@ export default function MyPayments() {
             icon={row.signed ? 'draw-pen' : 'cash'}
             tint={payTone(row.status)}
             title={[row.doc_no, row.customer_name].filter(Boolean).join(' · ')}
+            lines={3}
             subtitle={`${fmtDateTime(row.taken_at)} · ${methodLabel(row.method)}`}
+            subLines={3}
             value={money(row.amount)}
             badge={
               change

@@ -32,6 +32,7 @@ export function StoreGate({ children }: { children: ReactNode }) {
           avatar={customer_name || store_name}
           title={customer_name || store_name}
           subtitle={customer_name ? store_name : null}
+          subLines={3}
           value={money(value)}
           onPress={() => router.setParams({ store: store_id })}
         />
