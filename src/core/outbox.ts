@@ -272,12 +272,19 @@ export async function unsyncedJobs(kind: string): Promise<OutboxJob[]> {
   return (await getDb()).all(`SELECT * FROM outbox WHERE kind = ? AND ${UNSENT} AND ${OWN} ${NEWEST}`, kind, user);
 }
 
-export type JobAbout = Pick<OutboxJob, 'id' | 'kind' | 'status' | 'last_error'> & { about: string };
-/** Of these kinds: what they are about, the field `key` of their payload, without reading their photos. Oldest first. */
+export type JobAbout = Pick<OutboxJob, 'id' | 'kind' | 'status' | 'last_error'> & {
+  about: string;
+  name: string | null;
+};
+/**
+ * Of these kinds: what they are about, the field `key` of their payload, and what it is called, without reading their
+ * photos. Oldest first.
+ */
 export async function unsyncedAbout(kinds: readonly string[], key: string): Promise<JobAbout[]> {
   const user = me();
   return (await getDb()).all(
-    `SELECT id, kind, status, last_error, json_extract(payload, ?) AS about FROM outbox
+    `SELECT id, kind, status, last_error, json_extract(payload, ?) AS about,
+       json_extract(payload, '$.kept.about') AS name FROM outbox
      WHERE ${UNSENT} AND ${OWN} AND kind IN (SELECT value FROM json_each(?))
        AND json_extract(payload, ?) IS NOT NULL ORDER BY rowid`,
     `$.${key}`,

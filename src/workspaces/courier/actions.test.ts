@@ -54,6 +54,16 @@ test('with the network back, a waiting departure goes before the delivery', asyn
   expect(await runCourierAction(id, 'delivered', CASH)).toMatchObject({ kind: 'done', order: { status: 'delivered' } });
 });
 
+test('a delivery waits for a departure that is just being sent', async () => {
+  const id = stop('new');
+  company.faults.next({ kind: 'dead', match: 'POST /courier/orders' });
+  await runCourierAction(id, 'depart');
+  company.faults.next({ kind: 'delay', ms: 300, match: 'POST /courier/orders' });
+  const sending = drainOutbox();
+  expect(await runCourierAction(id, 'delivered', CASH)).toMatchObject({ kind: 'done', order: { status: 'delivered' } });
+  await sending;
+});
+
 test('a delivery whose answer was lost is no conflict; one that the office has changed is', async () => {
   const id = stop('on_the_way');
   company.faults.next({ kind: 'drop', match: 'POST /courier/orders' });

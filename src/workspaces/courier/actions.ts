@@ -6,7 +6,7 @@ import { pathId } from '@/core/paths';
 import { inScope } from '@/core/scope';
 import { useAuthStore } from '@/core/session';
 import { onOtherCompany, readStored } from '@/core/stored';
-import { drainOutbox } from '@/core/sync';
+import { drainAll } from '@/core/sync';
 import { timeLimit, within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { joined } from '@/ui/format';
@@ -112,10 +112,10 @@ export async function loadQueued(): Promise<Record<string, CourierAction>> {
   return Object.fromEntries(strongest.map(({ about, kind }) => [about, actionOf(kind)]));
 }
 
-/** What the server has refused of it. */
-export async function failedCourierJobs(): Promise<{ order_id: string; error: string | null }[]> {
+/** What the server has refused of it. `name` is the order's number and customer. */
+export async function failedCourierJobs() {
   const failed = (await unsyncedAbout(KINDS, 'order_id')).filter(({ status }) => status === 'failed');
-  return failed.map(({ about, last_error }) => ({ order_id: about, error: last_error }));
+  return failed.map(({ about, name, last_error }) => ({ order_id: about, name, error: last_error }));
 }
 
 /** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
@@ -139,7 +139,7 @@ export async function runCourierAction(
 ): Promise<CourierActionResult> {
   // What was done before with this order goes first: else "delivered" could overtake the departure.
   if (await waitsFor(order).catch(() => false)) {
-    await within(QUEUE, drainOutbox()).catch(() => {});
+    await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
     if (await waitsFor(order)) return queue(order, action, body);
   }
   try {

@@ -1,4 +1,4 @@
-import { act, screen } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { appOf, press, startAs } from 'demo/user';
 import CourierRouteScreen from '@/app/(app)/courier';
@@ -7,8 +7,8 @@ import { jobCare } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
 import { phone, setOnline } from '@/platform/twins/phone';
-import { actionIsSettled, useCourierStore } from './actions';
-import { fetchRoute } from './calls';
+import { actionIsSettled, failedCourierJobs, runCourierAction, useCourierStore } from './actions';
+import { fetchRoute, setShift } from './calls';
 import { loadRoute } from './routeLoad';
 
 beforeAll(() => initI18n());
@@ -47,6 +47,16 @@ test('a departure in a dead spot that the office has undone meanwhile leads nobo
   await screen.findByText('Ləğv səbəbi: Müştəri imtina etdi');
   screen.getByText(/^Dispetçer sifarişi dəyişib/);
   expect(screen.queryByText('Çatdırılmanı təsdiqlə')).toBeNull();
+
+  screen.unmount();
+  open('/courier');
+  const { doc_no } = orderOf(id);
+  const refused = new RegExp(`^Yoldadır · ${doc_no}`);
+  await screen.findByText(refused);
+  expect(phone.alerts.at(-1)?.title).toContain(doc_no);
+  await press('Oldu');
+  await waitFor(() => expect(screen.queryByText(refused)).toBeNull());
+  expect(await failedCourierJobs()).toEqual([]);
 });
 
 test('what the network has sent a second time by itself is no conflict', async () => {
@@ -68,7 +78,6 @@ test('a delivery that is sent while the route is on its way does not open again'
   const id = await stopIn('on_the_way');
   await loadRoute();
   setOnline(false);
-  const { runCourierAction } = await import('./actions');
   await runCourierAction(id, 'delivered', { payment: 'cash' });
   setOnline(true);
   company.faults.next({ kind: 'dead', match: 'POST /courier/orders' }); // the drain before the load does not get through
@@ -91,4 +100,16 @@ test('a route opened in a dead spot learns of the shift once the network is back
   await act(async () => setOnline(false));
   await act(async () => setOnline(true));
   await screen.findByText('Növbəni bitir');
+});
+
+test('the start of a shift and a departure with everything wait for the same answer', async () => {
+  const fix = { latitude: 40.4, longitude: 49.8, accuracy: 9, speed: null, heading: null, at: Date.now() };
+  Object.assign(phone, { fix, positionAllowed: true, backgroundAllowed: false });
+  await setShift(false);
+  open('/courier');
+  await press(/^Hamısını götürdüm/);
+  await press('Növbəyə başla');
+  await press('Razıyam');
+  await screen.findByText('Növbəni bitir');
+  await waitFor(() => expect(screen.queryByText(/^Hamısını götürdüm/)).toBeNull());
 });

@@ -79,7 +79,7 @@ export function OrderState({ order, status }: Omit<Props, 'sending'>) {
           icon="navigation-variant-outline"
           label={t('mobile.courier.navigate')}
           leads
-          onPress={() => openNavigation(order.lat || null, order.lng || null, order.address)}
+          onPress={() => openNavigation(order.lat, order.lng, order.address)}
         />
         {order.customer_phone && (
           <Button

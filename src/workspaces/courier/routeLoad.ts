@@ -10,16 +10,26 @@ const QUEUE = 4_000;
 let newest = 0;
 
 /**
- * The route as the server has it, with what still waits on the phone. Of two loads the one that started last counts.
- * Gives what the server has refused of the queued actions.
+ * The route as the server has it, with what still waits on the phone. Gives what the server has refused of the queued
+ * actions. Of two loads the one that started last counts: the other gives null, also when it fails.
  */
 export async function loadRoute() {
   const mine = ++newest;
+  const isLate = () => mine !== newest;
+  try {
+    return await load(isLate);
+  } catch (e) {
+    if (isLate()) return null;
+    throw e;
+  }
+}
+
+async function load(isLate: () => boolean) {
   await within(QUEUE, drainOutbox()).catch(() => {});
   await within(QUEUE, flushPendingLocation());
   const before = await loadQueued();
   const route = await fetchRoute(await currentFix());
-  if (mine !== newest) return [];
+  if (isLate()) return null;
   const queued = await loadQueued();
   const failed = await failedCourierJobs();
   // What was sent while the server answered may not be in its route yet.

@@ -47,6 +47,9 @@ test('positions go out once an interval, the last of each delivery', async () =>
     { lat: '2.000000', lng: '49.800000', accuracy_m: '13', speed_kmh: '0.0' },
     { lat: '4.000000', lng: '49.800000' },
   ]);
+  later(-3600); // the phone's clock was put right
+  await task([fix(5)]);
+  expect(reports()).toHaveLength(3);
 });
 
 test('of the positions that find no network only the newest is kept, and it goes before its time', async () => {

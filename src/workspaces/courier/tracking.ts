@@ -18,7 +18,7 @@ let shift = 0; // counts the shifts: a report that fails after its own has ended
 let restarted = false;
 
 const place = ({ latitude, longitude }: phone.LatLng) => ({ lat: latitude.toFixed(6), lng: longitude.toFixed(6) });
-const sentLately = () => Date.now() - lastSend < 0.8 * interval;
+const sentLately = () => Math.abs(Date.now() - lastSend) < 0.8 * interval; // the clock may have been set back
 
 async function report(fix: PositionFix) {
   const during = shift;

@@ -1,15 +1,34 @@
+import { router } from 'expo-router';
 import { textOf } from '@/i18n/i18n';
-import type { Kinds } from '@/ui/unsentJobs';
+import type { Kinds, Told } from '@/ui/unsentJobs';
 import type { deliveredBody } from './order';
 
 type Delivered = Partial<ReturnType<typeof deliveredBody>>;
+type Returned = { reason?: string };
+
+/** The office has changed the order since, so its own screen tells how it stands. */
+const about = (id: string): Pick<Told, 'isOver' | 'action'> => ({
+  isOver: true,
+  action: {
+    label: textOf('delivery.open_order'),
+    onPress: () => router.navigate({ pathname: '/courier/order/[id]', params: { id } }),
+  },
+});
 
 /** What a courier has done without a network. */
 export const COURIER_WRITES: Kinds = {
-  courier_depart: () => ({ name: textOf('delivery.st_on_the_way') }),
-  courier_delivered: ({ payment, received_by_name }: Delivered) => ({
+  courier_depart: ({ order_id }: { order_id: string }) => ({
+    ...about(order_id),
+    name: textOf('delivery.st_on_the_way'),
+  }),
+  courier_delivered: ({ order_id, payment, received_by_name }: Delivered & { order_id: string }) => ({
+    ...about(order_id),
     name: textOf('mobile.courier.delivered'),
     more: [payment && textOf(`mobile.pos2.pay_${payment}`), received_by_name],
   }),
-  courier_returned: ({ reason }: { reason?: string }) => ({ name: textOf('mobile.courier.returned'), more: [reason] }),
+  courier_returned: ({ order_id, reason }: Returned & { order_id: string }) => ({
+    ...about(order_id),
+    name: textOf('mobile.courier.returned'),
+    more: [reason],
+  }),
 };

@@ -18,7 +18,7 @@ export function useShift() {
   const [shift, setShift] = useState<CourierShift | null>(null);
   const [busy, setBusy] = useState(false);
   const [asking, setAsking] = useState(false);
-  const waiting = useRef<((agreed: boolean) => void) | null>(null);
+  const asked = useRef<{ answer: Promise<boolean>; give: (agreed: boolean) => void }>(null);
 
   const changes = useRef(0);
   const load = async () => {
@@ -34,15 +34,20 @@ export function useShift() {
 
   const disclose = async () => {
     if (await hasBackgroundPermission()) return true;
-    setAsking(true);
-    return new Promise<boolean>((resolve) => {
-      waiting.current = resolve;
-    });
+    if (!asked.current) {
+      let give = (_: boolean) => {};
+      const answer = new Promise<boolean>((resolve) => {
+        give = resolve;
+      });
+      asked.current = { answer, give };
+      setAsking(true);
+    }
+    return asked.current.answer; // the shift's start and a departure with everything may both wait for it
   };
   const answer = (agreed: boolean) => {
     setAsking(false);
-    waiting.current?.(agreed);
-    waiting.current = null;
+    asked.current?.give(agreed);
+    asked.current = null;
   };
 
   /** Starts the reports; false when the phone gives no position at all. `started` runs before the hint about the rest. */

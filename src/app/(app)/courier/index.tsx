@@ -17,6 +17,7 @@ import { sumMoney } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { UnsentJobs } from '@/ui/unsentJobs';
 import { useCourierStore } from '@/workspaces/courier/actions';
 import { type CourierDayRoute, departAll, recalcMyRoute } from '@/workspaces/courier/calls';
 import { LocationDisclosure } from '@/workspaces/courier/disclosure';
@@ -26,6 +27,7 @@ import { RouteMap } from '@/workspaces/courier/routeMap';
 import { BatteryTip, ShiftCard } from '@/workspaces/courier/shiftCard';
 import { StopRow } from '@/workspaces/courier/stopRow';
 import { currentFix, isTracking } from '@/workspaces/courier/tracking';
+import { COURIER_WRITES } from '@/workspaces/courier/unsent';
 import { useShift } from '@/workspaces/courier/useShift';
 
 const EVERY = 60_000;
@@ -46,12 +48,14 @@ export default function CourierRouteScreen() {
     if (pull) setRefreshing(true);
     try {
       const failed = await loadRoute();
-      setFault(null);
+      if (failed) setFault(null);
       if (!open.current.shift) loadShift(); // opened in a dead spot: without it no shift could be started or ended
-      for (const { order_id, error } of failed) {
+      for (const { order_id, name, error } of failed ?? []) {
         if (told.current.has(order_id)) continue;
         told.current.add(order_id);
-        tell(t('mobile.courier.conflict', { msg: error ?? '' }));
+        const conflict = t('mobile.courier.conflict', { msg: error ?? '' });
+        if (name) tell(name, conflict);
+        else tell(conflict);
       }
     } catch (e) {
       setFault(routeFault(e));
@@ -105,6 +109,7 @@ export default function CourierRouteScreen() {
   const waiting = route?.stops.filter((stop) => stop.status === 'new' || stop.status === 'picking').length ?? 0;
   const head = (
     <>
+      <UnsentJobs kinds={COURIER_WRITES} />
       <ShiftCard shift={shift} busy={busy} onToggle={toggle} />
       {shift?.on_shift && <BatteryTip />}
       <Shortcuts />

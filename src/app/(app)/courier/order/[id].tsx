@@ -19,6 +19,7 @@ import { deliveredBody, statusOf } from '@/workspaces/courier/order';
 import { type Delivery, DeliveryForm, type Return, ReturnForm, reasonOf } from '@/workspaces/courier/orderForms';
 import { OrderGoods, OrderHead, OrderState } from '@/workspaces/courier/orderHead';
 import { shareQaime } from '@/workspaces/courier/qaime';
+import { loadRoute } from '@/workspaces/courier/routeLoad';
 import { currentFix } from '@/workspaces/courier/tracking';
 
 export default function CourierOrder() {
@@ -91,7 +92,10 @@ function Order({ order, error, refreshing, onReload, onAnswer }: Props) {
         return setError(conflict);
       }
       if (result.kind === 'queued') tell(t('mobile.courier.queued'));
-      else onAnswer(result.order);
+      else {
+        onAnswer(result.order);
+        if (!navigation.isFocused()) loadRoute().catch(() => {}); // he is back on a route that still has it open
+      }
       setForm(null);
       if (action !== 'depart') close();
     });
