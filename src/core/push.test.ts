@@ -66,6 +66,14 @@ test('a sign-out gives up the token that the server took last, whatever happened
   expect(usePushStore.getState().state).toBe('idle');
 });
 
+test('a token whose registration failed is given up as well: the server may have it from before', async () => {
+  company.faults.next({ kind: 'dead', match: 'POST /me/push-devices' });
+  expect(await registerForPush()).toBe('error');
+  await useAuthStore.getState().clear();
+  await pause();
+  expect(sent().at(-2)).toBe('POST /push-devices/release');
+});
+
 test('a registration that ends after the sign-out is taken back', async () => {
   company.faults.next({ kind: 'delay', ms: 20, match: 'POST /me/push-devices' });
   const registration = registerForPush();
@@ -99,6 +107,7 @@ test('a tapped push opens the customer above the inbox; from the inbox, the cust
   await pause();
   expect(openNotification(data, 'n')).toBe(true);
   expect(openNotification(null)).toBe(false);
+  expect(openNotification({ type: 'tax_deadline' })).toBe(false); // closed to an agent
   await pause();
   const customer = '/order-control/c?task=t&from=notifications';
   expect(push.mock.calls.map(([route]) => route)).toEqual(['/notifications', customer, customer]);

@@ -56,6 +56,16 @@ test('a phone that was offline when the last user left is online for the next on
   stopSync();
 });
 
+test('copies of answers that nobody has renewed for a month go at the start', async () => {
+  const clock = jest.spyOn(Date.prototype, 'toISOString').mockReturnValueOnce('2020-01-01T00:00:00.000Z');
+  await writeCached('old', '1');
+  clock.mockRestore();
+  await writeCached('new', '2');
+  await startSync();
+  stopSync();
+  expect([await readCached('old'), await readCached('new')]).toMatchObject([null, { body: '2' }]);
+});
+
 const ops = [{ op_id: 'o' }];
 test.each([
   ['create_sale', { id: 's' }, 'POST /sales'],
