@@ -154,6 +154,8 @@ function Order({ id }: { id: string }) {
                   tint="teal"
                   title={t('mobile.pur2.po.return')}
                   subtitle={t('mobile.pur2.po.return_sub')}
+                  lines={2}
+                  subLines={2}
                   onPress={() =>
                     router.navigate({
                       pathname: '/manage/purchasing/returns/new',

@@ -199,7 +199,14 @@ function Actions({ vendor, busy, act }: ActionsProps) {
   return (
     <MenuGroup>
       {shown.map((row, i) => (
-        <MenuRow key={row.icon} {...row} first={i === 0} disabled={busy} onPress={async () => row.onPress()} />
+        <MenuRow
+          key={row.icon}
+          {...row}
+          lines={2}
+          first={i === 0}
+          disabled={busy}
+          onPress={async () => row.onPress()}
+        />
       ))}
     </MenuGroup>
   );
