@@ -50,7 +50,7 @@ export type PayablePayment = {
 
 const payable = (id: string) => `/payables/${pathId(id)}`;
 
-export const fetchPayablePage = (offset: number) => fetchPage<Payable>('/payables', offset, 200);
+export const fetchPayables = (offset: number) => fetchPage<Payable>('/payables', offset, 200);
 export const fetchPayable = (id: string, signal?: AbortSignal) => api<Payable>(payable(id), { signal });
 
 export type PayableFacts = { invoice_date: string | null; due_date: string | null; notes: string | null };

@@ -42,7 +42,7 @@ const fetchRows = async (signal?: AbortSignal) =>
   (await api<{ items: Omit<SupplierPayment, 'supplier_name'>[] }>(`${PATH}?limit=200`, { signal })).items;
 
 /** Without the suppliers' list they are there all the same, without names. */
-export async function fetchPaymentPage(offset: number) {
+export async function fetchSupplierPayments(offset: number) {
   const [page, suppliers] = await Promise.all([
     fetchPage<Omit<SupplierPayment, 'supplier_name'>>(PATH, offset, 200),
     fetchSuppliers().catch(() => []),

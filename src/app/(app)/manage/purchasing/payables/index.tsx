@@ -5,7 +5,7 @@ import { fmtDate, inCurrency, joined, useStatusLabel } from '@/ui/format';
 import { numberOf, roundMoney } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { colors, statusTone, TINT } from '@/ui/theme';
-import { fetchPayablePage } from '@/workspaces/purchasing/payables';
+import { fetchPayables } from '@/workspaces/purchasing/payables';
 
 export default function PayablesList() {
   const { t } = useTranslation();
@@ -13,7 +13,7 @@ export default function PayablesList() {
   const statusLabel = useStatusLabel();
   return (
     <DataList
-      loadPage={fetchPayablePage}
+      loadPage={fetchPayables}
       keyExtractor={(debt) => debt.id}
       searchText={(debt) => joined(debt.doc_no, debt.supplier_name, debt.ref_doc_no, debt.grn_no)}
       emptyText={t('mobile.mgmt.empty_payables')}

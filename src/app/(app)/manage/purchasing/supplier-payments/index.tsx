@@ -7,11 +7,11 @@ import { fmtDate, joined, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { colors, TINT, type Tone } from '@/ui/theme';
-import { fetchPaymentPage, type SupplierPayment, settleAdvance } from '@/workspaces/purchasing/payments';
+import { fetchSupplierPayments, type SupplierPayment, settleAdvance } from '@/workspaces/purchasing/payments';
 
 const NEWEST = 20; // an advance whose answer was lost stands among them
 const loadPage = async (offset: number) => {
-  const page = await fetchPaymentPage(offset);
+  const page = await fetchSupplierPayments(offset);
   const newest = offset === 0 ? page.items.slice(0, NEWEST) : [];
   await Promise.all([...new Set(newest.map((row) => row.supplier_id))].map(settleAdvance));
   return page;
