@@ -157,7 +157,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     };
     await acts.act(name, send, show).finally(end);
   };
-  return { ...record, ...acts, act, missing: load !== null && record.data === null };
+  return { ...record, loading: record.busy, ...acts, act, missing: load !== null && record.data === null };
 }
 
 /** The form of a record, or of a new one. It agrees to what its fields show, and keeps what was typed. */

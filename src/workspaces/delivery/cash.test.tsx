@@ -1,8 +1,9 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, screen } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { appOf, press, startAs } from 'demo/user';
+import { appOf, press, startAs, type } from 'demo/user';
 import CourierCashScreen from '@/app/(app)/manage/delivery/cash/[id]';
 import CourierReportScreen from '@/app/(app)/manage/delivery/courier-report';
+import { post } from '@/core/api';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { pressAlert } from '@/platform/twins/phone';
 import { money } from '@/ui/format';
@@ -39,14 +40,16 @@ test('the money is taken over once though the answer is lost', async () => {
   expect(screen.getByLabelText(dl('cash_received')).props.value).toBe('0');
 });
 
-test('in the report, a courier who has handed in all is not asked for it a second time', async () => {
+test('in the report, what a colleague has taken over meanwhile is not taken a second time', async () => {
   const held = cashOf();
   open('/manage/delivery/courier-report');
-  const [button] = await screen.findAllByText(dl('close_day'));
-  await act(async () => void fireEvent.press(button));
-  company.faults.next({ kind: 'dead', match: 'GET /delivery/reports/courier-day' });
+  await type(dl('cash_received'), '-5', 0);
+  expect(screen.getAllByRole('button', { name: dl('close_day') })[0]).toBeDisabled();
+  await type(dl('cash_received'), '', 0);
+  await press(dl('close_day'), 0);
+  await post(`/delivery/couriers/${courier}/close-day`, { amount: String(held), cash_location_id: null });
   await agree();
-  await screen.findByText(new RegExp(`${money(held)}.*${money(0)}`));
-  const [amount] = screen.getAllByLabelText(dl('cash_received'));
-  expect(amount.props.placeholder).toBe('0.00');
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect(screen.getAllByLabelText(dl('cash_received'))[0].props.placeholder).toBe('0.00');
+  expect(cashOf()).toBe(0);
 });

@@ -33,7 +33,8 @@ export type CloseDayResult = {
   received: Amount;
   /** What stays on the courier. */
   cash_on_hand: Amount;
-  restocked_orders: number;
+  /** Null when the answer was lost. */
+  restocked_orders: number | null;
 };
 
 const courier = (id: string) => `/delivery/couriers/${pathId(id)}`;
@@ -61,18 +62,8 @@ export async function closeCourierDay(
 ): Promise<CloseDayResult> {
   const answer = await close({ courier, amount, note, cash_location_id });
   if ('received' in answer) return answer;
-  return { ...answer, received: answer.amount, restocked_orders: 0 }; // the answer was lost, and the close is there
+  return { ...answer, received: answer.amount, restocked_orders: null };
 }
-
-/** The courier's money right after a close, until the server shows it. */
-export const afterClose = (state: CourierCashState, { cash_on_hand, received, expected }: CloseDayResult) => ({
-  ...state,
-  cash_on_hand,
-  cash_since_close: 0,
-  card_since_close: 0,
-  orders: [],
-  last_close: { at: new Date().toISOString(), amount: received, expected },
-});
 
 /** The company's own place for the cash that is still with the couriers. */
 const ON_COURIERS = 'Kuryerlərdəki nağd pul';

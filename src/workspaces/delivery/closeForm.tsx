@@ -11,26 +11,40 @@ import { dec, dotted, numberOf, roundMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
+import type { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { type CloseDayResult, type CourierCashState, canClose, closeCourierDay } from './cash';
 import { DeskField } from './deskField';
-import { deliveryError, useDeliveryText } from './text';
+import { useDeliveryText } from './text';
 
 export const useClosedText = () => {
   const { dl } = useDeliveryText();
-  return ({ expected, received, cash_on_hand, restocked_orders }: CloseDayResult) =>
-    dl('closed_msg', {
+  return ({ expected, received, cash_on_hand, restocked_orders: n }: CloseDayResult) =>
+    dl(n === null ? 'closed_found' : 'closed_msg', {
       expected: money(expected),
       received: money(received),
       left: money(cash_on_hand),
-      n: restocked_orders,
+      n,
     });
 };
 
-type Props = { id: string; state: CourierCashState; onClosed: (result: CloseDayResult) => Promise<unknown> };
+type ReceivedProps = { value: string; onChange: (text: string) => void; placeholder?: string };
+
+/** How much the courier has brought. A minus stays, to be marked. */
+export function ReceivedField(field: ReceivedProps) {
+  const { dl } = useDeliveryText();
+  const isBad = (text: string) => text.trim() !== '' && !canClose(text);
+  return <MoneyField label={dl('cash_received')} minus isBad={isBad} {...field} />;
+}
+
+type Props = {
+  id: string;
+  state: CourierCashState;
+  record: Pick<ReturnType<typeof useRecord<CourierCashState>>, 'act' | 'busy' | 'sending'>;
+};
 
 /** Takes over what the courier has brought. */
-export function CloseForm({ id, state, onClosed }: Props) {
+export function CloseForm({ id, state, record }: Props) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const closedText = useClosedText();
@@ -38,7 +52,6 @@ export function CloseForm({ id, state, onClosed }: Props) {
   const [desk, setDesk] = useState<string | null>(null);
   const [note, setNote] = useState('');
   const [closed, setClosed] = useState<string | null>(null);
-  const { busy, error, run } = useAction(deliveryError);
 
   const amount = typed ?? dec(state.cash_on_hand);
   const rest = roundMoney(numberOf(state.cash_on_hand) - numberOf(amount));
@@ -51,26 +64,21 @@ export function CloseForm({ id, state, onClosed }: Props) {
     });
     if (!sure) return;
     setClosed(null);
-    await run('close', async () => {
-      const result = await closeCourierDay(id, dotted(amount), note.trim() || undefined, desk);
+    const send = () => closeCourierDay(id, dotted(amount), note.trim() || undefined, desk);
+    await record.act('close', send, (result) => {
       setClosed(closedText(result));
       setNote('');
       setTyped(null);
-      await onClosed(result);
     });
   };
   const goods = state.goods.map((one) => `${one.name} × ${qty(Number(one.qty))}`).join(', ');
   return (
     <Panel title={dl('close_day_title')}>
-      <MoneyField
-        label={dl('cash_received')}
-        value={amount}
-        onChange={(text) => setTyped(text)}
-        comma="keep"
-        editable={!busy}
-      />
-      <DeskField desks={state.desks} value={desk} onChange={setDesk} />
-      <Field label={dl('note')} value={note} onChangeText={setNote} editable={!busy} />
+      <Sending value={record.sending}>
+        <ReceivedField value={amount} onChange={setTyped} />
+        <DeskField desks={state.desks} value={desk} onChange={setDesk} />
+        <Field label={dl('note')} value={note} onChangeText={setNote} />
+      </Sending>
       <Text style={kit.muted}>
         {`${dl('goods_on_him')}: ${goods || '—'}`}
         {state.returns_not_restocked > 0 && (
@@ -82,11 +90,10 @@ export function CloseForm({ id, state, onClosed }: Props) {
       {canClose(amount) && rest !== 0 && <Notice tone="orange" text={dl('close_diff', { amount: money(rest) })} />}
       <Text style={kit.muted}>{dl('close_desk_hint')}</Text>
       {closed && <Notice tone="green" text={closed} />}
-      {error && <Notice tone="red" text={error} />}
       <Button
         label={dl('close_day_confirm')}
         size="l"
-        busy={busy !== null}
+        busy={record.busy !== null}
         disabled={!canClose(amount)}
         onPress={close}
       />

@@ -1,9 +1,10 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { losesAnswer } from 'demo/testing';
-import { press, startAs } from 'demo/user';
+import { press, startAs, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import OrderDetail from '@/app/(app)/manage/delivery/order/[id]';
+import EditOrderScreen from '@/app/(app)/manage/delivery/order/edit/[id]';
 import { NoAnswerError } from '@/core/api';
 import { pressedIn } from '@/core/sendOnce';
 import { i18n, initI18n } from '@/i18n/i18n';
@@ -55,6 +56,24 @@ test('a delivery that is corrected after a lost answer stays one', async () => {
   await save({ note: 'b', courier_id: couriers[0].id });
   expect(all).toHaveLength(before + 1);
   expect(all.filter((one) => one.address === 'Nizami 5')).toMatchObject([{ note: 'b', courier_id: couriers[0].id }]);
+});
+
+test('once the courier has set off, what was typed is saved without the goods', async () => {
+  const order = company.tables.deliveries.find((one) => one.status === 'new' && !one.sales_order_id && one.lat)!;
+  const [{ qty }] = order.lines;
+  renderRouter(
+    { 'manage/delivery/order/[id]': OrderDetail, 'manage/delivery/order/edit/[id]': EditOrderScreen },
+    { initialUrl: `/manage/delivery/order/edit/${order.id}` },
+  );
+  await type(dl('qty'), '99', 0);
+  await type(dl('note'), 'Zəng edin');
+  order.status = 'on_the_way';
+  await press(dl('save'));
+  await screen.findByText(i18n.t('mobile.common.changed'));
+  expect(screen.getAllByLabelText(dl('qty'))[0].props.value).toBe(String(Number(qty)));
+  await press(dl('save'));
+  await screen.findByText(dl('edit_order'));
+  expect(order).toMatchObject({ note: 'Zəng edin', lines: [{ qty }, ...order.lines.slice(1)] });
 });
 
 /** The server does the work; neither its answer nor the first look at it arrives. */

@@ -92,9 +92,12 @@ export const fetchOrder = (id: string, signal?: AbortSignal) => api<OfficeOrder>
 
 const create = createsRecord({
   kind: 'delivery_order',
-  of: (input: DeliveryOrderInput) => input.customer_id,
-  list: async (customer, signal) =>
-    (await fetchOrders(null, '', '', signal)).filter((order) => order.customer_id === customer),
+  of: ({ customer_id: id, customer_phone, customer_name }: DeliveryOrderInput) => ({
+    id,
+    named: customer_phone || customer_name,
+  }),
+  list: async ({ id, named }, signal) =>
+    (await fetchOrders(null, '', named, signal)).filter((order) => order.customer_id === id),
   same: (order, input) =>
     order.address === input.address && order.payment_type === input.payment_type && sameGoods(order.lines, input.lines),
   send: (input, signal) => post<OfficeOrder>(PATH, input, { signal }),

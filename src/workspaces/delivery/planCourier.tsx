@@ -13,7 +13,7 @@ import { useWorking } from '@/ui/working';
 import { CallButton } from './courierHead';
 import { minutesSince } from './couriers';
 import { type DayPlanCourier, planQaimePath } from './plan';
-import { deliveryError, fileError, useDeliveryText } from './text';
+import { fileError, useDeliveryText } from './text';
 
 type Props = {
   c: DayPlanCourier;
@@ -33,7 +33,7 @@ const qaimeName = (name: string | null, day: string) =>
 export function CourierPlanCard({ c, day, today, editable, hide, onToggle }: Props) {
   const { rt, m } = useDeliveryText();
   const router = useRouter();
-  const action = useAction((e, name) => (name === 'print' ? fileError(e) : deliveryError(e, name)));
+  const { busy, error, run } = useAction(fileError);
   const working = useWorking();
   const ago = minutesSince(c.position?.at, useNow());
   const km = decimal(c.total_km, 1);
@@ -46,14 +46,7 @@ export function CourierPlanCard({ c, day, today, editable, hide, onToggle }: Pro
           {joined(c.name || '—', rt('done_of', { done: c.delivered, total: c.orders }))}
         </Text>
         {(editable || !c.active) && <Text style={kit.muted}>{rt(c.active ? 'works' : 'off_today')}</Text>}
-        {editable && (
-          <Toggle
-            title={c.name}
-            value={c.active}
-            onChange={() => void action.run('toggle', onToggle)}
-            disabled={working}
-          />
-        )}
+        {editable && <Toggle title={c.name} value={c.active} onChange={() => void onToggle()} disabled={working} />}
       </View>
       {c.stops > 0 && (
         <Text style={kit.text}>
@@ -89,7 +82,7 @@ export function CourierPlanCard({ c, day, today, editable, hide, onToggle }: Pro
           )}
         </Text>
       )}
-      {action.error && <Text style={kit.error}>{action.error}</Text>}
+      {error && <Text style={kit.error}>{error}</Text>}
       <View style={s.buttons}>
         {c.phone && !hide('button.call') && <CallButton phone={c.phone} label={rt('call')} />}
         {c.orders > 0 && !hide('button.print_waybill') && (
@@ -98,10 +91,8 @@ export function CourierPlanCard({ c, day, today, editable, hide, onToggle }: Pro
             look="soft"
             icon="printer-outline"
             label={rt('print')}
-            busy={action.busy === 'print'}
-            onPress={() =>
-              action.run('print', () => shareDownload(planQaimePath(c.id, day), qaimeName(c.name, day), PDF))
-            }
+            busy={busy !== null}
+            onPress={() => run('print', () => shareDownload(planQaimePath(c.id, day), qaimeName(c.name, day), PDF))}
           />
         )}
         <Button

@@ -7,7 +7,7 @@ import PlanScreen from '@/app/(app)/manage/delivery/plan/index';
 import PlanReportScreen from '@/app/(app)/manage/delivery/plan/report';
 import WholesaleUploadScreen from '@/app/(app)/manage/delivery/wholesale';
 import { post } from '@/core/api';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { addDays, businessToday, today } from '@/ui/days';
 import { fmtDate } from '@/ui/format';
@@ -80,9 +80,11 @@ test("a colleague's list is not taken for the one that never arrived, and new co
   await post(`/wholesale/uploads/${theirs.upload_id}/apply`, { update_sale_price: false });
 
   company.faults.next({ kind: 'dead', match: 'POST /wholesale/uploads' });
-  await press('Siyahını tətbiq et');
-  await act(async () => void phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
-  await screen.findByText('Yadda saxlanmadı');
+  for (const told of [i18n.t('mobile.common.changed'), 'Yadda saxlanmadı']) {
+    await press('Siyahını tətbiq et');
+    await act(async () => void phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.());
+    await screen.findByText(told);
+  }
   expect(screen.queryByText('Siyahı tətbiq olundu')).toBeNull();
 
   await act(async () => void fireEvent.changeText(screen.getByLabelText('Qiymət'), 'D'));

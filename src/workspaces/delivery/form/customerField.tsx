@@ -7,8 +7,9 @@ import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useAnswer } from '@/ui/useAnswer';
+import { useForm } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { lookupCustomers } from '@/workspaces/customers/lookup';
 import { createDeliveryCustomer } from '../customers';
 import { deliveryError, useDeliveryText } from '../text';
@@ -95,21 +96,27 @@ type NewProps = {
 
 function NewCustomer({ form, start, onCreated, onCancel }: NewProps) {
   const { dl } = useDeliveryText();
-  const [name, setName] = useState(start.name);
-  const [phone, setPhone] = useState(start.phone);
-  const { busy, error, run } = useAction(deliveryError);
-  const create = () =>
-    run('create', async () =>
-      onCreated(await createDeliveryCustomer(name.trim(), phone.trim(), form.address.trim() || null, form.pin)),
-    );
+  const made = useForm(null, (typed: typeof start) => typed, start, { errorText: deliveryError });
+  const { name, phone } = made.form;
+  const create = () => {
+    const address = form.address.trim() || null;
+    return made.act('create', () => createDeliveryCustomer(name.trim(), phone.trim(), address, form.pin), onCreated);
+  };
   return (
     <>
-      <Field label={dl('customer_name')} value={name} onChangeText={setName} editable={!busy} />
-      <Field label={dl('phone')} value={phone} onChangeText={setPhone} keyboardType="phone-pad" editable={!busy} />
-      {error && <Notice tone="red" text={error} />}
+      <Sending value={made.sending}>
+        <Field label={dl('customer_name')} value={name} onChangeText={(text) => made.set({ name: text })} />
+        <Field
+          label={dl('phone')}
+          value={phone}
+          onChangeText={(text) => made.set({ phone: text })}
+          keyboardType="phone-pad"
+        />
+      </Sending>
+      {made.refusal && <Notice tone="red" text={made.refusal} />}
       <Button
         label={dl('new_customer_add')}
-        busy={busy !== null}
+        busy={made.busy !== null}
         disabled={!name.trim() || phone.trim().length < 6}
         onPress={create}
       />

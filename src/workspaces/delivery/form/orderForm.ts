@@ -84,6 +84,18 @@ export function formOf(order: OfficeOrder): OrderForm {
   };
 }
 
+/** What can't change any more once the order has left. */
+export function fixedOf(order: OfficeOrder) {
+  const { lines, payment_type, delivery_fee } = formOf(order);
+  return { lines, payment_type, delivery_fee };
+}
+
+export const nextKey = (lines: readonly FormLine[]) => 1 + Math.max(-1, ...lines.map(({ key }) => key));
+
+/** Only what differs: the rest of the form goes on following the order. */
+export const changed = (before: OrderForm, now: OrderForm): Partial<OrderForm> =>
+  Object.fromEntries(Object.entries(now).filter(([name, value]) => value !== before[name as keyof OrderForm]));
+
 // ---------------------------------------------------------------- the customer
 
 const samePin = (a: LatLng | null, b: LatLng | null | undefined) =>

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useRef, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { leadsToEarlier } from '@/ui/earlier';
@@ -7,38 +7,31 @@ import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
-import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { PinMap } from '@/ui/pinMap';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { fetchLiveCouriers } from '../couriers';
-import {
-  createOrder,
-  fetchCustomerDefaults,
-  fetchOrder,
-  isEditable,
-  type OfficeOrder,
-  patchOrder,
-  SLOTS,
-  SOURCES,
-} from '../orders';
+import { createOrder, fetchCustomerDefaults, fetchOrder, isEditable, patchOrder, SLOTS, SOURCES } from '../orders';
 import { deliveryError, useDeliveryText } from '../text';
 import { CustomerField } from './customerField';
 import { GoodsLine, GoodsSearch } from './goods';
 import {
   bodyOf,
+  changed,
   changesOf,
   type Fault,
   type OrderForm as Form,
   type FormCustomer,
   faultOf,
+  fixedOf,
   formOf,
   goodsTotal,
   isFree,
   NEW_ORDER,
+  nextKey,
   withCustomer,
   withDefaults,
   withoutCustomer,
@@ -49,63 +42,56 @@ const PAYMENTS = ['cash', 'card', 'prepaid'] as const;
 
 /** Writes a delivery, or changes one. */
 export function OrderForm({ id }: { id?: string }) {
-  const { data, error, reload } = useFresh(id ? () => fetchOrder(id) : null, {
-    focus: false,
-    errorText: deliveryError,
-  });
-  if (!id) return <Filled order={null} />;
-  return data ? <Filled order={data} /> : <PageState error={error} onRetry={reload} />;
-}
-
-function Filled({ order }: { order: OfficeOrder | null }) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const router = useRouter();
   const leave = useLeave();
-  const [form, setForm] = useState<Form>(() => (order ? formOf(order) : NEW_ORDER));
-  const [seen, setSeen] = useState<Fault[]>([]);
-  const { busy, error, setError, run } = useAction(deliveryError);
-  const couriers = useFresh(order ? null : fetchLiveCouriers, { focus: false }).data?.couriers ?? [];
+  const record = useForm(id ? () => fetchOrder(id) : null, formOf, NEW_ORDER, {
+    errorText: deliveryError,
+    terms: (there) => [isEditable(there), formOf(there)],
+  });
+  const { data: order, set, refuse } = record;
   const editable = !order || isEditable(order);
-  const nextKey = useRef(form.lines.length);
-  const set = (change: Partial<Form>) => setForm((now) => ({ ...now, ...change }));
+  const form = editable ? record.form : { ...record.form, ...fixedOf(order) };
+  const [seen, setSeen] = useState<Fault[]>([]);
+  const couriers = useFresh(id ? null : fetchLiveCouriers, { focus: false }).data?.couriers ?? [];
+  const change = (to: (now: Form) => Form) => set((now) => changed(now, to(now)));
 
   const pick = async (customer: FormCustomer) => {
     let asked: Form | undefined;
-    setForm((now) => {
+    change((now) => {
       asked = withCustomer(now, customer);
       return asked;
     });
     const defaults = await fetchCustomerDefaults(customer.id).catch(() => null);
-    if (defaults) setForm((now) => withDefaults(now, customer.id, defaults, asked));
+    if (defaults) change((now) => withDefaults(now, customer.id, defaults, asked));
   };
   const faultText = (fault: Fault) => {
     if (fault === 'bad_number') return t('mobile.crm2.bad_number');
     const names = form.lines.filter(isFree).map((line) => line.product.name);
     return dl(fault, fault === 'zero_price_warning' ? { names: names.join(', ') } : undefined);
   };
-  const submit = async () => {
+  const submit = () => {
     const fault = faultOf(form, editable, seen);
     if (fault) {
       setSeen((known) => [...known, fault]);
-      return setError(faultText(fault));
+      return refuse(faultText(fault));
     }
-    await run('save', async () => {
-      const saved = order
-        ? await patchOrder(order.id, changesOf(form, editable))
-        : await createOrder(bodyOf(form)).catch(leadsToEarlier((id) => router.navigate(cardOf(id))));
-      leave(() => router.replace(cardOf(saved.id)));
-    });
+    const save = () =>
+      id
+        ? patchOrder(id, changesOf(form, editable))
+        : createOrder(bodyOf(form)).catch(leadsToEarlier((there) => router.navigate(cardOf(there))));
+    return record.act('save', save, (saved) => leave(() => router.dismissTo(cardOf(saved.id))));
   };
   const windows = [
     ...SLOTS,
     ...(form.time_window && !SLOTS.some((one) => one === form.time_window) ? [form.time_window] : []),
   ];
   return (
-    <FormScreen saveLabel={dl('save')} onSave={submit} saving={busy !== null} error={error}>
+    <FormScreen saveLabel={dl('save')} onSave={submit} record={record}>
       <FormSection icon="account-outline" title={dl('sec_customer')}>
         <FieldLabel required>{dl('customer_pick')}</FieldLabel>
-        <CustomerField form={form} onPick={pick} onClear={() => setForm(withoutCustomer)} />
+        <CustomerField form={form} onPick={pick} onClear={() => change(withoutCustomer)} />
         <FieldLabel>{dl('source')}</FieldLabel>
         <ChoiceChips
           options={SOURCES}
@@ -152,7 +138,7 @@ function Filled({ order }: { order: OfficeOrder | null }) {
           comma="keep"
           editable={editable}
         />
-        {!order && (
+        {!id && (
           <SelectField
             title={dl('courier')}
             captioned
@@ -173,8 +159,8 @@ function Filled({ order }: { order: OfficeOrder | null }) {
         {editable && (
           <GoodsSearch
             onPick={(product) => {
-              const line = { key: nextKey.current++, product, qty: '1', unit_price: String(product.sale_price) };
-              setForm((now) => ({ ...now, lines: [...now.lines, { ...line, serial_no: '' }] }));
+              const line = { product, qty: '1', unit_price: String(product.sale_price), serial_no: '' };
+              set(({ lines }) => ({ lines: [...lines, { ...line, key: nextKey(lines) }] }));
             }}
           />
         )}
@@ -183,11 +169,11 @@ function Filled({ order }: { order: OfficeOrder | null }) {
             key={line.key}
             line={line}
             editable={editable}
-            onRemove={() => setForm((now) => ({ ...now, lines: now.lines.filter((one) => one.key !== line.key) }))}
-            onChange={(changed) => {
-              if (changed.unit_price !== line.unit_price)
+            onRemove={() => set(({ lines }) => ({ lines: lines.filter((one) => one.key !== line.key) }))}
+            onChange={(next) => {
+              if (next.unit_price !== line.unit_price)
                 setSeen((known) => known.filter((one) => one !== 'zero_price_warning'));
-              setForm((now) => ({ ...now, lines: now.lines.map((one) => (one.key === line.key ? changed : one)) }));
+              set(({ lines }) => ({ lines: lines.map((one) => (one.key === line.key ? next : one)) }));
             }}
           />
         ))}

@@ -67,7 +67,7 @@ export function CorrectPanel({ order, correction }: Props) {
   }
   const hint =
     open.action === 'payment'
-      ? dl('correct_payment_hint', { from: dl(`pay_${open.from}`), to: dl(`pay_${open.to}`) })
+      ? dl('correct_payment_hint', { from: dl(`pay_${open.from ?? 'credit'}`), to: dl(`pay_${open.to}`) })
       : dl('correct_reverse_hint');
   const save = async () => {
     const { action } = open;

@@ -16,8 +16,9 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useRecord, useRowAction } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { ProductPick } from '../form/goods';
 import { deleteMarkupRule, fetchMarkupRules, type MarkupRule, saveMarkupRule, typedNumber } from '../settings';
 import { deliveryError, useDeliveryText } from '../text';
@@ -29,98 +30,88 @@ type Target = { id: string; name: string };
 export function MarkupRulesTab() {
   const { t } = useTranslation();
   const { dl, m } = useDeliveryText();
-  const { data, error, refreshing, reload } = useFresh(fetchMarkupRules, { focus: false, errorText: deliveryError });
+  const rules = useRecord(fetchMarkupRules, { focus: false, errorText: deliveryError });
+  const { data, error, refreshing, reload, refuse } = rules;
   const categories = useFresh(fetchCategories, { focus: false }).data ?? [];
   const [scope, setScope] = useState<(typeof SCOPES)[number]>('category');
   const [target, setTarget] = useState<Target | null>(null);
   const [markup, setMarkup] = useState('');
   const [rounding, setRounding] = useState('');
-  const action = useAction(deliveryError);
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 
-  const off = action.busy !== null;
-  const add = async () => {
+  const add = () => {
     if (!target || !markup.trim()) return;
     const [pct, step] = [markup, rounding].map(typedNumber);
     const wrong = [
       { name: 'markup_pct', value: pct },
       { name: 'rounding', value: step },
     ].find(({ value }) => !(value >= 0 && value <= 1000));
-    if (wrong) return action.setError(m('err_range', { field: dl(wrong.name), lo: 0, hi: 1000 }));
-    await action.run('add', async () => {
-      await saveMarkupRule({
-        scope,
-        product_id: scope === 'product' ? target.id : null,
-        category_id: scope === 'category' ? target.id : null,
-        markup_pct: String(pct),
-        rounding: rounding.trim() ? String(step) : null,
-      });
-      setMarkup('');
-      setTarget(null);
-    });
-    await reload(); // also after a failure: it shows what has come of it
-  };
-  const remove = async (rule: MarkupRule) => {
-    const sure = await ask({
-      title: m('rule_delete_title'),
-      message: rule.target_name ?? '',
-      yes: t('common.delete'),
-      danger: true,
-    });
-    if (!sure) return;
-    await action.run('delete', () => deleteMarkupRule(rule.id));
-    await reload();
+    if (wrong) return refuse(m('err_range', { field: dl(wrong.name), lo: 0, hi: 1000 }));
+    const rule = {
+      scope,
+      product_id: scope === 'product' ? target.id : null,
+      category_id: scope === 'category' ? target.id : null,
+      markup_pct: String(pct),
+      rounding: rounding.trim() ? String(step) : null,
+    };
+    return rules.act(
+      'add',
+      () => saveMarkupRule(rule),
+      () => {
+        setMarkup('');
+        setTarget(null);
+      },
+    );
   };
   const head = (
     <>
       <Panel title={dl('add_rule')}>
-        <Text style={kit.muted}>{dl('scope')}</Text>
-        <ChoiceChips
-          options={SCOPES}
-          labelOf={(one) => dl(`scope_${one}`)}
-          selected={scope}
-          onSelect={(next) => {
-            setScope(next);
-            setTarget(null);
-          }}
-          disabled={off}
-        />
-        {scope === 'category' && (
-          <SelectField
-            title={dl('scope_category')}
-            icon="shape-outline"
-            placeholder="—"
-            options={categories.map(({ id, name }) => ({ id, label: name }))}
-            selectedId={target?.id}
-            onSelect={(id) => setTarget(id ? { id, name: '' } : null)}
-            disabled={off}
+        <Sending value={rules.sending}>
+          <Text style={kit.muted}>{dl('scope')}</Text>
+          <ChoiceChips
+            options={SCOPES}
+            labelOf={(one) => dl(`scope_${one}`)}
+            selected={scope}
+            onSelect={(next) => {
+              setScope(next);
+              setTarget(null);
+            }}
           />
-        )}
-        {scope === 'product' && target && (
-          <View style={kit.row}>
-            <Text style={[kit.text, kit.fill]}>
-              {`${dl('scope_product')}: `}
-              <Text style={kit.strong}>{target.name}</Text>
-            </Text>
-            <Tap name={t('common.delete')} onPress={() => setTarget(null)} disabled={off}>
-              <Icon name="close" size={22} color={colors.textMuted} />
-            </Tap>
-          </View>
-        )}
-        {scope === 'product' && !target && <ProductPick onPick={(id, name) => setTarget({ id, name })} />}
-        <DecimalField label={dl('markup_pct')} value={markup} onChange={setMarkup} editable={!off} />
-        <DecimalField
-          label={dl('rounding')}
-          value={rounding}
-          onChange={setRounding}
-          placeholder={data.price_rounding}
-          editable={!off}
-        />
-        {action.error && <Notice tone="red" text={action.error} />}
+          {scope === 'category' && (
+            <SelectField
+              title={dl('scope_category')}
+              icon="shape-outline"
+              placeholder="—"
+              options={categories.map(({ id, name }) => ({ id, label: name }))}
+              selectedId={target?.id}
+              onSelect={(id) => setTarget(id ? { id, name: '' } : null)}
+            />
+          )}
+          {scope === 'product' && target && (
+            <View style={kit.row}>
+              <Text style={[kit.text, kit.fill]}>
+                {`${dl('scope_product')}: `}
+                <Text style={kit.strong}>{target.name}</Text>
+              </Text>
+              <Tap name={t('common.delete')} onPress={() => setTarget(null)}>
+                <Icon name="close" size={22} color={colors.textMuted} />
+              </Tap>
+            </View>
+          )}
+          {scope === 'product' && !target && <ProductPick onPick={(id, name) => setTarget({ id, name })} />}
+          <DecimalField label={dl('markup_pct')} value={markup} onChange={setMarkup} />
+          <DecimalField
+            label={dl('rounding')}
+            value={rounding}
+            onChange={setRounding}
+            placeholder={data.price_rounding}
+          />
+        </Sending>
+        {rules.refusal && <Notice tone="red" text={rules.refusal} />}
         <Button
           icon="plus"
           label={dl('add_rule')}
-          busy={action.busy === 'add'}
+          busy={rules.busy !== null}
           disabled={!target || !markup.trim()}
           onPress={add}
         />
@@ -133,24 +124,7 @@ export function MarkupRulesTab() {
       <ListFrame
         items={data.rules}
         keyOf={(rule) => rule.id}
-        row={(rule) => (
-          <Panel
-            title={rule.target_name || '—'}
-            right={
-              <Tap
-                name={`${rule.target_name ?? ''}: ${t('common.delete')}`}
-                onPress={() => remove(rule)}
-                disabled={off}
-              >
-                <Icon name="trash-can-outline" size={22} color={colors.danger} />
-              </Tap>
-            }
-          >
-            <Text style={kit.text}>
-              {`${dl(`scope_${rule.scope}`)} · +${rule.markup_pct}% · ${dl('rounding')} ${rule.rounding ?? data.price_rounding}`}
-            </Text>
-          </Panel>
-        )}
+        row={(rule) => <Rule rule={rule} rounding={data.price_rounding} reload={reload} />}
         head={head}
         foot={<Text style={kit.muted}>{dl('markup_hint')}</Text>}
         error={error}
@@ -160,5 +134,30 @@ export function MarkupRulesTab() {
         onRefresh={() => reload(true)}
       />
     </KeyboardRoom>
+  );
+}
+
+function Rule({ rule, rounding, reload }: { rule: MarkupRule; rounding: string; reload: () => unknown }) {
+  const { t } = useTranslation();
+  const { dl, m } = useDeliveryText();
+  const name = rule.target_name ?? '';
+  const { busy, act } = useRowAction(reload, { title: name, errorText: deliveryError, row: rule });
+  const remove = async () => {
+    const sure = await ask({ title: m('rule_delete_title'), message: name, yes: t('common.delete'), danger: true });
+    if (sure) await act('delete', () => deleteMarkupRule(rule.id));
+  };
+  return (
+    <Panel
+      title={name || '—'}
+      right={
+        <Tap name={`${name}: ${t('common.delete')}`} onPress={remove} disabled={busy !== null}>
+          <Icon name="trash-can-outline" size={22} color={colors.danger} />
+        </Tap>
+      }
+    >
+      <Text style={kit.text}>
+        {`${dl(`scope_${rule.scope}`)} · +${rule.markup_pct}% · ${dl('rounding')} ${rule.rounding ?? rounding}`}
+      </Text>
+    </Panel>
   );
 }

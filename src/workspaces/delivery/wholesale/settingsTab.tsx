@@ -1,4 +1,4 @@
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { fetchActivePlaces } from '@/core/company/places';
 import { toLatLng } from '@/core/position';
 import type { LatLng } from '@/platform/position';
@@ -47,7 +47,7 @@ const fixed = (n: number | undefined) => n?.toFixed(6) ?? null;
 export function SettingsTab() {
   const { dl, m } = useDeliveryText();
   const settings = useSettingsForm(toForm, EMPTY);
-  const { form, change, off, may } = settings;
+  const { form, change, may } = settings;
   const places = useFresh(fetchActivePlaces, { focus: false }).data ?? [];
   const save = () => {
     const [markup, stale, margin, speed, stop, fee] = [
@@ -79,16 +79,10 @@ export function SettingsTab() {
     });
   };
   const decimal = (name: 'markup' | 'speed', label: string) => (
-    <DecimalField label={dl(label)} value={form[name]} onChange={(text) => change({ [name]: text })} editable={!off} />
+    <DecimalField label={dl(label)} value={form[name]} onChange={(text) => change({ [name]: text })} />
   );
   const digits = (name: 'stale' | 'margin' | 'stop', label: string, helper: string) => (
-    <DigitField
-      label={dl(label)}
-      helper={helper}
-      value={form[name]}
-      onChange={(text) => change({ [name]: text })}
-      editable={!off}
-    />
+    <DigitField label={dl(label)} helper={helper} value={form[name]} onChange={(text) => change({ [name]: text })} />
   );
   return (
     <SettingsPage of={settings} text={dl} onSave={save}>
@@ -104,7 +98,6 @@ export function SettingsTab() {
           ]}
           selectedId={form.warehouse}
           onSelect={(warehouse) => change({ warehouse })}
-          disabled={off}
         />
         {decimal('markup', 'set_default_markup_pct')}
         <FieldLabel>{dl('set_price_rounding')}</FieldLabel>
@@ -113,7 +106,6 @@ export function SettingsTab() {
           labelOf={(step) => `${step} ₼`}
           selected={ROUNDING_STEPS.find((step) => step === form.rounding)}
           onSelect={(rounding) => change({ rounding })}
-          disabled={off}
         />
         {digits('stale', 'set_wholesale_stale_days', '0–365')}
         {digits('margin', 'set_wholesale_safety_margin', dl('safety_hint'))}
@@ -123,23 +115,15 @@ export function SettingsTab() {
           onChangeText={(phone) => change({ phone })}
           keyboardType="phone-pad"
           maxLength={30}
-          editable={!off}
         />
         {decimal('speed', 'set_avg_speed_kmh')}
         {digits('stop', 'set_stop_minutes', '0–120')}
-        <MoneyField
-          label={dl('set_default_delivery_fee')}
-          value={form.fee}
-          onChange={(fee) => change({ fee })}
-          editable={!off}
-        />
+        <MoneyField label={dl('set_default_delivery_fee')} value={form.fee} onChange={(fee) => change({ fee })} />
       </FormSection>
       <FormSection icon="map-marker-outline" title={dl('set_warehouse_pin')}>
-        <View pointerEvents={off ? 'none' : 'auto'}>
-          <PinMap value={form.pin} onChange={(pin: LatLng) => change({ pin })} hereLabel={m('here')} />
-        </View>
+        <PinMap value={form.pin} onChange={(pin: LatLng) => change({ pin })} hereLabel={m('here')} />
         {form.pin && may && (
-          <Tap onPress={() => change({ pin: null })} disabled={off}>
+          <Tap onPress={() => change({ pin: null })}>
             <Text style={kit.link}>{m('clear_pin')}</Text>
           </Tap>
         )}

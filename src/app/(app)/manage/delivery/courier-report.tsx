@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
@@ -9,7 +9,6 @@ import { DayPicker } from '@/ui/dayPicker';
 import { ask } from '@/ui/dialog';
 import { fmtTime, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { MoneyField } from '@/ui/numberField';
 import { dotted, numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -17,11 +16,12 @@ import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { canClose, closeCourierDay, fetchCloseDesks } from '@/workspaces/delivery/cash';
-import { useClosedText } from '@/workspaces/delivery/closeForm';
+import { ReceivedField, useClosedText } from '@/workspaces/delivery/closeForm';
 import { DeskField } from '@/workspaces/delivery/deskField';
 import { type CourierDayReport, fetchCourierDay } from '@/workspaces/delivery/reports';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
@@ -35,49 +35,49 @@ export default function CourierReportScreen() {
   const day = chosen ?? now;
   const [desk, setDesk] = useState<string | null>(null);
   const desks = useFresh(fetchCloseDesks, { focus: false }).data ?? [];
-  const { data, error, refreshing, reload } = useFresh(() => fetchCourierDay(day), {
+  const record = useRecord(() => fetchCourierDay(day), {
     question: day,
     errorText: deliveryError,
+    terms: ({ couriers }, courier) => couriers.find((row) => row.courier_id === courier)?.cash_on_hand,
   });
-  const [closed, setClosed] = useState<string | null>(null);
-  const action = useAction(deliveryError);
-  // What a close has left on a courier, until the report shows it: the same money is not offered again.
-  const [left, setLeft] = useState<Record<string, Amount>>({});
-  const [before, setBefore] = useState(data);
-  if (before !== data) {
-    setBefore(data);
-    setLeft({});
-  }
+  const { data, error, refreshing, reload } = record;
+  const [typed, setTyped] = useState<Record<string, string>>({}); // by courier; another day leaves it
+  const [last, setLast] = useState({ courier: '', closed: null as string | null });
   const closedText = useClosedText();
 
   const close = (courier: string, amount: string) => {
-    setClosed(null);
-    return action.run(courier, async () => {
-      const result = await closeCourierDay(courier, dotted(amount), undefined, desk);
-      setClosed(closedText(result));
-      setLeft((now) => ({ ...now, [courier]: result.cash_on_hand }));
-      await reload();
+    setLast({ courier, closed: null });
+    const send = () => closeCourierDay(courier, dotted(amount), undefined, desk);
+    return record.act(courier, send, (result) => {
+      setLast({ courier, closed: closedText(result) });
+      setTyped((all) => ({ ...all, [courier]: '' }));
     });
   };
   const nameOf = (courier: string) => data?.couriers.find((row) => row.courier_id === courier)?.name ?? '—';
   return (
-    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
+    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={data && error}>
       <DayPicker value={day} onChange={(picked) => setDay(picked === now ? null : picked)} todayLabel={dl('today')} />
       <DeskField desks={desks} value={desk} onChange={setDesk} />
       <Text style={kit.muted}>{dl('close_desk_hint')}</Text>
-      {closed && <Notice tone="green" text={closed} />}
-      {action.error && <Notice tone="red" text={action.error} />}
-      {error && <Notice tone="red" text={error} />}
-      {!data && !error && <PageState inline />}
+      {!data && <PageState inline error={error} onRetry={() => reload()} />}
       {data?.couriers.length === 0 && <Text style={kit.muted}>{dl('no_couriers')}</Text>}
-      {data?.couriers.map((row) => (
-        <CourierCard
-          key={row.courier_id}
-          row={{ ...row, cash_on_hand: left[row.courier_id] ?? row.cash_on_hand }}
-          busy={action.busy}
-          onClose={(sum) => close(row.courier_id, sum)}
-        />
-      ))}
+      <Sending value={record.sending}>
+        {data?.couriers.map((row) => {
+          const { courier_id: id } = row;
+          return (
+            <CourierCard
+              key={id}
+              row={row}
+              typed={typed[id] ?? ''}
+              onType={(text) => setTyped((all) => ({ ...all, [id]: text }))}
+              busy={record.busy === id}
+              closed={last.courier === id ? last.closed : null}
+              refusal={last.courier === id ? record.refusal : null}
+              onClose={(sum) => close(id, sum)}
+            />
+          );
+        })}
+      </Sending>
       {data && data.handovers.length > 0 && (
         <>
           <SectionLabel>{dl('handovers')}</SectionLabel>
@@ -96,15 +96,19 @@ export default function CourierReportScreen() {
 
 type CardProps = {
   row: CourierDayReport['couriers'][number];
-  busy: string | null;
-  onClose: (amount: string) => Promise<boolean>;
+  typed: string;
+  onType: (text: string) => void;
+  busy: boolean;
+  /** What has come of his last close. */
+  closed: string | null;
+  refusal: string | null;
+  onClose: (amount: string) => Promise<void>;
 };
 
-function CourierCard({ row, busy, onClose }: CardProps) {
+function CourierCard({ row, typed, onType, busy, closed, refusal, onClose }: CardProps) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const router = useRouter();
-  const [typed, setTyped] = useState('');
   const amount = typed.trim() ? typed : String(row.cash_on_hand);
   const close = async () => {
     const sure = await ask({
@@ -113,7 +117,7 @@ function CourierCard({ row, busy, onClose }: CardProps) {
       yes: dl('confirm'),
       no: t('common.cancel'),
     });
-    if (sure && (await onClose(amount))) setTyped('');
+    if (sure) await onClose(amount);
   };
   const moved = [
     `${dl('taken')} ${plain(row.taken)}`,
@@ -122,15 +126,7 @@ function CourierCard({ row, busy, onClose }: CardProps) {
     `${dl('on_him')} ${plain(row.on_hand)}`,
   ];
   return (
-    <Panel>
-      <View style={kit.row}>
-        <Text style={[kit.heading, kit.fill]}>{row.name ?? '—'}</Text>
-        <Button
-          look="soft"
-          label={dl('courier_cash_open')}
-          onPress={() => router.navigate({ pathname: '/manage/delivery/cash/[id]', params: { id: row.courier_id } })}
-        />
-      </View>
+    <Panel title={row.name ?? '—'}>
       {row.returns_not_restocked > 0 && (
         <Text style={{ color: colors.warning }}>{dl('returns_pending', { n: row.returns_not_restocked })}</Text>
       )}
@@ -139,19 +135,15 @@ function CourierCard({ row, busy, onClose }: CardProps) {
       <KV label={dl('card')} value={money(row.card)} />
       <KV label={dl('handed_in')} value={money(row.handed_in)} />
       <KV label={dl('cash_on_hand')} value={money(row.cash_on_hand)} strong />
-      <MoneyField
-        label={dl('cash_received')}
-        value={typed}
-        onChange={setTyped}
-        comma="keep"
-        placeholder={String(row.cash_on_hand)}
-        editable={busy === null}
-      />
+      <ReceivedField value={typed} onChange={onType} placeholder={String(row.cash_on_hand)} />
+      {closed && <Notice tone="green" text={closed} />}
+      {refusal && <Notice tone="red" text={refusal} />}
+      <Button label={dl('close_day')} busy={busy} disabled={!canClose(amount)} onPress={close} />
       <Button
-        label={dl('close_day')}
-        busy={busy === row.courier_id}
-        disabled={!canClose(amount) || (busy !== null && busy !== row.courier_id)}
-        onPress={close}
+        look="soft"
+        leads
+        label={dl('courier_cash_open')}
+        onPress={() => router.navigate({ pathname: '/manage/delivery/cash/[id]', params: { id: row.courier_id } })}
       />
     </Panel>
   );

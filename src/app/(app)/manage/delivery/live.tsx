@@ -22,30 +22,29 @@ import { type DayPlanCourier, fetchDayPlan } from '@/workspaces/delivery/plan';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
 const EVERY = 30_000;
-const load = async () => {
-  const live = await fetchLiveCouriers();
-  return { ...live, plan: await fetchDayPlan().catch(() => null) };
-};
 
 export default function LiveCouriersScreen() {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const courierText = useCourierText();
   const router = useRouter();
-  const live = useFresh(load, { errorText: deliveryError });
+  const live = useFresh(fetchLiveCouriers, { errorText: deliveryError });
+  const planned = useFresh(fetchDayPlan); // the couriers don't wait for it
   usePoll(live, EVERY);
+  usePoll(planned, EVERY);
   const { data, error, refreshing, reload } = live;
+  const day = planned.error === null ? planned.data : null;
   const [chosen, setChosen] = useState<string | null>(null);
 
   const isShown = (id: string | null) => chosen === null || id === chosen;
   const couriers = (data?.couriers ?? []).filter((one) => isShown(one.id));
-  const plan = data?.plan && {
-    rows: data.plan.rows.filter((row) => isShown(row.courier_id)),
-    couriers: data.plan.couriers.filter((one) => isShown(one.id)),
+  const plan = day && {
+    rows: day.rows.filter((row) => isShown(row.courier_id)),
+    couriers: day.couriers.filter((one) => isShown(one.id)),
   };
   const warehouse = (data?.warehouse && toLatLng(data.warehouse.lat, data.warehouse.lng)) ?? null;
-  const shown = { couriers, plan: plan ?? null, warehouse };
-  const planOf = (id: string) => data?.plan?.couriers.find((one) => one.id === id);
+  const shown = { couriers, plan, warehouse };
+  const planOf = (id: string) => day?.couriers.find((one) => one.id === id);
   const { drawn, stops } = drawnOf(shown);
   // A new map only for other couriers or other doors: what the dispatcher has panned stays.
   const identity = [
@@ -90,7 +89,10 @@ export default function LiveCouriersScreen() {
       errorAbove
       empty={courierText('delivery.no_couriers')}
       refreshing={refreshing}
-      onRefresh={() => reload(true)}
+      onRefresh={() => {
+        reload(true);
+        planned.reload();
+      }}
     />
   );
 }
@@ -106,7 +108,7 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
   const moves = courier.on_shift && courier.status !== 'waiting';
   const way = next && [
     t(moves ? 'mobile.route.m_next' : 'mobile.route.m_next_idle', { stop: next.stop, name: next.customer_name ?? '' }),
-    next.leg_min !== null && `~${next.leg_min} ${t('mobile.route.min')}`,
+    next.leg_min != null && `~${next.leg_min} ${t('mobile.route.min')}`,
     silent !== null && t('mobile.route.m_last', { min: silent }),
   ];
   const money2 = plan && t('mobile.route.m_money', { cash: money(plan.cash), card: money(plan.card) });

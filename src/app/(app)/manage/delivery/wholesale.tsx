@@ -19,8 +19,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 import {
   applyUpload,
@@ -49,11 +48,14 @@ type Checked = { file: PickedFile; preview: WholesalePreview };
 
 export default function WholesaleUploadScreen() {
   const { dl, m } = useDeliveryText();
-  const { data, error, refreshing, reload, setData } = useFresh(fetchWholesaleSuppliers, {
+  const [chosen, setChosen] = useState<string | null>(null);
+  const record = useRecord(fetchWholesaleSuppliers, {
     focus: false,
     errorText: deliveryError,
+    // A list is compared with the one that was taken over last.
+    terms: (all, action) => (action === 'apply' ? all.find(({ id }) => id === chosen)?.last_applied_at : undefined),
   });
-  const [chosen, setChosen] = useState<string | null>(null);
+  const { data, error, refreshing, reload, busy } = record;
   const [typed, setTyped] = useState<ImportProfile | null>(null); // null: the columns as saved
   const [file, setFile] = useState<PickedFile | null>(null);
   const [checked, setChecked] = useState<Checked | null>(null);
@@ -62,21 +64,23 @@ export default function WholesaleUploadScreen() {
   const [linking, setLinking] = useState<string | null>(null);
   const [filter, setFilter] = useState<Filter>('all');
   const [done, setDone] = useState<string | null>(null);
-  const action = useAction((e, name) => deliveryError(e, name === 'preview' ? undefined : name));
+  const checking = useAction((e) => deliveryError(e));
   const list = useRef<FlatList>(null);
   const led = useRef('');
   const { bottom } = useSafeAreaInsets();
 
   const supplier = data?.find((one) => one.id === chosen);
   const columns = typed ?? supplier?.profile ?? USUAL_PROFILE;
-  const off = action.busy !== null;
-  useStay(action.busy === 'apply');
+  const off = busy !== null || checking.busy !== null;
+  const problem = record.refusal ?? checking.error;
   const preview = checked?.preview ?? null;
   const current = checked !== null && checked.file === file; // what is shown is of the file named above
 
-  const run = (name: string, work: () => Promise<void>) => {
+  /** What was told is about something else by now. */
+  const forget = () => {
     setDone(null);
-    return action.run(name, work);
+    record.refuse(null);
+    checking.setError(null);
   };
   const choose = (id: string | null) => {
     if (id === chosen) return;
@@ -84,46 +88,53 @@ export default function WholesaleUploadScreen() {
     setTyped(null);
     setFile(null);
     setChecked(null);
-    setDone(null);
-    action.setError(null);
+    forget();
   };
   const pick = async () => {
     try {
       const picked = await pickFile();
       if (!picked) return;
       setFile(picked);
-      setDone(null);
-      action.setError(null);
+      forget();
     } catch (e) {
-      action.setError(deliveryError(e));
+      checking.setError(deliveryError(e));
     }
   };
-  const saveColumns = () =>
-    run('profile', async () => {
-      if (!supplier || !data) return;
-      const profile = ready(columns);
-      await saveImportProfile(supplier.id, profile);
-      setData(data.map((one) => (one === supplier ? { ...one, profile } : one)));
+  const saveColumns = () => {
+    if (!supplier || !data) return;
+    const profile = ready(columns);
+    const show = () => {
+      record.setData(data.map((one) => (one === supplier ? { ...one, profile } : one)));
       setTyped(null);
       setChecked(null); // the file was read by the old columns
       setDone(dl('saved'));
-    });
-  const check = () =>
-    run('preview', async () => {
+    };
+    forget();
+    return record.act('profile', () => saveImportProfile(supplier.id, profile), show);
+  };
+  const check = () => {
+    forget();
+    return checking.run('preview', async () => {
       if (!supplier || !file) return;
       setChecked({ file, preview: await previewFile(supplier.id, file) });
       setSkipped(new Set());
       setFilter('all');
       setLinking(null);
     });
-  const link = (code: string, product: string) =>
-    run('link', async () => {
-      if (!checked) return;
-      const answer = await linkUploadRow(checked.preview.upload_id, code, product);
-      const { previous_upload_at } = checked.preview;
-      setChecked({ ...checked, preview: { ...answer, previous_upload_at } });
-      setLinking(null);
-    });
+  };
+  const link = (code: string, product: string) => {
+    if (!checked) return;
+    const { upload_id, previous_upload_at } = checked.preview;
+    forget();
+    return record.act(
+      'link',
+      () => linkUploadRow(upload_id, code, product),
+      (answer) => {
+        setChecked({ ...checked, preview: { ...answer, previous_upload_at } });
+        setLinking(null);
+      },
+    );
+  };
   const apply = async () => {
     if (!preview || !supplier) return;
     const sure = await ask({
@@ -132,18 +143,22 @@ export default function WholesaleUploadScreen() {
       yes: dl('confirm'),
     });
     if (!sure) return;
-    await run('apply', async () => {
-      const answer = await applyUpload({
-        supplier: supplier.id,
-        upload: preview.upload_id,
-        update_sale_price: updates,
-        skip_sale_price_product_ids: [...skipped],
-      });
-      setDone(dl('applied_msg', { ...answer }));
-      setChecked(null);
-      setFile(null);
-    });
-    await reload(); // also after a failure: another list may have been taken over
+    const list = {
+      supplier: supplier.id,
+      upload: preview.upload_id,
+      update_sale_price: updates,
+      skip_sale_price_product_ids: [...skipped],
+    };
+    forget();
+    await record.act(
+      'apply',
+      () => applyUpload(list),
+      (answer) => {
+        setDone(dl('applied_msg', { ...answer }));
+        setChecked(null);
+        setFile(null);
+      },
+    );
   };
   const toggle = (product?: string | null) => {
     if (!product) return;
@@ -168,13 +183,7 @@ export default function WholesaleUploadScreen() {
       {supplier && (
         <>
           <Text style={kit.muted}>{`${dl('last_upload')}: ${fmtDateTime(supplier.last_applied_at) || '—'}`}</Text>
-          <Columns
-            columns={columns}
-            onChange={setTyped}
-            busy={action.busy === 'profile'}
-            off={off}
-            onSave={saveColumns}
-          />
+          <Columns columns={columns} onChange={setTyped} busy={busy === 'profile'} off={off} onSave={saveColumns} />
         </>
       )}
       {supplier?.profile && (
@@ -191,7 +200,7 @@ export default function WholesaleUploadScreen() {
           <Button
             icon="file-search-outline"
             label={dl('check_file')}
-            busy={action.busy === 'preview'}
+            busy={checking.busy !== null}
             disabled={!file || !alike(ready(columns), supplier.profile)}
             onPress={check}
           />
@@ -272,16 +281,16 @@ export default function WholesaleUploadScreen() {
         refreshing={refreshing}
         onRefresh={() => reload(true)}
       />
-      {(done || action.error) && (
+      {(done || problem) && (
         <View style={[s.told, !preview && { paddingBottom: Math.max(bottom, 8) }]}>
-          <Notice tone={action.error ? 'red' : 'green'} text={action.error ?? done ?? ''} />
+          <Notice tone={problem ? 'red' : 'green'} text={problem ?? done ?? ''} />
         </View>
       )}
       {preview && (
         <FooterButton
           icon="check-all"
           label={dl('apply_upload')}
-          busy={action.busy === 'apply'}
+          busy={busy === 'apply'}
           disabled={!current || !supplier}
           onPress={apply}
         />

@@ -1,4 +1,5 @@
-import { Stack, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
+import type { ComponentProps } from 'react';
 import { Text, View } from 'react-native';
 import { telUrl } from '@/core/phone';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -7,14 +8,14 @@ import { Figure, Figures } from '@/ui/figure';
 import { fmtDateTime, money } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf, roundMoney } from '@/ui/numbers';
-import { PageScroll } from '@/ui/pageScroll';
-import { PageState } from '@/ui/pageState';
+import { RecordPage } from '@/ui/recordPage';
 import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { afterClose, type CloseDayResult, type CourierCashState, fetchCourierCash } from '@/workspaces/delivery/cash';
+import { useRecord } from '@/ui/useRecord';
+import { type CourierCashState, fetchCourierCash } from '@/workspaces/delivery/cash';
 import { CloseForm } from '@/workspaces/delivery/closeForm';
 import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
@@ -24,71 +25,57 @@ export default function CourierCashScreen() {
 }
 
 function CourierCash({ id }: { id: string }) {
-  const { dl, m } = useDeliveryText();
-  const closes = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.reports'));
-  const { data, error, refreshing, reload, setData } = useFresh(() => fetchCourierCash(id), {
+  const { m } = useDeliveryText();
+  const record = useRecord(() => fetchCourierCash(id), {
     errorText: deliveryError,
+    terms: ({ cash_on_hand }) => cash_on_hand,
   });
-  const title = <Stack.Screen options={{ title: data?.name ?? m('cash_title') }} />;
-  if (!data) {
-    return (
-      <>
-        {title}
-        <PageState error={error} onRetry={reload} />
-      </>
-    );
-  }
-  /** Also when the next load fails, nobody is offered the same money again. */
-  const closed = (result: CloseDayResult) => {
-    setData(afterClose(data, result));
-    return reload();
-  };
-  const older = roundMoney(numberOf(data.cash_on_hand) - numberOf(data.cash_since_close));
+  useHeader({ title: record.data?.name ?? m('cash_title') });
+  return <RecordPage record={record}>{(now) => <CashPage id={id} state={now} record={record} />}</RecordPage>;
+}
+
+function CashPage({ id, state, record }: ComponentProps<typeof CloseForm>) {
+  const { dl } = useDeliveryText();
+  const closes = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.reports'));
+  const { phone, last_close: last, orders } = state;
+  const older = roundMoney(numberOf(state.cash_on_hand) - numberOf(state.cash_since_close));
   return (
-    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
-      {title}
-      {data.phone && (
+    <>
+      {phone && (
         <MenuGroup>
           <MenuRow
             first
             icon="phone-outline"
             tint="green"
-            title={`${dl('call')} · ${data.phone}`}
-            onPress={() => openLink(telUrl(data.phone ?? ''))}
+            title={`${dl('call')} · ${phone}`}
+            onPress={() => openLink(telUrl(phone))}
           />
         </MenuGroup>
       )}
       <Figures across={2}>
-        <Figure label={dl('cash_on_hand')} value={money(data.cash_on_hand)} sub={dl('cash_on_hand_hint')} />
-        <Figure label={dl('cash_since_close')} value={money(data.cash_since_close)} />
-        <Figure label={dl('card_since_close')} value={money(data.card_since_close)} sub={dl('card_not_on_courier')} />
+        <Figure label={dl('cash_on_hand')} value={money(state.cash_on_hand)} sub={dl('cash_on_hand_hint')} />
+        <Figure label={dl('cash_since_close')} value={money(state.cash_since_close)} />
+        <Figure label={dl('card_since_close')} value={money(state.card_since_close)} sub={dl('card_not_on_courier')} />
         <Figure
           label={dl('last_close')}
-          value={data.last_close ? fmtDateTime(data.last_close.at) : '—'}
+          value={last ? fmtDateTime(last.at) : '—'}
           size={15}
-          sub={
-            data.last_close
-              ? dl('last_close_sub', {
-                  amount: money(data.last_close.amount),
-                  expected: money(data.last_close.expected),
-                })
-              : undefined
-          }
+          sub={last ? dl('last_close_sub', { amount: money(last.amount), expected: money(last.expected) }) : undefined}
         />
       </Figures>
       {older !== 0 && <Notice tone="orange" text={dl('cash_older_hint', { older: money(older) })} />}
-      {closes && <CloseForm id={id} state={data} onClosed={closed} />}
+      {closes && <CloseForm id={id} state={state} record={record} />}
       <SectionLabel>{dl('courier_orders_since')}</SectionLabel>
-      {data.orders.length === 0 && <Text style={kit.muted}>{dl('courier_no_orders')}</Text>}
-      {data.orders.map((order) => (
+      {orders.length === 0 && <Text style={kit.muted}>{dl('courier_no_orders')}</Text>}
+      {orders.map((order) => (
         <OrderCard key={order.id} order={order} />
       ))}
-      {data.orders.length > 0 && (
+      {orders.length > 0 && (
         <Text style={kit.title}>
-          {`${dl('total')}: ${dl('cash')} ${money(data.cash_since_close)} · ${dl('card')} ${money(data.card_since_close)}`}
+          {`${dl('total')}: ${dl('cash')} ${money(state.cash_since_close)} · ${dl('card')} ${money(state.card_since_close)}`}
         </Text>
       )}
-    </PageScroll>
+    </>
   );
 }
 

@@ -2,22 +2,24 @@ import { Stack, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { ToldError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { textOf } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
 import { decimal, money } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
-import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
+import { RecordPage } from '@/ui/recordPage';
 import { MenuGroup, MenuRow, Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { CallButton, CourierHead, useCourierText } from '@/workspaces/delivery/courierHead';
 import {
   type AssignOption,
@@ -33,54 +35,57 @@ import { deliveryError, useDeliveryText } from '@/workspaces/delivery/text';
 
 export default function CourierDetail() {
   const { id } = useParams<{ id: string }>();
-  const courierText = useCourierText();
-  const load = async () => (await fetchLiveCouriers()).couriers.find((one) => one.id === id) ?? null;
-  const { data, error, busy, refreshing, reload } = useFresh(load, { question: id, errorText: deliveryError });
-  if (!data) {
-    const gone = busy ? null : courierText('delivery.no_couriers');
-    return <PageState error={error ?? gone} onRetry={reload} />;
-  }
-  return <Courier courier={data} refreshing={refreshing} onReload={reload} />;
+  return <Loaded key={id} id={id} />;
 }
 
-type Props = { courier: LiveCourier; refreshing: boolean; onReload: (pull?: boolean) => Promise<void> };
+const stopsOf = ({ route }: LiveCourier) => route.map((stop) => stop.order_id);
 
-function Courier({ courier, refreshing, onReload }: Props) {
+async function load(id: string) {
+  const found = (await fetchLiveCouriers()).couriers.find((one) => one.id === id);
+  if (!found) throw new ToldError(textOf('mobile.delivery.courier_gone'));
+  return found;
+}
+
+function Loaded({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const record = useRecord(() => load(id), {
+    errorText: deliveryError,
+    title: t('common.error'),
+    terms: (courier, action) => (action === 'move' ? stopsOf(courier) : undefined),
+  });
+  return <RecordPage record={record}>{(now) => <Courier courier={now} record={record} />}</RecordPage>;
+}
+
+type Props = { courier: LiveCourier; record: Pick<ReturnType<typeof useRecord<LiveCourier>>, 'act' | 'busy'> };
+
+function Courier({ courier, record: { act, busy } }: Props) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const router = useRouter();
   const dispatches = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.dispatch'));
   const [open, setOpen] = useState<string | null>(null);
-  const { busy, run } = useAction();
   const { id, route } = courier;
 
-  const act = (name: string, work: () => Promise<unknown>, done?: string) =>
-    run(name, async () => {
-      try {
-        await work();
-        await onReload();
-        if (done) tell(done);
-      } catch (e) {
-        tell(deliveryError(e));
-      }
-    });
   const move = (place: number, by: -1 | 1) => {
-    const ids = route.map((stop) => stop.order_id);
+    const ids = stopsOf(courier);
     [ids[place], ids[place + by]] = [ids[place + by], ids[place]];
     return act('move', () => setRouteOrder(id, ids));
   };
-  const give = (order: string, to: AssignOption) =>
-    act(
+  const give = async (order: string, to: AssignOption) => {
+    let given = false;
+    await act(
       'assign',
-      async () => {
-        await assignOrder(order, to.courier_id);
+      () => assignOrder(order, to.courier_id),
+      () => {
+        given = true;
         setOpen(null);
       },
-      t('mobile.delivery.reassigned', { name: to.name }),
     );
+    if (given) tell(t('mobile.delivery.reassigned', { name: to.name }));
+  };
   const goods = courier.goods.map((one) => `${one.name} × ${Number(one.qty) || 0}`).join(', ');
   return (
-    <PageScroll refreshing={refreshing} onRefresh={() => onReload(true)}>
+    <>
       <Stack.Screen options={{ title: courier.name }} />
       <Panel>
         <CourierHead courier={courier} />
@@ -122,7 +127,7 @@ function Courier({ courier, refreshing, onReload }: Props) {
           onGive={(to) => give(stop.order_id, to)}
         />
       ))}
-    </PageScroll>
+    </>
   );
 }
 

@@ -72,6 +72,8 @@ function Loaded({ id }: { id: string }) {
   return data ? <Card order={data} record={record} /> : <PageState error={error} onRetry={reload} />;
 }
 
+/** What the dispatcher is being asked, and about which step of the order. */
+type Asked = { at: OfficeOrder['status']; panel?: 'returned' | 'cancelled'; short?: Short } | null;
 type Short = { warehouse: string; items: { name?: string; need: Amount; have: Amount }[] };
 /** What the warehouse has too little of, when that is why an order can't go yet. */
 const shortOf = (e: unknown): Short | null => {
@@ -88,15 +90,24 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
   const dispatches = hasPerm(claims, 'delivery.dispatch');
   const reports = hasPerm(claims, 'delivery.reports');
   const active = ACTIVE.includes(order.status);
-  const choices = useFresh(dispatches ? () => fetchChoices(order) : null, { watch: `${order.status}` }).data ?? [];
-  const [panel, setPanel] = useState<'returned' | 'cancelled' | null>(null);
-  const [short, setShort] = useState<Short | null>(null);
-  const { busy, refusal, refreshing, reload } = record;
+  const choices = useFresh(dispatches ? () => fetchChoices(order) : null, {
+    watch: `${order.status} ${order.log.length}`, // each step changes how much the couriers have to do
+  });
+  const [asked, setAsked] = useState<Asked>(null);
+  const { panel = null, short = null } = asked?.at === order.status ? asked : {}; // it was about another step
+  const setPanel = (next: 'returned' | 'cancelled') => setAsked({ at: order.status, panel: next });
+  const setShort = (next: Short | null) => setAsked(next && { at: order.status, short: next });
+  const { busy, refusal, refreshing } = record;
+  const reload = () => {
+    record.reload(true);
+    choices.reload();
+  };
   const correction = useCorrection(order, record);
+  const offered = choices.data ?? [];
 
   const turn = useRef<Promise<unknown>>(Promise.resolve());
   /** One after another: a courier can be chosen while something else still runs. */
-  const act = (name: string, send: () => Promise<OfficeOrder | null>, after = () => setShort(null)) => {
+  const act = (name: string, send: () => Promise<OfficeOrder | null>, after = () => setAsked(null)) => {
     const mine = turn.current.then(() => record.act(name, send, after));
     turn.current = mine;
     return mine;
@@ -137,7 +148,7 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
       .filter(Boolean)
       .join(' · ');
   return (
-    <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
+    <PageScroll refreshing={refreshing} onRefresh={reload}>
       <Stack.Screen options={{ title: order.doc_no ?? dl('order') }} />
       <OrderFacts order={order} />
       <OrderGoods order={order} />
@@ -149,8 +160,8 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
           placeholder="—"
           options={[
             { id: null, label: '—' },
-            ...choices.map((one) => ({ id: one.courier_id, label: choiceText(one) })),
-            ...(order.courier_id && !choices.some((one) => one.courier_id === order.courier_id)
+            ...offered.map((one) => ({ id: one.courier_id, label: choiceText(one) })),
+            ...(order.courier_id && !offered.some((one) => one.courier_id === order.courier_id)
               ? [{ id: order.courier_id, label: order.courier_name ?? '—' }]
               : []),
           ]}
@@ -198,9 +209,9 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
         <ReasonPanel
           key={panel}
           status={panel}
-          onClose={() => setPanel(null)}
+          onClose={() => setAsked(null)}
           onConfirm={(reason) => {
-            setPanel(null);
+            setAsked(null);
             return move({ status: panel, reason });
           }}
         />
@@ -214,7 +225,7 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
             </Text>
           ))}
           <View style={kit.wrap}>
-            <Button look="soft" label={dl('cancel')} onPress={() => setShort(null)} />
+            <Button look="soft" label={dl('cancel')} onPress={() => setAsked(null)} />
             <Button
               label={dl('short_send_anyway')}
               busy={busy === 'on_the_way'}

@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useLayoutEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
 import { Button } from '@/ui/button';
@@ -14,10 +14,9 @@ import { SelectField } from '@/ui/picker';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useAction } from '@/ui/useAction';
 import { useToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
+import { useRecord } from '@/ui/useRecord';
 import { type DayPlan, fetchPlan, movePlanRows, rebuildPlan, setPlanCourier } from '@/workspaces/delivery/plan';
 import { CourierPlanCard } from '@/workspaces/delivery/planCourier';
 import { PLAN_FINAL_STATES, PlanRowCard } from '@/workspaces/delivery/planRow';
@@ -32,18 +31,13 @@ export default function PlanScreen() {
   const now = useToday();
   const [chosen, setDay] = useState<string | null>(null); // null: today, also after midnight
   const day = chosen ?? now;
-  const plan = useFresh(() => fetchPlan(day), { question: day, errorText: deliveryError });
-  usePoll(plan, day === now ? PLAN_POLL_MS : null);
-  const { data, error, refreshing, reload, setData } = plan;
-  const action = useAction(deliveryError);
+  const plan = useRecord(() => fetchPlan(day), { question: day, errorText: deliveryError });
+  usePoll({ ...plan, busy: plan.loading }, day === now ? PLAN_POLL_MS : null);
+  const { data, error, refreshing, reload, setData, busy, act } = plan;
   const [filter, setFilter] = useState<string | null>(null);
   const [ticks, setTicks] = useState({ day, keys: new Set<string>() });
   const [chosenTarget, setTarget] = useState<string | null>(null);
   const [openKey, setOpenKey] = useState<string | null>(null);
-  const dayNow = useRef(day);
-  useLayoutEffect(() => {
-    dayNow.current = day;
-  });
 
   const keys = ticks.day === day ? ticks.keys : new Set<string>(); // they were of another day's orders
   const select = (next: Iterable<string>) => setTicks({ day, keys: new Set(next) });
@@ -54,16 +48,15 @@ export default function PlanScreen() {
       return { day, keys: next };
     });
   const unfold = (key: string) => setOpenKey((open) => (open === key ? null : key));
-  const show = async (change: Promise<DayPlan>) => {
-    const answer = await change;
-    if (dayNow.current !== day) return; // another day is on the screen by now
-    if (answer.today === data?.today) setData(answer);
-    else reload(); // the server chose the plan, and it was not this one
-    select([]);
-  };
+  /** The server answers with the plan of its own day. */
+  const change = (name: string, send: () => Promise<DayPlan>) =>
+    act(name, send, (answer) => {
+      if (answer.today === data?.today) setData(answer, day);
+      setTicks((last) => (last.day === day ? { day, keys: new Set() } : last));
+    });
   const rebuild = async () => {
     const sure = await ask({ title: rt('rebuild'), message: rt('rebuild_hint'), yes: rt('rebuild'), no: dl('cancel') });
-    if (sure) await action.run('rebuild', () => show(rebuildPlan()));
+    if (sure) await change('rebuild', rebuildPlan);
   };
 
   const couriers = data?.couriers ?? [];
@@ -72,7 +65,7 @@ export default function PlanScreen() {
   const open = (rows ?? []).filter((row) => !PLAN_FINAL_STATES.includes(row.state)).map((row) => row.key);
   const all = open.every((key) => keys.has(key));
   const lost = (data?.rows ?? []).filter((row) => row.state === 'no_pin');
-  const moveTo = (courier: string | null) => action.run('move', () => show(movePlanRows([...keys], courier)));
+  const moveTo = (courier: string | null) => change('move', () => movePlanRows([...keys], courier));
 
   const head = (
     <>
@@ -129,7 +122,7 @@ export default function PlanScreen() {
             .join(', ')}`}
         />
       )}
-      {action.error && <Notice tone="red" text={action.error} />}
+      {plan.refusal && <Notice tone="red" text={plan.refusal} />}
       {data?.editable && !hide('section.move_bar') && (
         <Panel>
           <Text style={kit.strong}>{rt('move_selected', { count: keys.size })}</Text>
@@ -145,7 +138,7 @@ export default function PlanScreen() {
             <Button
               style={kit.fill}
               label={rt('move')}
-              busy={action.busy === 'move'}
+              busy={busy === 'move'}
               disabled={keys.size === 0 || !target}
               onPress={() => moveTo(target)}
             />
@@ -153,7 +146,7 @@ export default function PlanScreen() {
               style={kit.fill}
               look="soft"
               label={rt('to_system')}
-              busy={action.busy === 'move'}
+              busy={busy === 'move'}
               disabled={keys.size === 0}
               onPress={() => moveTo(null)}
             />
@@ -168,8 +161,8 @@ export default function PlanScreen() {
             <Button
               look="line"
               icon="refresh"
-              label={rt(action.busy === 'rebuild' ? 'rebuilding' : 'rebuild')}
-              busy={action.busy === 'rebuild'}
+              label={rt(busy === 'rebuild' ? 'rebuilding' : 'rebuild')}
+              busy={busy === 'rebuild'}
               onPress={rebuild}
             />
           )}
@@ -211,7 +204,7 @@ export default function PlanScreen() {
                     today={data.today}
                     editable={data.editable}
                     hide={hide}
-                    onToggle={() => show(setPlanCourier(one.id, !one.active))}
+                    onToggle={() => change('courier', () => setPlanCourier(one.id, !one.active))}
                   />
                 ))}
           </View>

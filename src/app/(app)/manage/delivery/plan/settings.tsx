@@ -25,7 +25,7 @@ const EMPTY: Form = { auto: false, back: false, lat: '', lng: '', gps: '', lost:
 export default function PlanSettingsScreen() {
   const { rt, m } = useDeliveryText();
   const settings = useSettingsForm(toForm, EMPTY);
-  const { form, change, off } = settings;
+  const { form, change } = settings;
   const save = () => {
     const [gps, lost, stop, speed] = [form.gps, form.lost, form.stop, form.speed].map(typedNumber);
     const rules = [
@@ -53,7 +53,6 @@ export default function PlanSettingsScreen() {
       value={form[name]}
       onChange={(text) => change({ [name]: text })}
       minus={name === 'lat' || name === 'lng'}
-      editable={!off}
     />
   );
   return (
@@ -64,14 +63,12 @@ export default function PlanSettingsScreen() {
           subtitle={rt('s_auto_hint')}
           value={form.auto}
           onChange={(auto) => change({ auto })}
-          disabled={off}
         />
         <ToggleRow
           title={rt('s_return')}
           subtitle={rt('s_return_hint')}
           value={form.back}
           onChange={(back) => change({ back })}
-          disabled={off}
         />
         {field('lat', 's_wh_lat')}
         {field('lng', 's_wh_lng')}
@@ -79,7 +76,7 @@ export default function PlanSettingsScreen() {
         {field('lost', 's_lost', '3–120')}
         {field('speed', 's_speed')}
         {field('stop', 's_stop_min', '0–120')}
-        <Text style={kit.muted}>{rt(settings.loaded.data?.road_routing ? 's_road_on' : 's_road_off')}</Text>
+        <Text style={kit.muted}>{rt(settings.record.data?.road_routing ? 's_road_on' : 's_road_off')}</Text>
         {!form.lat.trim() && <Text style={[kit.text, { color: colors.warning }]}>{rt('s_no_wh')}</Text>}
       </FormSection>
     </SettingsPage>
