@@ -14,13 +14,12 @@ type Props = {
   doc: CostDoc;
   kind: CostDocKind;
   editable: boolean;
-  locked: boolean;
   onMethod: (method: CostMethod) => void;
   onDate: (day: string) => void;
 };
 
 /** What the document changes, for which goods, and from when on. */
-export function DocHead({ doc, kind, editable, locked, onMethod, onDate }: Props) {
+export function DocHead({ doc, kind, editable, onMethod, onDate }: Props) {
   const { t } = useTranslation();
   const { icon, texts } = KINDS[kind];
   const { doc_no, doc_date, status, category } = doc;
@@ -34,14 +33,9 @@ export function DocHead({ doc, kind, editable, locked, onMethod, onDate }: Props
         label={t('mobile.inv2.cost.md.for')}
         value={category ? `${t('mobile.inv2.cost.doc.category')}: ${category}` : all}
       />
-      {kind === 'method' && <Methods doc={doc} editable={editable} locked={locked} onMethod={onMethod} />}
+      {kind === 'method' && <Methods doc={doc} editable={editable} onMethod={onMethod} />}
       {editable ? (
-        <PeriodField
-          label={dateLabel}
-          value={doc_date}
-          onChange={(day) => day && day !== doc_date && onDate(day)}
-          disabled={locked}
-        />
+        <PeriodField label={dateLabel} value={doc_date} onChange={(day) => day && day !== doc_date && onDate(day)} />
       ) : (
         <Pair stacked label={dateLabel} value={fmtDate(doc_date)} />
       )}
@@ -50,7 +44,7 @@ export function DocHead({ doc, kind, editable, locked, onMethod, onDate }: Props
   );
 }
 
-function Methods({ doc, editable, locked, onMethod }: Pick<Props, 'doc' | 'editable' | 'locked' | 'onMethod'>) {
+function Methods({ doc, editable, onMethod }: Pick<Props, 'doc' | 'editable' | 'onMethod'>) {
   const { t } = useTranslation();
   const { status, old_method, new_method } = doc;
   return (
@@ -65,7 +59,6 @@ function Methods({ doc, editable, locked, onMethod }: Pick<Props, 'doc' | 'edita
             without={old_method}
             value={new_method}
             onChange={(method) => method !== new_method && onMethod(method)}
-            disabled={locked}
           />
         )}
       </View>

@@ -19,11 +19,10 @@ type Props = {
   priced: boolean;
   /** For a draft whose prices are typed. */
   prices: Prices | null;
-  locked: boolean;
 };
 
 /** One product of a cost document: what it costs before and after. */
-export function DocLine({ line, kind, priced, prices, locked }: Props) {
+export function DocLine({ line, kind, priced, prices }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const { product_id, product, qty, old_cost, last_purchase } = line;
@@ -53,7 +52,7 @@ export function DocLine({ line, kind, priced, prices, locked }: Props) {
         )}
       </Text>
       {prices ? (
-        <Typed line={line} label={label} prices={prices} locked={locked} />
+        <Typed line={line} label={label} prices={prices} />
       ) : (
         <View style={s.values}>
           <Text style={[kit.text, kit.fill]}>{label}</Text>
@@ -65,7 +64,7 @@ export function DocLine({ line, kind, priced, prices, locked }: Props) {
   );
 }
 
-function Typed({ line, label, prices, locked }: { line: CostDocLine; label: string; prices: Prices; locked: boolean }) {
+function Typed({ line, label, prices }: { line: CostDocLine; label: string; prices: Prices }) {
   const { t } = useTranslation();
   const text = useStore(prices.store, () => prices.textOf(line.product_id));
   return (
@@ -78,7 +77,6 @@ function Typed({ line, label, prices, locked }: { line: CostDocLine; label: stri
           terse
           value={text}
           onChange={(next) => prices.type(line.product_id, next)}
-          editable={!locked}
         />
         <Diff value={lineDiff(line, numberOf(text))} />
       </View>

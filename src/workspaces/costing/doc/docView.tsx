@@ -22,6 +22,7 @@ import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
 import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import {
   type CostDoc,
   type CostDocKind,
@@ -139,24 +140,21 @@ export function CostDocView({ id, kind }: { id: string; kind: CostDocKind }) {
         items={doc.lines}
         keyOf={(line) => line.id}
         row={(line) => (
-          <DocLine
-            line={line}
-            kind={kind}
-            priced={priced}
-            prices={editable && priced ? prices : null}
-            locked={locked}
-          />
+          <Sending value={locked}>
+            <DocLine line={line} kind={kind} priced={priced} prices={editable && priced ? prices : null} />
+          </Sending>
         )}
         head={
           <>
-            <DocHead
-              doc={doc}
-              kind={kind}
-              editable={editable}
-              locked={locked}
-              onMethod={(new_method) => update({ new_method })}
-              onDate={(doc_date) => update({ doc_date })}
-            />
+            <Sending value={locked}>
+              <DocHead
+                doc={doc}
+                kind={kind}
+                editable={editable}
+                onMethod={(new_method) => update({ new_method })}
+                onDate={(doc_date) => update({ doc_date })}
+              />
+            </Sending>
             <View style={kit.wrap}>
               {kind === 'standard' && editable && (
                 <>

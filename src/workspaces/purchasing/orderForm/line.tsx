@@ -14,13 +14,12 @@ type Props = {
   line: POFormLine;
   /** What the product last cost at this supplier. */
   price: PurchasePrice | undefined;
-  locked: boolean;
   onChange: (key: string, change: Partial<POFormLine>) => void;
   onRemove: (key: string) => void;
 };
 
 /** One product of an order: how many, and for how much. */
-export function OrderLine({ line, price, locked, onChange, onRemove }: Props) {
+export function OrderLine({ line, price, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const { key, name } = line;
   const sub = joined(line.extra?.is_gift && t('mobile.pur2.po.gift'), line.barcode || uom(line.unit));
@@ -33,7 +32,7 @@ export function OrderLine({ line, price, locked, onChange, onRemove }: Props) {
           </Text>
           {sub ? <Text style={kit.muted}>{sub}</Text> : null}
         </View>
-        <Bin name={`${t('mobile.mgmt.remove')}: ${name}`} disabled={locked} onPress={() => onRemove(key)} />
+        <Bin name={`${t('mobile.mgmt.remove')}: ${name}`} onPress={() => onRemove(key)} />
       </View>
       <Across>
         <DecimalField
@@ -41,14 +40,12 @@ export function OrderLine({ line, price, locked, onChange, onRemove }: Props) {
           accessibilityLabel={`${name}: ${t('mobile.purchasing.qty')}`}
           value={line.qty}
           onChange={(qty) => onChange(key, { qty })}
-          editable={!locked}
         />
         <MoneyField
           label={t('landed.col_price_incl_vat')}
           accessibilityLabel={`${name}: ${t('landed.col_price_incl_vat')}`}
           value={line.unit_cost}
           onChange={(unit_cost) => onChange(key, { unit_cost })}
-          editable={!locked}
         />
       </Across>
       <PriceNotes price={price} cost={line.avg_cost} />

@@ -19,6 +19,7 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
 import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { AddGoods } from '../addGoods';
 import { fmtQty } from '../amounts';
 import { purError } from '../errors';
@@ -145,97 +146,90 @@ function Form({ known, record, presetSupplierId }: Props) {
     ? t('mobile.pur2.po.save_changes')
     : t(draft ? 'mobile.purchasing.save_draft' : 'mobile.purchasing.create_confirm');
   return (
-    <LineForm
-      lines={lines}
-      row={(line) => (
-        <OrderLine
-          line={line}
-          price={prices.get(line.product_id)}
-          locked={locked}
-          onChange={form.patch}
-          onRemove={form.remove}
-        />
-      )}
-      head={
-        <FormSection
-          icon="truck-outline"
-          title={t('mobile.purchasing.supplier')}
-          subtitle={t('mobile.mgmt.po_supplier_sub')}
-        >
-          <SelectField
-            title={t('mobile.purchasing.select_supplier')}
-            placeholder={t('mobile.purchasing.choose_supplier')}
-            options={recentFirst(suppliers, recent).map((one) => ({
-              id: one.id,
-              label: one.name,
-              sub: joined(one.phone, one.voen),
-              keywords: one.contact_person,
-            }))}
-            selectedId={supplier ?? undefined}
-            onSelect={chooseSupplier}
-            disabled={locked}
-          />
-          <FieldLabel>{t('mobile.purchasing.deliver_to')}</FieldLabel>
-          {places.length === 0 ? (
-            <Text style={kit.muted}>{t('mobile.purchasing.no_locations')}</Text>
-          ) : (
-            <PlaceField
-              title={t('mobile.purchasing.deliver_to')}
-              placeholder={t('mobile.ui.select')}
-              places={places}
-              value={place}
-              onChange={setPlace}
-              disabled={locked}
+    <Sending value={locked}>
+      <LineForm
+        lines={lines}
+        row={(line) => (
+          <OrderLine line={line} price={prices.get(line.product_id)} onChange={form.patch} onRemove={form.remove} />
+        )}
+        head={
+          <FormSection
+            icon="truck-outline"
+            title={t('mobile.purchasing.supplier')}
+            subtitle={t('mobile.mgmt.po_supplier_sub')}
+          >
+            <SelectField
+              title={t('mobile.purchasing.select_supplier')}
+              placeholder={t('mobile.purchasing.choose_supplier')}
+              options={recentFirst(suppliers, recent).map((one) => ({
+                id: one.id,
+                label: one.name,
+                sub: joined(one.phone, one.voen),
+                keywords: one.contact_person,
+              }))}
+              selectedId={supplier ?? undefined}
+              onSelect={chooseSupplier}
             />
-          )}
-        </FormSection>
-      }
-      add={
-        <AddGoods
-          title={t('mobile.mgmt.po_add_products')}
-          subtitle={t('mobile.mgmt.po_add_products_sub')}
-          scanLabel={t('mobile.purchasing.scan_label')}
-          onPick={(product) => goods.addPickedProduct(product)}
-          onScan={goods.handleScan}
-          onWaiting={setWaiting}
-          loadingScales={goods.loadingScales}
-          locked={locked}
-          held={held}
-        />
-      }
-      banner={goods.banner}
-      tally={
-        <View style={s.tally}>
-          <Text style={kit.muted}>{t('mobile.purchasing.lines_count', { count: lines.length })}</Text>
-          <Text style={kit.amount}>
-            {unbroken(`${fmtQty(tally.qty)} · ${inCurrency(tally.total, order?.currency_code)}`)}
-          </Text>
-        </View>
-      }
-      empty={t('mobile.purchasing.empty_hint')}
-      end={
-        !order && (
-          <FormSection>
-            <ToggleRow
-              title={t('mobile.purchasing.save_as_draft')}
-              subtitle={t(draft ? 'mobile.purchasing.draft_hint_on' : 'mobile.purchasing.draft_hint_off')}
-              value={draft}
-              onChange={setDraft}
-              disabled={locked}
-            />
+            <FieldLabel>{t('mobile.purchasing.deliver_to')}</FieldLabel>
+            {places.length === 0 ? (
+              <Text style={kit.muted}>{t('mobile.purchasing.no_locations')}</Text>
+            ) : (
+              <PlaceField
+                title={t('mobile.purchasing.deliver_to')}
+                placeholder={t('mobile.ui.select')}
+                places={places}
+                value={place}
+                onChange={setPlace}
+              />
+            )}
           </FormSection>
-        )
-      }
-      error={record.refusal}
-      button={
-        <FooterButton
-          label={label}
-          onPress={() => after.run(submit)}
-          busy={busy !== null || after.waits}
-          disabled={saved || !hasPerm(claims, 'po.write')}
-        />
-      }
-    />
+        }
+        add={
+          <AddGoods
+            title={t('mobile.mgmt.po_add_products')}
+            subtitle={t('mobile.mgmt.po_add_products_sub')}
+            scanLabel={t('mobile.purchasing.scan_label')}
+            onPick={(product) => goods.addPickedProduct(product)}
+            onScan={goods.handleScan}
+            onWaiting={setWaiting}
+            loadingScales={goods.loadingScales}
+            locked={locked}
+            held={held}
+          />
+        }
+        banner={goods.banner}
+        tally={
+          <View style={s.tally}>
+            <Text style={kit.muted}>{t('mobile.purchasing.lines_count', { count: lines.length })}</Text>
+            <Text style={kit.amount}>
+              {unbroken(`${fmtQty(tally.qty)} · ${inCurrency(tally.total, order?.currency_code)}`)}
+            </Text>
+          </View>
+        }
+        empty={t('mobile.purchasing.empty_hint')}
+        end={
+          !order && (
+            <FormSection>
+              <ToggleRow
+                title={t('mobile.purchasing.save_as_draft')}
+                subtitle={t(draft ? 'mobile.purchasing.draft_hint_on' : 'mobile.purchasing.draft_hint_off')}
+                value={draft}
+                onChange={setDraft}
+              />
+            </FormSection>
+          )
+        }
+        error={record.refusal}
+        button={
+          <FooterButton
+            label={label}
+            onPress={() => after.run(submit)}
+            busy={busy !== null || after.waits}
+            disabled={saved || !hasPerm(claims, 'po.write')}
+          />
+        }
+      />
+    </Sending>
   );
 }
 

@@ -24,14 +24,13 @@ type Props = {
   vendors: readonly PickerOption[];
   /** The product is there, and nobody to buy it from. */
   noVendor: boolean;
-  locked: boolean;
   onChange: (key: string, change: Partial<QbLine>) => void;
   onRemove: (key: string) => void;
   onBarcode: (key: string) => Promise<unknown>;
 };
 
 /** One product of a quick purchase: what, from whom, how many, and for how much. */
-export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChange, onRemove, onBarcode }: Props) {
+export function QuickBuyLine({ line, position, vendors, noVendor, onChange, onRemove, onBarcode }: Props) {
   const { t } = useTranslation();
   const [names, setNames] = useState(line.supplier_new_name !== ''); // a new vendor is being named
   const set = (change: Partial<QbLine>) => onChange(line.key, change);
@@ -53,7 +52,7 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
             </>
           )}
         </View>
-        <Bin name={`${t('mobile.misc4.qb.remove')}: ${name}`} disabled={locked} onPress={() => onRemove(line.key)} />
+        <Bin name={`${t('mobile.misc4.qb.remove')}: ${name}`} onPress={() => onRemove(line.key)} />
       </View>
       {made && (
         <>
@@ -62,7 +61,6 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
             accessibilityLabel={t('mobile.misc4.qb.product_name_placeholder')}
             value={line.name}
             onChangeText={(text) => set({ name: text })}
-            editable={!locked}
           />
           <View style={kit.row}>
             <View style={kit.fill}>
@@ -71,15 +69,9 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
                 accessibilityLabel={t('mobile.misc4.qb.col_barcode')}
                 value={line.barcode}
                 onChangeText={(barcode) => set({ barcode })}
-                editable={!locked}
               />
             </View>
-            <Tap
-              name={t('mobile.misc4.qb.generate_barcode')}
-              disabled={locked}
-              onPress={() => onBarcode(line.key)}
-              style={s.icon}
-            >
+            <Tap name={t('mobile.misc4.qb.generate_barcode')} onPress={() => onBarcode(line.key)} style={s.icon}>
               <Icon name="barcode" size={26} color={colors.primary} />
             </Tap>
           </View>
@@ -94,12 +86,10 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
               value={line.supplier_new_name}
               onChangeText={(text) => set({ supplier_new_name: text, supplier_id: '' })}
               autoFocus={line.supplier_new_name === ''}
-              editable={!locked}
             />
           </View>
           <Tap
             name={t('mobile.misc4.qb.clear')}
-            disabled={locked}
             onPress={() => {
               set({ supplier_new_name: '' });
               setNames(false);
@@ -120,7 +110,6 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
             set({ supplier_id: id === NEW ? '' : (id ?? ''), supplier_new_name: '' });
             setNames(id === NEW);
           }}
-          disabled={locked}
         />
       )}
       {noVendor && <Text style={{ color: colors.warning }}>{t('mobile.misc4.err_qb.vendor_required')}</Text>}
@@ -130,14 +119,12 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
           accessibilityLabel={`${name}: ${t('mobile.misc4.qb.col_qty')}`}
           value={line.qty}
           onChange={(qty) => set({ qty })}
-          editable={!locked}
         />
         <MoneyField
           label={t('mobile.misc4.qb.col_purchase_price')}
           accessibilityLabel={`${name}: ${t('mobile.misc4.qb.col_purchase_price')}`}
           value={line.purchase_price}
           onChange={(purchase_price) => set({ purchase_price })}
-          editable={!locked}
         />
         <MoneyField
           label={t('mobile.misc4.qb.col_sale_price')}
@@ -145,7 +132,6 @@ export function QuickBuyLine({ line, position, vendors, noVendor, locked, onChan
           placeholder={made ? '0.00' : t('mobile.misc4.qb.unchanged')}
           value={line.sale_price}
           onChange={(sale_price) => set({ sale_price })}
-          editable={!locked}
         />
       </Across>
       <KV label={t('mobile.misc4.qb.col_total')} value={money(totalOf([line]))} strong />

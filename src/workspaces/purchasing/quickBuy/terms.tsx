@@ -8,10 +8,10 @@ import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
 export type Terms = { place: string | null; payNow: boolean; account: PayAccount; invoiceNo: string };
 export const UNPAID = { payNow: false, account: 'cash', invoiceNo: '' } as const;
 
-type Props = { terms: Terms; onChange: (change: Partial<Terms>) => void; places: StockLocation[]; locked: boolean };
+type Props = { terms: Terms; onChange: (change: Partial<Terms>) => void; places: StockLocation[] };
 
 /** How a purchase is paid, and where the goods go. */
-export function TermsSection({ terms, onChange, places, locked }: Props) {
+export function TermsSection({ terms, onChange, places }: Props) {
   const { t } = useTranslation();
   return (
     <FormSection icon="cash" title={t('mobile.misc4.qb.payment')}>
@@ -20,7 +20,6 @@ export function TermsSection({ terms, onChange, places, locked }: Props) {
         selected={terms.payNow ? 'now' : 'later'}
         onSelect={(when) => onChange({ payNow: when === 'now' })}
         labelOf={(when) => t(`mobile.misc4.qb.pay_${when}`)}
-        disabled={locked}
       />
       {terms.payNow && (
         <>
@@ -30,7 +29,6 @@ export function TermsSection({ terms, onChange, places, locked }: Props) {
             selected={terms.account}
             onSelect={(account) => onChange({ account })}
             labelOf={(one) => codeText('accounts.', one)}
-            disabled={locked}
           />
         </>
       )}
@@ -41,7 +39,6 @@ export function TermsSection({ terms, onChange, places, locked }: Props) {
           places={places}
           value={terms.place}
           onChange={(place) => place && onChange({ place })}
-          disabled={locked}
         />
       )}
       <Field
@@ -49,7 +46,6 @@ export function TermsSection({ terms, onChange, places, locked }: Props) {
         placeholder={t('mobile.misc4.qb.invoice_no_placeholder')}
         value={terms.invoiceNo}
         onChangeText={(invoiceNo) => onChange({ invoiceNo })}
-        editable={!locked}
       />
     </FormSection>
   );

@@ -20,6 +20,7 @@ import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
 import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { productByCode } from '@/workspaces/catalog/scanned';
 import { PAY_ACCOUNTS } from '@/workspaces/finance/money';
 import { AddGoods } from '@/workspaces/purchasing/addGoods';
@@ -220,75 +221,74 @@ function QuickBuyForm({ known: { places, vendors } }: { known: Known }) {
   const count = vendorsOf(lines, preferred);
   const total = money(totalOf(lines));
   return (
-    <LineForm
-      lines={lines}
-      row={(line) => (
-        <QuickBuyLine
-          line={line}
-          position={lines.indexOf(line) + 1}
-          vendors={vendors}
-          noVendor={lacksVendor(line, preferred)}
-          locked={locked}
-          onChange={form.patch}
-          onRemove={form.remove}
-          onBarcode={makeBarcode}
-        />
-      )}
-      head={
-        <>
-          <Text style={kit.muted}>{t('mobile.misc4.qb.subtitle')}</Text>
-          <DraftState status={draft.status} savedAt={draft.savedAt} />
-          <OtherDrafts drafts={draft.others} onRestore={restore} onDiscard={draft.discard} />
-        </>
-      }
-      add={
-        <AddGoods
-          title={t('mobile.misc4.qb.add_title')}
-          subtitle={t('mobile.misc4.qb.scan_hint')}
-          scanLabel={t('mobile.misc4.qb.scan_label')}
-          onPick={(product) => add(product)}
-          onScan={scan}
-          onWaiting={setWaiting}
-          loadingScales={scales.loading}
-          locked={locked}
-          held={busy !== null}
-        >
-          <Button
-            look="soft"
-            icon="plus"
-            label={t('mobile.misc4.qb.add_new_product')}
-            disabled={locked}
-            onPress={() => change((all) => [newProduct(), ...all])}
+    <Sending value={locked}>
+      <LineForm
+        lines={lines}
+        row={(line) => (
+          <QuickBuyLine
+            line={line}
+            position={lines.indexOf(line) + 1}
+            vendors={vendors}
+            noVendor={lacksVendor(line, preferred)}
+            onChange={form.patch}
+            onRemove={form.remove}
+            onBarcode={makeBarcode}
           />
-        </AddGoods>
-      }
-      banner={banner}
-      empty={t('mobile.misc4.qb.empty')}
-      end={
-        <View style={{ gap: 12 }}>
-          <TermsSection
-            terms={terms}
-            onChange={(change) => setTerms((now) => ({ ...now, ...change }))}
-            places={places}
+        )}
+        head={
+          <>
+            <Text style={kit.muted}>{t('mobile.misc4.qb.subtitle')}</Text>
+            <DraftState status={draft.status} savedAt={draft.savedAt} />
+            <OtherDrafts drafts={draft.others} onRestore={restore} onDiscard={draft.discard} />
+          </>
+        }
+        add={
+          <AddGoods
+            title={t('mobile.misc4.qb.add_title')}
+            subtitle={t('mobile.misc4.qb.scan_hint')}
+            scanLabel={t('mobile.misc4.qb.scan_label')}
+            onPick={(product) => add(product)}
+            onScan={scan}
+            onWaiting={setWaiting}
+            loadingScales={scales.loading}
             locked={locked}
+            held={busy !== null}
+          >
+            <Button
+              look="soft"
+              icon="plus"
+              label={t('mobile.misc4.qb.add_new_product')}
+              onPress={() => change((all) => [newProduct(), ...all])}
+            />
+          </AddGoods>
+        }
+        banner={banner}
+        empty={t('mobile.misc4.qb.empty')}
+        end={
+          <View style={{ gap: 12 }}>
+            <TermsSection
+              terms={terms}
+              onChange={(change) => setTerms((now) => ({ ...now, ...change }))}
+              places={places}
+            />
+            <Panel>
+              <KV label={t('mobile.misc4.qb.lines_count')} value={String(valid.length)} />
+              <KV label={t('mobile.misc4.qb.vendors_count')} value={String(count)} />
+              <KV label={t('mobile.misc4.qb.grand_total')} value={total} strong />
+              {count > 1 && <Text style={kit.muted}>{t('mobile.misc4.qb.multi_vendor_hint', { n: count })}</Text>}
+            </Panel>
+          </View>
+        }
+        error={purchase.refusal ?? error}
+        button={
+          <FooterButton
+            label={busy === 'post' ? t('mobile.misc4.qb.posting') : `${t('mobile.misc4.qb.post')} · ${total}`}
+            onPress={() => after.run(post)}
+            busy={busy === 'post' || after.waits}
+            disabled={!place || valid.length === 0}
           />
-          <Panel>
-            <KV label={t('mobile.misc4.qb.lines_count')} value={String(valid.length)} />
-            <KV label={t('mobile.misc4.qb.vendors_count')} value={String(count)} />
-            <KV label={t('mobile.misc4.qb.grand_total')} value={total} strong />
-            {count > 1 && <Text style={kit.muted}>{t('mobile.misc4.qb.multi_vendor_hint', { n: count })}</Text>}
-          </Panel>
-        </View>
-      }
-      error={purchase.refusal ?? error}
-      button={
-        <FooterButton
-          label={busy === 'post' ? t('mobile.misc4.qb.posting') : `${t('mobile.misc4.qb.post')} · ${total}`}
-          onPress={() => after.run(post)}
-          busy={busy === 'post' || after.waits}
-          disabled={!place || valid.length === 0}
-        />
-      }
-    />
+        }
+      />
+    </Sending>
   );
 }
