@@ -195,7 +195,6 @@ export function kassa({ app, tables, books, people }: Company) {
 
   const moves: Row[] = [];
   tables.fieldStockTransfers = moves;
-  tables.fieldTransfers = moves;
   const hand = (from: Person, to: Person, lines: { product_id: string; qty: string }[], more: object = {}) => {
     moves.unshift({
       id: crypto.randomUUID(),

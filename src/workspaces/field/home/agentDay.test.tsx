@@ -8,7 +8,7 @@ import { FlatList } from 'react-native';
 import FieldLayout from '@/app/(app)/field/_layout';
 import FieldHome from '@/app/(app)/field/index';
 import FieldOrders from '@/app/(app)/field/orders/index';
-import { enqueueJob, markJobFailed } from '@/core/outbox';
+import { enqueueJob, markJobFailed, orderEditJob } from '@/core/outbox';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, pressAlert } from '@/platform/twins/phone';
@@ -51,10 +51,12 @@ test('no order is left out of the list after a draft was deleted', async () => {
   const [draft] = orders.filter((one) => one.source === 'expeditor' && one.status === 'draft');
   for (let n = 0; n < 60; n++) orders.push({ ...draft, id: `more-${n}`, doc_no: `NO-${n}`, status: 'completed' });
   renderRouter(routes, { initialUrl: '/field/orders' });
+  await enqueueJob('edit', 'order_edit', { order_id: draft.id });
   const remove = await screen.findByLabelText(`Sil: ${draft.doc_no}`);
   await act(async () => void fireEvent.press(remove));
   await act(async () => pressAlert('Bəli, sil'));
   await waitFor(() => expect(screen.queryByText(draft.doc_no)).toBeNull());
+  expect(await orderEditJob(draft.id)).toBeNull(); // its change would be refused for ever
   const seen = () => screen.UNSAFE_getByType(FlatList).props;
   await act(async () => seen().onEndReached());
   await waitFor(() => expect(seen().data.filter(({ id }: { id: string }) => id.startsWith('more-'))).toHaveLength(60));

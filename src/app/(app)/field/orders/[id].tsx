@@ -46,8 +46,7 @@ export default function FieldOrderDetail() {
     question: id,
     copy: () => keptSalesOrder(id),
     errorText: orderError,
-    terms: ({ total, lines }, action) =>
-      action === 'pay' ? undefined : [total, lines?.map((line) => [line.product_id, line.qty])],
+    terms: ({ total, lines }) => [total, lines?.map((line) => [line.product_id, line.qty])],
   });
   if (!record.data) return <PageState error={record.error} onRetry={() => record.reload()} />;
   return <OrderCard key={id} order={record.data} record={record} />;
@@ -85,11 +84,18 @@ function OrderCard({ order, record }: CardProps) {
 
   const onDeliver = async (choice: DeliveryChoice) => {
     setSheet(null);
+    refuse(null);
     if (choice.kind === 'pay') {
       const paid = { amt: choice.amount.toFixed(2), method: choice.method };
       const params = { customer: order.customer_id, order: id, doc: order.doc_no ?? '', total: String(total), ...paid };
-      const open = () => router.navigate({ pathname: '/field/pay', params });
-      return act('pay', () => afterEdit(id), open); // the customer pays for the order as it will be
+      try {
+        await afterEdit(id); // the customer pays for the order as it will be
+        router.navigate({ pathname: '/field/pay', params });
+      } catch (e) {
+        refuse(orderError(e));
+        record.reload();
+      }
+      return;
     }
     if (await offline()) return;
     const give = async () => {
