@@ -176,7 +176,7 @@ type RowOptions = Telling & {
   /** The list's own object. */
   row: object;
   /** Whether the server still has it as it shows, for a call that the server can't refuse because it doesn't name that. */
-  still?: (signal: AbortSignal) => Promise<boolean>;
+  still?: (signal: AbortSignal, action: string) => Promise<boolean>;
 };
 
 /**
@@ -185,9 +185,9 @@ type RowOptions = Telling & {
  */
 export function useRowAction(reload: () => unknown, { row, still, ...telling }: RowOptions) {
   const done = useRef<object>(null);
-  const ready = async () => {
+  const ready = async (action: string) => {
     if (done.current === row) throw new ToldError(i18n.t('mobile.common.not_reloaded'));
-    if (still && !(await lookNow(still))) throw new ToldError(i18n.t('mobile.common.changed'));
+    if (still && !(await lookNow((signal) => still(signal, action)))) throw new ToldError(i18n.t('mobile.common.changed'));
   };
   const acts = useActs(useRef(false), ready, reload, telling);
   const act: typeof acts.act = (name, work, after) =>

@@ -127,9 +127,12 @@ export type PlanOf = Month & { user_id: string; plan_id: string };
 type Place = Month & { id: string; user_id: string };
 
 const placeOf = ({ plan_id, user_id, year, month }: PlanOf): Place => ({ id: plan_id, user_id, year, month });
-const readCard = async ({ year, month, user_id }: Omit<Place, 'id'>, lines: boolean, signal: AbortSignal) =>
-  (await fetchExpPayMonth({ year, month, user_id, lines }, signal)).cards.find((card) => card.user_id === user_id);
-const cardAlone = (of: Place, signal: AbortSignal) => readCard(of, false, signal);
+export const fetchExpPayCard = async (
+  { year, month, user_id }: Omit<Place, 'id'>,
+  lines: boolean,
+  signal: AbortSignal,
+) => (await fetchExpPayMonth({ year, month, user_id, lines }, signal)).cards.find((card) => card.user_id === user_id);
+const cardAlone = (of: Place, signal: AbortSignal) => fetchExpPayCard(of, false, signal);
 
 const equal = (a: Amount | null | undefined, b: Amount | null) =>
   a == null || b === null ? (a ?? null) === b : Number(a) === Number(b);
@@ -189,7 +192,7 @@ export const setExpLine = changesState({
   kind: 'exp_pay_line',
   decides: true,
   of: (input: PlanOf & { body: LineOverride }) => placeOf(input),
-  read: (of, signal) => readCard(of, true, signal),
+  read: (of, signal) => fetchExpPayCard(of, true, signal),
   reached: (card, { body }) => {
     const line = card?.lines?.find((one) => one.doc_id === body.doc_id && one.doc_type === body.doc_type);
     if (!line || body.clear) return line?.changed === false;

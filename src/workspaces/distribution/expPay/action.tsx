@@ -1,30 +1,52 @@
 import { useState } from 'react';
 import { Notice } from '@/ui/notice';
-import { useAction } from '@/ui/useAction';
-import { expPayError } from './text';
+import { useRowAction } from '@/ui/useRecord';
+import { useWork } from '@/ui/working';
+import { type ExpPayCard, fetchExpPayCard, type PlanOf, parseMonth } from '../expPay';
+import { expPayError, nameOf } from './text';
 
 /** What an action has come to; `part`: some of it failed. */
 export type Outcome = { text: string; part?: boolean };
+export const OutcomeNotice = ({ of }: { of: Outcome | null }) =>
+  of && <Notice tone={of.part ? 'red' : 'green'} text={of.text} />;
 
-/** The actions of a card or a page, one at a time, with the notice of how the last one went. */
-export function usePayAction(reload: () => unknown) {
-  const { busy, error, run } = useAction(expPayError);
-  const [last, setLast] = useState<Outcome | null>(null);
-  const act = (name: string, work: () => Promise<Outcome | null>) => {
-    setLast(null);
-    return run(name, async () => {
-      try {
-        setLast(await work());
-      } catch (e) {
-        reload(); // somebody else may have been quicker
-        throw e;
-      }
-    });
+const RATE = ['month_rate', 'month_rate_manual'] as const;
+/** What the user sees of a month when he decides about it. */
+const AGREED: Record<string, readonly (keyof ExpPayCard)[]> = {
+  rate: RATE,
+  manual: RATE,
+  approve: ['status', 'bonus', 'fixed_salary', 'total'],
+  save: ['target', 'met_rates', 'met_default', 'not_met_rates', 'not_met_default'],
+};
+const agreed = (card: ExpPayCard | undefined, action: string) =>
+  JSON.stringify((AGREED[action] ?? []).map((name) => card?.[name]));
+
+/** The decisions about one expeditor's month. Others can be decided about meanwhile, but not the whole month. */
+export function usePayRow(card: ExpPayCard, month: string, reload: () => unknown) {
+  const of = { ...parseMonth(month), user_id: card.user_id };
+  const begin = useWork();
+  const [last, say] = useState<Outcome | null>(null);
+  const { busy, act } = useRowAction(reload, {
+    title: nameOf(card),
+    errorText: expPayError,
+    row: card,
+    still: async (signal, action) =>
+      !AGREED[action] || agreed(await fetchExpPayCard(of, false, signal), action) === agreed(card, action),
+  });
+  const run = (name: string, said: string, work: () => Promise<unknown>, after?: () => void) => {
+    const end = begin();
+    say(null);
+    const done = () => {
+      say({ text: said });
+      after?.();
+    };
+    return act(name, work, done).finally(end);
   };
-  const notice = error ? (
-    <Notice tone="red" text={error} />
-  ) : (
-    last && <Notice tone={last.part ? 'red' : 'green'} text={last.text} />
-  );
-  return { busy, act, notice };
+  const { plan_id } = card;
+  /** For what a month without a plan does not have. */
+  const decide = async (name: string, said: string, send: (plan: PlanOf) => Promise<unknown>, after?: () => void) => {
+    if (plan_id) await run(name, said, () => send({ ...of, plan_id }), after);
+  };
+  return { busy, run, decide, notice: <OutcomeNotice of={last} /> };
 }
+export type Decide = ReturnType<typeof usePayRow>['decide'];

@@ -13,8 +13,8 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT, toneOf } from '@/ui/theme';
 import { Track } from '@/ui/track';
-import { approveExpPlan, type ExpPayCard, parseMonth, reopenExpPlan } from '../expPay';
-import { usePayAction } from './action';
+import { approveExpPlan, type ExpPayCard, reopenExpPlan } from '../expPay';
+import { usePayRow } from './action';
 import { MonthRates } from './monthRates';
 import { expeditorHref, m2, nameOf, pct, planHref, STATUS_TONE, useExpPerms, useExpText } from './text';
 
@@ -25,36 +25,34 @@ type Props = {
   monthOver: boolean;
   /** On the expeditor's own page, where the month can be reopened. */
   big?: boolean;
+  /** The whole month is being decided about. */
+  locked?: boolean;
   onChanged: () => unknown;
 };
 
 /** What an expeditor earns in a month, and the decisions about it. */
-export function ExpCard({ card, month, monthOver, big, onChanged }: Props) {
+export function ExpCard({ card, month, monthOver, big, locked = false, onChanged }: Props) {
   const { t, x } = useExpText();
   const router = useRouter();
   const { canApprove } = useExpPerms();
-  const { busy, act, notice } = usePayAction(onChanged);
+  const { busy, decide, notice } = usePayRow(card, month, onChanged);
+  const off = locked || busy !== null;
   const [reopening, setReopening] = useState(false);
   const [reason, setReason] = useState('');
-  const { status, plan_id, user_id, met } = card;
+  const { status, user_id, met } = card;
 
-  /** Runs while other cards are at work: each is a plan of its own. */
-  const decide = (name: string, said: string, send: (plan: Parameters<typeof approveExpPlan>[0]) => Promise<unknown>) =>
-    act(name, async () => {
-      if (!plan_id) return null;
-      await send({ ...parseMonth(month), user_id, plan_id });
-      onChanged();
-      return { text: said };
-    });
   const approve = async () => {
     const message = joined(card.name ?? card.phone, `${x('total')} ${m2(card.total)}`);
     if (await ask({ title: x('approve'), message, yes: x('approve') }))
       await decide('approve', x('approved_ok'), approveExpPlan);
   };
-  const reopen = async () => {
-    const done = await decide('reopen', x('reopened'), (plan) => reopenExpPlan({ ...plan, reason: reason.trim() }));
-    if (done) setReopening(false);
-  };
+  const reopen = () =>
+    decide(
+      'reopen',
+      x('reopened'),
+      (plan) => reopenExpPlan({ ...plan, reason: reason.trim() }),
+      () => setReopening(false),
+    );
 
   const head = (
     <View style={kit.row}>
@@ -94,7 +92,7 @@ export function ExpCard({ card, month, monthOver, big, onChanged }: Props) {
       <Text style={[kit.muted, { color: met ? TINT.green.fg : colors.warning }]}>
         {joined(pct(card.progress_pct), x(met ? 'met' : 'not_met'))}
       </Text>
-      <MonthRates card={card} busy={busy !== null} decide={decide} />
+      <MonthRates card={card} busy={off} decide={decide} />
       <Figures across={3}>
         <Figure fill="grey" color={colors.text} size={15} label={x('fixed_salary')} value={salaryOf(card)} />
         <Figure fill="grey" color={colors.text} size={15} label={x('bonus')} value={m2(card.bonus)} />
@@ -115,7 +113,7 @@ export function ExpCard({ card, month, monthOver, big, onChanged }: Props) {
           label={x('approve')}
           icon="check"
           busy={busy === 'approve'}
-          disabled={busy !== null || !card.has_employee}
+          disabled={off || !card.has_employee}
           onPress={approve}
         />
       )}
@@ -130,7 +128,7 @@ export function ExpCard({ card, month, monthOver, big, onChanged }: Props) {
             value={reason}
             onChangeText={setReason}
             maxLength={500}
-            editable={busy === null}
+            editable={!off}
           />
           <View style={kit.row}>
             <Button
@@ -138,7 +136,7 @@ export function ExpCard({ card, month, monthOver, big, onChanged }: Props) {
               style={kit.fill}
               look="soft"
               label={t('common.close')}
-              disabled={busy !== null}
+              disabled={off}
               onPress={() => setReopening(false)}
             />
             <Button
@@ -147,7 +145,7 @@ export function ExpCard({ card, month, monthOver, big, onChanged }: Props) {
               tone="red"
               label={x('reopen')}
               busy={busy === 'reopen'}
-              disabled={!reason.trim()}
+              disabled={off || !reason.trim()}
               onPress={reopen}
             />
           </View>

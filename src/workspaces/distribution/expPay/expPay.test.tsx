@@ -7,7 +7,7 @@ import ExpPayMonthScreen from '@/app/(app)/manage/distribution/exp-pay/index';
 import ExpPayLineScreen from '@/app/(app)/manage/distribution/exp-pay/line';
 import ExpPayPlanScreen from '@/app/(app)/manage/distribution/exp-pay/plan';
 import { settleScope } from '@/core/scope';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { businessToday, shiftMonth } from '@/ui/days';
 import { expPayExportPath, fetchExpPayHistory, fetchExpPayMonth, monthKey, parseMonth, thisMonth } from '../expPay';
@@ -103,6 +103,22 @@ test('a month whose approval got no answer is shown as approved, and has reached
   expect(payroll.filter((row) => row.id === plan.id)).toHaveLength(0);
 });
 
+test('a month is approved only at the total that the question named', async () => {
+  const { expPayPlans: plans, payrollBonuses: payroll } = company.tables;
+  const plan = plans.find((one) => one.month === LAST && !one.approved_at)!;
+  open(`/${plan.user_id}?month=${LAST}`);
+  await press('Təsdiqlə', 0);
+  const asked = phone.alerts.at(-1)?.message;
+  Object.assign(plan, { rate: '1', manual: true }); // by a colleague
+  await act(async () => pressAlert('Təsdiqlə'));
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.changed')));
+  expect(payroll.some((row) => row.id === plan.id)).toBe(false);
+  await press('Təsdiqlə', 0);
+  expect(phone.alerts.at(-1)?.message).not.toBe(asked);
+  await act(async () => pressAlert('Təsdiqlə'));
+  await waitFor(() => expect(payroll.some((row) => row.id === plan.id)).toBe(true));
+});
+
 test('who approves but does not manage enters a rate by hand, and a rate of the set ends it', async () => {
   const plan = company.tables.expPayPlans.find((one) => one.month === LAST && !one.approved_at)!;
   await signInAs(company, 'accountant');
@@ -171,7 +187,11 @@ test('a plan shows what was saved though the month does not load again, and what
   await type('Hədəf (AZN)', '1700', 0);
   await press('Yadda saxla', 1); // brings the cards anew
   await screen.findByText('Plan yadda saxlandı');
-  company.faults.next({ kind: 'status', status: 500, match: 'GET /distribution/expeditor-pay' });
+  const send = globalThis.fetch;
+  globalThis.fetch = (input, init) => {
+    if (init?.method === 'PUT') company.faults.next({ kind: 'status', match: 'GET /distribution/expeditor-pay' });
+    return send(input, init);
+  };
   await press('Yadda saxla', 0);
   await waitFor(() => expect(screen.getAllByText('Plan yadda saxlandı')).toHaveLength(2));
   expect(target()).toBe('1700');
@@ -179,6 +199,6 @@ test('a plan shows what was saved though the month does not load again, and what
   await type('Hədəf (AZN)', '9000', 0);
   Object.assign(plan, { approved_at: new Date().toISOString(), approved_by: 'Murad' });
   await press('Yadda saxla', 0);
-  await screen.findByText('Bu ay təsdiqlənib, dəyişmək olmaz');
   await waitFor(() => expect(target()).toBe('1700'));
+  expect(Number(plan.target)).toBe(1700);
 });

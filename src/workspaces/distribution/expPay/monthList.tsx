@@ -4,6 +4,7 @@ import { KeyboardRoom } from '@/platform/keyboard';
 import { ChipSet } from '@/ui/chipSet';
 import { ListFrame } from '@/ui/listFrame';
 import { kit } from '@/ui/styles';
+import { useWorking } from '@/ui/working';
 import type { ExpPayChange, ExpPayMonth } from '../expPay';
 import { ChangeRow, LineRow, type UserLine, withUser } from './lines';
 import { m2, useExpText } from './text';
@@ -32,6 +33,7 @@ type Props = {
 /** A month of expeditor pay: cards, then its documents or its changes, of which there may be thousands. */
 export function MonthList({ month, head, tabs, answer, history, error, showExpeditor, ...p }: Props) {
   const { x } = useExpText();
+  const working = useWorking();
   const [tab, setTab] = useState<(typeof TABS)[number]>('sales');
   const cards = answer?.cards ?? [];
   const lines = !tabs || tab === 'sales';
@@ -65,6 +67,7 @@ export function MonthList({ month, head, tabs, answer, history, error, showExped
                 labelOf={(one) => x(`tab_${one}`)}
                 look="segment"
                 tabs
+                disabled={working}
               />
             )}
           </>

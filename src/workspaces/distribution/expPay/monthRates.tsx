@@ -5,15 +5,12 @@ import { Field } from '@/ui/form';
 import { DecimalField } from '@/ui/numberField';
 import { dec, isBadNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
-import { type ExpPayCard, type PlanOf, setMonthRate } from '../expPay';
+import { type ExpPayCard, setMonthRate } from '../expPay';
+import type { Decide } from './action';
 import { RateChip } from './rateChip';
 import { pct, useExpPerms, useExpText } from './text';
 
-type Props = {
-  card: ExpPayCard;
-  busy: boolean;
-  decide: (name: string, said: string, send: (plan: PlanOf) => Promise<unknown>) => Promise<boolean>;
-};
+type Props = { card: ExpPayCard; busy: boolean; decide: Decide };
 
 /** The rate of the month: one of the set offered, or one that an approver enters. */
 export function MonthRates({ card, busy, decide }: Props) {
@@ -27,11 +24,13 @@ export function MonthRates({ card, busy, decide }: Props) {
   const is = (one: ExpPayCard['month_rate'], other: ExpPayCard['month_rate']) =>
     one !== null && other !== null && Number(one) === Number(other);
 
-  const save = async () => {
+  const save = () => {
     const body = { rate, manual: true, reason: reason.trim() } as const;
-    if (!(await decide('manual', x('rate_saved'), (plan) => setMonthRate({ ...plan, body })))) return;
-    setTyping(false);
-    setReason('');
+    const close = () => {
+      setTyping(false);
+      setReason('');
+    };
+    return decide('manual', x('rate_saved'), (plan) => setMonthRate({ ...plan, body }), close);
   };
   return (
     <>

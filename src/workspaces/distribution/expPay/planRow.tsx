@@ -11,7 +11,7 @@ import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { useFill } from '@/ui/useFill';
 import { type ExpPayCard, parseMonth, saveExpPlan } from '../expPay';
-import { usePayAction } from './action';
+import { usePayRow } from './action';
 import { salaryOf } from './card';
 import { RateChip } from './rateChip';
 import { parseSet, pickDefault, showSet } from './rates';
@@ -33,7 +33,7 @@ type Props = {
   /** Counts the copies of last month's plans: what was typed before one is dropped. */
   round: number;
   locked: boolean;
-  onSaved: () => Promise<unknown>;
+  onSaved: () => unknown;
 };
 
 /** An expeditor's plan for the month. What was typed stays until it is saved, whatever the server sends meanwhile. */
@@ -41,7 +41,7 @@ export function PlanRow({ card, month, round, locked, onSaved }: Props) {
   const { t, x } = useExpText();
   const router = useRouter();
   const { canManage } = useExpPerms();
-  const { busy, act, notice } = usePayAction(onSaved);
+  const { busy, run, notice } = usePayRow(card, month, onSaved);
   const [edited, setEdited] = useState<{ round: number; saved?: ExpPayCard } | null>(null);
   const refills = edited?.round !== round || (edited.saved !== undefined && edited.saved !== card);
   const { form: typed, set } = useFill(card, toForm, toForm(card), refills);
@@ -59,24 +59,28 @@ export function PlanRow({ card, month, round, locked, onSaved }: Props) {
   const notMet = parseSet(form.notMet);
   const metDefault = pickDefault(met, form.metDefault);
   const notMetDefault = pickDefault(notMet, form.notMetDefault);
-  const save = () =>
-    act('save', async () => {
-      if (metDefault === null || notMetDefault === null) return null;
-      await saveExpPlan({
-        ...parseMonth(month),
-        user_id: card.user_id,
-        target: form.target || '0',
-        met_rates: met,
-        met_default: metDefault,
-        not_met_rates: notMet,
-        not_met_default: notMetDefault,
-        reason: reason.trim() || null,
-      });
-      setEdited({ round, saved: card }); // it shows what was saved until the card has come anew
-      await onSaved();
-      setReason('');
-      return { text: x('plan_saved') };
-    });
+  const save = () => {
+    if (metDefault === null || notMetDefault === null) return;
+    const plan = {
+      ...parseMonth(month),
+      user_id: card.user_id,
+      target: form.target || '0',
+      met_rates: met,
+      met_default: metDefault,
+      not_met_rates: notMet,
+      not_met_default: notMetDefault,
+      reason: reason.trim() || null,
+    };
+    return run(
+      'save',
+      x('plan_saved'),
+      () => saveExpPlan(plan),
+      () => {
+        setEdited({ round, saved: card }); // it shows what was saved until the card has come anew
+        setReason('');
+      },
+    );
+  };
 
   return (
     <Panel gap={10}>

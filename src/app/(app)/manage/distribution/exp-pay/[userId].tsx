@@ -4,8 +4,7 @@ import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
-import { useWorking } from '@/ui/working';
+import { Sending, useWorking } from '@/ui/working';
 import { fetchExpPayHistory, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay';
 import { ExpCard } from '@/workspaces/distribution/expPay/card';
 import { MonthList } from '@/workspaces/distribution/expPay/monthList';
@@ -25,14 +24,16 @@ export default function ExpPayExpeditorScreen() {
     errorText: expPayError,
   });
   const card = data?.answer.cards.find((one) => one.user_id === userId);
-  useStay(useWorking());
+  const working = useWorking();
   useHeader({ title: card?.name ?? card?.phone ?? x('title') });
   return (
     <MonthList
       month={month}
       head={
         <>
-          <MonthStepper period={month} onChange={setMonth} />
+          <Sending value={working}>
+            <MonthStepper period={month} onChange={setMonth} />
+          </Sending>
           {data && error && <Notice tone="red" text={error} />}
           {data && card && (
             <ExpCard

@@ -10,10 +10,11 @@ import { MonthStepper } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
-import { useWorking } from '@/ui/working';
+import { useRecord } from '@/ui/useRecord';
+import { Sending, useWorking } from '@/ui/working';
 import { fetchRegionNames } from '@/workspaces/customers/customers';
 import {
   approveAllExp,
@@ -24,7 +25,7 @@ import {
   monthOr,
   parseMonth,
 } from '@/workspaces/distribution/expPay';
-import { usePayAction } from '@/workspaces/distribution/expPay/action';
+import { type Outcome, OutcomeNotice } from '@/workspaces/distribution/expPay/action';
 import { ExpCard } from '@/workspaces/distribution/expPay/card';
 import { MonthList } from '@/workspaces/distribution/expPay/monthList';
 import {
@@ -58,56 +59,59 @@ export default function ExpPayMonthScreen() {
   });
   const history = useFresh(() => fetchExpPayHistory(filter).catch(() => []), { question: month, watch: `${userId}` });
   // Everybody, without documents: quickly there, for the picker, for "approve all" and for the cards of the whole month.
-  const whole = useFresh(async () => ({ month, ...(await fetchExpPayMonth({ ...parseMonth(month), lines: false })) }), {
-    watch: month,
+  const whole = useRecord(() => fetchExpPayMonth({ ...parseMonth(month), lines: false }), {
+    question: month,
+    errorText: expPayError,
+    terms: ({ cards }) => cards.map(({ user_id, status, total }) => [user_id, status, total]),
   });
-  const all = whole.error === null && whole.data?.month === month ? whole.data : null;
+  const all = whole.error === null ? whole.data : null;
+  const [people, setPeople] = useState<ExpPayCard[]>([]); // another month leaves the picker full
+  if (whole.data && whole.data.cards !== people) setPeople(whole.data.cards);
   const answer = (userId || district ? null : all) ?? chosen.data;
-  const reload = () => Promise.all([whole.reload(), chosen.reload(), history.reload()]);
-  const { busy, act, notice } = usePayAction(reload);
-  const working = useWorking(); // also a card
-  useStay(working && busy !== 'xlsx');
+  const reloadOthers = () => Promise.all([chosen.reload(), history.reload()]);
+  const reload = () => Promise.all([whole.reload(), reloadOthers()]);
+  const [approved, setApproved] = useState<{ month: string; of: Outcome } | null>(null);
+  const file = useAction(expPayError);
+  const working = useWorking() && file.busy === null; // also a card
 
-  const excel = () =>
-    act('xlsx', async () => {
-      await shareExcel(expPayExportPath(filter), `ekspeditor-maasi-${month}`);
-      return null;
-    });
+  const excel = () => file.run('xlsx', () => shareExcel(expPayExportPath(filter), `ekspeditor-maasi-${month}`));
   const approveAll = async (cards: ExpPayCard[]) => {
     const message = x('approve_all_q', { n: cards.filter(isOpen).length });
     if (!(await ask({ title: x('approve_all'), message, yes: x('approve_all'), no: x('cancel') }))) return;
-    await act('all', async () => {
-      const approval = await approveAllExp(parseMonth(month), cards);
-      await reload();
-      return { text: approvalText(x, approval), part: approval.failed.length > 0 };
-    });
+    setApproved(null);
+    await whole.act(
+      'all',
+      ({ cards: now }) => approveAllExp(parseMonth(month), now),
+      (approval) => setApproved({ month, of: { text: approvalText(x, approval), part: approval.failed.length > 0 } }),
+    );
+    await reloadOthers();
   };
+  const problem = whole.refusal ?? file.error ?? (chosen.data && chosen.error);
 
   const head = (
     <>
       <Text style={kit.muted}>{x('subtitle')}</Text>
-      <MonthStepper period={month} onChange={setMonth} />
-      <Across>
-        <SelectField
-          captioned
-          title={x('col_expeditor')}
-          placeholder={x('all')}
-          options={[
-            { label: x('all') },
-            ...(whole.data?.cards ?? []).map((card) => ({ id: card.user_id, label: nameOf(card) })),
-          ]}
-          selectedId={userId}
-          onSelect={setUserId}
-        />
-        <SelectField
-          captioned
-          title={x('col_region')}
-          placeholder={x('all')}
-          options={[{ label: x('all') }, ...regions.map((name) => ({ id: name, label: name }))]}
-          selectedId={district}
-          onSelect={setDistrict}
-        />
-      </Across>
+      <Sending value={working}>
+        <MonthStepper period={month} onChange={setMonth} />
+        <Across>
+          <SelectField
+            captioned
+            title={x('col_expeditor')}
+            placeholder={x('all')}
+            options={[{ label: x('all') }, ...people.map((card) => ({ id: card.user_id, label: nameOf(card) }))]}
+            selectedId={userId}
+            onSelect={setUserId}
+          />
+          <SelectField
+            captioned
+            title={x('col_region')}
+            placeholder={x('all')}
+            options={[{ label: x('all') }, ...regions.map((name) => ({ id: name, label: name }))]}
+            selectedId={district}
+            onSelect={setDistrict}
+          />
+        </Across>
+      </Sending>
       <View style={kit.wrap}>
         <Button
           leads
@@ -116,18 +120,18 @@ export default function ExpPayMonthScreen() {
           label={x('plan_title')}
           onPress={() => router.navigate(planHref(month))}
         />
-        <Button look="soft" icon="microsoft-excel" label="Excel" busy={busy === 'xlsx'} onPress={excel} />
+        <Button look="soft" icon="microsoft-excel" label="Excel" busy={file.busy !== null} onPress={excel} />
         {canApprove && all?.month_over && answer?.cards.some(isOpen) && !userId && (
           <Button
             icon="check-all"
             label={x('approve_all')}
-            busy={busy === 'all'}
+            busy={whole.busy !== null}
             onPress={() => approveAll(all.cards)}
           />
         )}
       </View>
-      {notice}
-      {chosen.data && chosen.error && <Notice tone="red" text={chosen.error} />}
+      {approved?.month === month && <OutcomeNotice of={approved.of} />}
+      {problem && <Notice tone="red" text={problem} />}
       {answer && (
         <>
           <Figures across={2}>
@@ -144,6 +148,7 @@ export default function ExpPayMonthScreen() {
               card={card}
               month={month}
               monthOver={answer.month_over}
+              locked={whole.busy !== null}
               onChanged={reload}
             />
           ))}

@@ -13,15 +13,15 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import {
   type ExpPayLine,
+  type ExpPayMonth,
   fetchExpPayHistory,
   fetchExpPayMonth,
   monthOr,
@@ -36,8 +36,9 @@ const MODES: LineMode[] = ['month', 'rate', 'amount'];
 type Form = { mode: LineMode; rate: string; amount: string; reason: string };
 
 const START: Form = { mode: 'month', rate: '', amount: '', reason: '' };
-function toForm({ changed, rate, bonus, reason }: ExpPayLine): Form {
-  if (!changed) return START;
+function toForm(line: ExpPayLine | undefined): Form {
+  if (!line?.changed) return START;
+  const { rate, bonus, reason } = line;
   const own = { ...START, reason: reason ?? '' };
   return rate === null ? { ...own, mode: 'amount', amount: dec(bonus) } : { ...own, mode: 'rate', rate: dec(rate) };
 }
@@ -45,23 +46,33 @@ function toForm({ changed, rate, bonus, reason }: ExpPayLine): Form {
 type Params = { plan?: string; user?: string; type?: string; doc?: string; month?: string };
 
 export default function ExpPayLineScreen() {
+  const params = useParams<Params>();
+  return <LineForm key={JSON.stringify(params)} {...params} />;
+}
+
+function LineForm({ plan = '', user = '', type = 'sale', doc = '', month }: Params) {
   const { t, x } = useExpText();
-  const { plan = '', user = '', type = 'sale', doc = '', month } = useParams<Params>();
   const filter = { ...parseMonth(month), user_id: user };
-  const asked = { question: `${month} ${user} ${doc}`, focus: false };
-  const { data, error, reload } = useFresh(() => fetchExpPayMonth(filter), { ...asked, errorText: expPayError });
-  const history = useFresh(() => fetchExpPayHistory(filter), asked);
+  const cardOf = ({ cards }: ExpPayMonth) => cards.find((one) => one.user_id === user);
+  const lineOf = (answer: ExpPayMonth) =>
+    cardOf(answer)?.lines?.find((one) => one.doc_type === type && one.doc_id === doc);
+  const record = useForm(
+    () => fetchExpPayMonth(filter),
+    (answer) => toForm(lineOf(answer)),
+    START,
+    {
+      errorText: expPayError,
+    },
+  );
+  const { data, form, set } = record;
+  const history = useFresh(() => fetchExpPayHistory(filter), { focus: false });
   const changes = (history.data ?? []).filter((change) => change.doc_id === doc);
-  const card = data?.cards.find((one) => one.user_id === user);
-  const line = card?.lines?.find((one) => one.doc_type === type && one.doc_id === doc);
-  const { form, set } = useFill(line ?? null, toForm, START);
+  const card = data && cardOf(data);
+  const line = data && lineOf(data);
   const close = useClose(expeditorHref(user, monthOr(month)));
-  const saving = useAction(expPayError);
-  const busy = saving.busy !== null;
-  useStay(busy);
   useHeader({ title: line ? `${x(`kind_${line.doc_type}`)} ${line.doc_no ?? ''}`.trim() : x('title') });
 
-  if (!data) return <PageState error={error} onRetry={() => reload()} />;
+  if (!data) return <PageState error={record.error} onRetry={() => record.reload()} />;
   if (!card || !line) return <PageState error={x('errors.line_not_found')} />;
 
   const { mode, rate, amount } = form;
@@ -69,13 +80,11 @@ export default function ExpPayLineScreen() {
   const typed = { month: '0', rate, amount }[mode];
   const isBad = mode === 'amount' ? isBadAmount : isBadNumber;
   const ready = typed !== '' && !isBad(typed) && (mode === 'month' || reason !== null);
-  const save = () =>
-    saving.run('save', async () => {
-      const own = { rate: mode === 'rate' ? rate : null, amount: mode === 'amount' ? amount : null };
-      const body = { doc_type: type, doc_id: doc, clear: mode === 'month', ...own, reason };
-      await setExpLine({ ...filter, plan_id: plan, body });
-      close();
-    });
+  const save = () => {
+    const own = { rate: mode === 'rate' ? rate : null, amount: mode === 'amount' ? amount : null };
+    const body = { doc_type: type, doc_id: doc, clear: mode === 'month', ...own, reason };
+    return record.act('save', () => setExpLine({ ...filter, plan_id: plan, body }), close);
+  };
   const labels = {
     month: x('use_month_rate', { rate: pct(card.month_rate) }),
     rate: x('own_rate'),
@@ -93,49 +102,55 @@ export default function ExpPayLineScreen() {
         )}
       </Text>
       <Panel gap={10}>
-        {MODES.map((one) => {
-          const on = one === mode;
-          return (
-            <View key={one} style={[s.option, on && s.chosen]}>
-              <Tap role="radio" on={on} disabled={busy} onPress={() => set({ mode: one })} style={[kit.row, s.label]}>
-                <Icon
-                  name={on ? 'radiobox-marked' : 'radiobox-blank'}
-                  size={22}
-                  color={on ? colors.primary : colors.textMuted}
-                />
-                <Text style={[kit.text, kit.fill]}>{labels[one]}</Text>
-              </Tap>
-              {on && one !== 'month' && (
-                <View style={s.typed}>
-                  <DecimalField
-                    accessibilityLabel={labels[one]}
-                    comma="first"
-                    isBad={isBad}
-                    minus={one === 'amount'}
-                    value={form[one]}
-                    onChange={(text) => set({ [one]: text })}
-                    editable={!busy}
+        <Sending value={record.sending}>
+          {MODES.map((one) => {
+            const on = one === mode;
+            return (
+              <View key={one} style={[s.option, on && s.chosen]}>
+                <Tap role="radio" on={on} onPress={() => set({ mode: one })} style={[kit.row, s.label]}>
+                  <Icon
+                    name={on ? 'radiobox-marked' : 'radiobox-blank'}
+                    size={22}
+                    color={on ? colors.primary : colors.textMuted}
                   />
-                </View>
-              )}
-            </View>
-          );
-        })}
-        <Field
-          label={x(mode === 'month' ? 'reason_optional' : 'reason')}
-          value={form.reason}
-          onChangeText={(text) => set({ reason: text })}
-          maxLength={500}
-          editable={!busy}
-        />
+                  <Text style={[kit.text, kit.fill]}>{labels[one]}</Text>
+                </Tap>
+                {on && one !== 'month' && (
+                  <View style={s.typed}>
+                    <DecimalField
+                      accessibilityLabel={labels[one]}
+                      comma="first"
+                      isBad={isBad}
+                      minus={one === 'amount'}
+                      value={form[one]}
+                      onChange={(text) => set({ [one]: text })}
+                    />
+                  </View>
+                )}
+              </View>
+            );
+          })}
+          <Field
+            label={x(mode === 'month' ? 'reason_optional' : 'reason')}
+            value={form.reason}
+            onChangeText={(text) => set({ reason: text })}
+            maxLength={500}
+          />
+        </Sending>
         <Text style={kit.text}>
           {`${x('bonus')}: `}
           <Text style={kit.strong}>{m2(previewBonus(mode, line.base, card.month_rate, typed))}</Text>
         </Text>
-        {saving.error && <Notice tone="red" text={saving.error} />}
+        {record.refusal && <Notice tone="red" text={record.refusal} />}
         <View style={kit.row}>
           <Button style={kit.fill} look="soft" label={t('common.close')} onPress={close} />
-          <Button style={kit.fill} label={t('common.save')} busy={busy} disabled={!ready} onPress={save} />
+          <Button
+            style={kit.fill}
+            label={t('common.save')}
+            busy={record.busy !== null}
+            disabled={!ready}
+            onPress={save}
+          />
         </View>
       </Panel>
       <SectionLabel>{x('tab_history')}</SectionLabel>

@@ -6,13 +6,11 @@ import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
-import { useWorking } from '@/ui/working';
+import { useRecord } from '@/ui/useRecord';
+import { Sending, useWorking } from '@/ui/working';
 import { copyLastMonth, fetchExpPayMonth, monthOr, parseMonth } from '@/workspaces/distribution/expPay';
-import { usePayAction } from '@/workspaces/distribution/expPay/action';
 import { PlanRow } from '@/workspaces/distribution/expPay/planRow';
 import { expPayError, useExpPerms, useExpText } from '@/workspaces/distribution/expPay/text';
 
@@ -22,29 +20,37 @@ export default function ExpPayPlanScreen() {
   const params = useParams<{ month?: string }>();
   const [month, setMonth] = useState(() => monthOr(params.month));
   const [round, setRound] = useState(0);
-  const { data, error, refreshing, reload } = useFresh(() => fetchExpPayMonth({ ...parseMonth(month), lines: false }), {
+  const [copied, setCopied] = useState({ month, n: null as number | null });
+  const record = useRecord(() => fetchExpPayMonth({ ...parseMonth(month), lines: false }), {
     question: month,
     errorText: expPayError,
   });
-  const { busy, act, notice } = usePayAction(reload);
-  useStay(useWorking());
+  const { data, error, refreshing, reload, busy } = record;
+  const working = useWorking(); // also a row
   useHeader({ title: x('plan_title') });
 
-  const copy = () =>
-    act('copy', async () => {
-      const n = await copyLastMonth(parseMonth(month), data?.cards ?? []);
-      await reload();
-      setRound(round + 1);
-      return { text: x('copied', { n }) };
-    });
+  const copy = () => {
+    setCopied({ month, n: null });
+    return record.act(
+      'copy',
+      () => copyLastMonth(parseMonth(month), data?.cards ?? []),
+      (n) => {
+        setRound(round + 1);
+        setCopied({ month, n });
+      },
+    );
+  };
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>
       <Text style={kit.muted}>{x('plan_hint')}</Text>
-      <MonthStepper period={month} onChange={setMonth} />
+      <Sending value={working}>
+        <MonthStepper period={month} onChange={setMonth} />
+      </Sending>
       {canManage && (
         <Button look="soft" icon="content-copy" label={x('copy_last')} busy={busy === 'copy'} onPress={copy} />
       )}
-      {notice}
+      {copied.month === month && copied.n !== null && <Notice tone="green" text={x('copied', { n: copied.n })} />}
+      {record.refusal && <Notice tone="red" text={record.refusal} />}
       {data && error && <Notice tone="red" text={error} />}
       {!data && <PageState inline error={error} onRetry={() => reload()} />}
       {data?.cards.length === 0 && <Text style={kit.muted}>{x('no_expeditors')}</Text>}
