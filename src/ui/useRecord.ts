@@ -44,7 +44,7 @@ function useActs<T>(
 
   const tellWhy = (text: string) => {
     if (!title && shown.current === question && navigation.isFocused()) refuse(text);
-    else tell(title ?? i18n.t('common.error'), text);
+    else tell(title || i18n.t('common.error'), text);
   };
   /** `after` gets the answer. What goes wrong there is no failure of the work. */
   const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
@@ -172,6 +172,7 @@ export function useForm<T, F extends object>(
 }
 
 type RowOptions = Telling & {
+  /** Empty for a row that shows its refusal itself. */
   title: string;
   /** The list's own object. */
   row: object;
@@ -187,7 +188,8 @@ export function useRowAction(reload: () => unknown, { row, still, ...telling }: 
   const done = useRef<object>(null);
   const ready = async (action: string) => {
     if (done.current === row) throw new ToldError(i18n.t('mobile.common.not_reloaded'));
-    if (still && !(await lookNow((signal) => still(signal, action)))) throw new ToldError(i18n.t('mobile.common.changed'));
+    if (still && !(await lookNow((signal) => still(signal, action))))
+      throw new ToldError(i18n.t('mobile.common.changed'));
   };
   const acts = useActs(useRef(false), ready, reload, telling);
   const act: typeof acts.act = (name, work, after) =>

@@ -3,7 +3,7 @@ import { Notice } from '@/ui/notice';
 import { useRowAction } from '@/ui/useRecord';
 import { useWork } from '@/ui/working';
 import { type ExpPayCard, fetchExpPayCard, type PlanOf, parseMonth } from '../expPay';
-import { expPayError, nameOf } from './text';
+import { expPayError } from './text';
 
 /** What an action has come to; `part`: some of it failed. */
 export type Outcome = { text: string; part?: boolean };
@@ -26,8 +26,8 @@ export function usePayRow(card: ExpPayCard, month: string, reload: () => unknown
   const of = { ...parseMonth(month), user_id: card.user_id };
   const begin = useWork();
   const [last, say] = useState<Outcome | null>(null);
-  const { busy, act } = useRowAction(reload, {
-    title: nameOf(card),
+  const { busy, act, refusal } = useRowAction(reload, {
+    title: '',
     errorText: expPayError,
     row: card,
     still: async (signal, action) =>
@@ -47,6 +47,6 @@ export function usePayRow(card: ExpPayCard, month: string, reload: () => unknown
   const decide = async (name: string, said: string, send: (plan: PlanOf) => Promise<unknown>, after?: () => void) => {
     if (plan_id) await run(name, said, () => send({ ...of, plan_id }), after);
   };
-  return { busy, run, decide, notice: <OutcomeNotice of={last} /> };
+  return { busy, run, decide, notice: <OutcomeNotice of={refusal ? { text: refusal, part: true } : last} /> };
 }
 export type Decide = ReturnType<typeof usePayRow>['decide'];

@@ -111,7 +111,7 @@ test('a month is approved only at the total that the question named', async () =
   const asked = phone.alerts.at(-1)?.message;
   Object.assign(plan, { rate: '1', manual: true }); // by a colleague
   await act(async () => pressAlert('Təsdiqlə'));
-  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.changed')));
+  await screen.findByText(i18n.t('mobile.common.changed'));
   expect(payroll.some((row) => row.id === plan.id)).toBe(false);
   await press('Təsdiqlə', 0);
   expect(phone.alerts.at(-1)?.message).not.toBe(asked);
