@@ -49,10 +49,10 @@ async function fetchFile(path: string, name: string, headers?: Record<string, st
   }
 }
 
-/** Downloads a file of the server and opens the share sheet with it. */
-export async function shareDownload(path: string, name: string, mimeType = XLSX) {
+/** Downloads a file of the server and opens the share sheet with it; null for a type that nobody knows. */
+export async function shareDownload(path: string, name: string, mimeType: string | null = XLSX) {
   const uri = await fetchFile(path, name, { 'X-Client-Channel': 'mobile' });
-  if (await canShare()) await shareFile(uri, mimeType);
+  if (await canShare()) await shareFile(uri, mimeType ?? undefined);
 }
 
 export const shareExcel = (path: string, name: string) => shareDownload(path, `${name}.xlsx`);

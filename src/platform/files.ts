@@ -70,7 +70,8 @@ export async function dropStoredFiles(prefix: string) {
 }
 
 export const canShare = (): Promise<boolean> => isAvailableAsync();
-export const shareFile = (uri: string, mimeType: string): Promise<void> => shareAsync(uri, { mimeType });
+/** Without a type the phone tells it by the name's end. */
+export const shareFile = (uri: string, mimeType?: string): Promise<void> => shareAsync(uri, { mimeType });
 
 export async function shareText(text: string, title?: string) {
   await Share.share({ message: text, title });

@@ -53,7 +53,7 @@ export async function dropStoredFiles(prefix: string) {
 export const canShare = async () => true;
 
 /** A browser has no share sheet for files: it saves them. */
-export async function shareFile(uri: string, _mimeType: string) {
+export async function shareFile(uri: string, _mimeType?: string) {
   const link = document.createElement('a');
   link.href = uri;
   link.download = nameOf(uri);

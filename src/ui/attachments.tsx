@@ -51,9 +51,7 @@ export function Attachments<F extends Attachment, P>({ files, texts, icon = 'pap
         <View key={file.id} style={[kit.row, s.row, i > 0 && kit.divided]}>
           <Tap
             disabled={busy !== null}
-            onPress={() =>
-              run('open', () => shareDownload(p.pathOf(file), p.nameOf(file), file.mime_type ?? undefined))
-            }
+            onPress={() => run('open', () => shareDownload(p.pathOf(file), p.nameOf(file), file.mime_type || null))}
             style={[kit.row, s.file]}
           >
             <Icon name={icon} size={22} color={colors.textMuted} />

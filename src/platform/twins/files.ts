@@ -35,7 +35,7 @@ export async function dropStoredFiles(prefix: string) {
 }
 
 export const canShare = async () => phone.canShare;
-export const shareFile = async (uri: string, mimeType: string) => void phone.shared.push({ uri, mimeType });
+export const shareFile = async (uri: string, mimeType?: string) => void phone.shared.push({ uri, mimeType });
 export const shareText = async (text: string) => void phone.shared.push({ text });
 export const pickDocument = async (_types: string[]) => phone.picked;
 

@@ -18,11 +18,9 @@ type Props = {
   form: PromotionFormValues;
   set: (change: Partial<PromotionFormValues>) => void;
   lookups: ReturnType<typeof usePromoLookups>;
-  /** It is being saved, or may only be read. */
-  locked: boolean;
 };
 
-export function MainSection({ form, set, locked }: Omit<Props, 'lookups'>) {
+export function MainSection({ form, set }: Omit<Props, 'lookups'>) {
   const { t } = useTranslation();
   const kind = form.promo_type;
   return (
@@ -38,7 +36,6 @@ export function MainSection({ form, set, locked }: Omit<Props, 'lookups'>) {
         placeholder={t('mobile.sales2.promo.name_ph')}
         value={form.name}
         onChangeText={(name) => set({ name })}
-        editable={!locked}
       />
       <View style={{ gap: 6 }}>
         <FieldLabel>{t('promotions.col_type')}</FieldLabel>
@@ -47,7 +44,6 @@ export function MainSection({ form, set, locked }: Omit<Props, 'lookups'>) {
           selected={kind}
           onSelect={(promo_type) => set({ promo_type })}
           labelOf={(one) => t(`mobile.sales2.promo.type_${one}`)}
-          disabled={locked}
         />
         {PROMO_TYPES.includes(kind) && <Text style={kit.muted}>{t(`mobile.sales2.promo.type_${kind}_hint`)}</Text>}
       </View>
@@ -56,10 +52,10 @@ export function MainSection({ form, set, locked }: Omit<Props, 'lookups'>) {
 }
 
 /** What the chosen kind is about. */
-export function RuleSection({ form, set, lookups, locked }: Props) {
+export function RuleSection({ form, set, lookups }: Props) {
   const { t } = useTranslation();
   const kind = form.promo_type;
-  const section = { form, set, lookups, locked };
+  const section = { form, set, lookups };
   return (
     <FormSection icon="target" title={t('mobile.sales2.promo.section_rule')}>
       {(kind === 'product' || kind === 'bogo') && <Products {...section} />}
@@ -75,7 +71,6 @@ export function RuleSection({ form, set, lookups, locked }: Props) {
           helper={t('mobile.sales2.promo.code_help')}
           value={form.code}
           onChangeText={(code) => set({ code })}
-          editable={!locked}
         />
       )}
       {hasPct(kind) && (
@@ -85,7 +80,6 @@ export function RuleSection({ form, set, lookups, locked }: Props) {
           fault={isOverPct(form.discount_pct) ? t('mobile.sales2.promo.err_pct') : undefined}
           value={form.discount_pct}
           onChange={(discount_pct) => set({ discount_pct })}
-          editable={!locked}
         />
       )}
       {kind === 'bogo' && (
@@ -98,7 +92,6 @@ export function RuleSection({ form, set, lookups, locked }: Props) {
               keyboardType="number-pad"
               value={form[`${part}_qty`]}
               onChange={(qty) => set({ [`${part}_qty`]: qty })}
-              editable={!locked}
             />
           ))}
         </Across>
@@ -108,7 +101,7 @@ export function RuleSection({ form, set, lookups, locked }: Props) {
   );
 }
 
-function Products({ form, set, lookups, locked }: Props) {
+function Products({ form, set, lookups }: Props) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const chosen = form.product_ids;
@@ -125,15 +118,12 @@ function Products({ form, set, lookups, locked }: Props) {
                 label={name}
                 name={`${t('mobile.sales2.promo.remove_product')}: ${name}`}
                 onRemove={() => set({ product_ids: chosen.filter((one) => one !== id) })}
-                disabled={locked}
               />
             );
           })}
         </View>
       )}
-      {!locked && (
-        <ActionButton icon="plus" label={t('mobile.sales2.promo.add_product')} onPress={() => setOpen(true)} />
-      )}
+      <ActionButton icon="plus" label={t('mobile.sales2.promo.add_product')} onPress={() => setOpen(true)} />
       <PickerSheet
         visible={open}
         title={t('mobile.sales2.promo.add_product')}
@@ -150,7 +140,7 @@ function Products({ form, set, lookups, locked }: Props) {
   );
 }
 
-function CategoryChoice({ form, set, lookups, locked }: Props) {
+function CategoryChoice({ form, set, lookups }: Props) {
   const { t } = useTranslation();
   const alone = form.promo_type === 'category';
   return (
@@ -163,13 +153,12 @@ function CategoryChoice({ form, set, lookups, locked }: Props) {
         options={[{ id: null, label: NONE }, ...lookups.categories.map(({ id, name }) => ({ id, label: name }))]}
         selectedId={form.category_id}
         onSelect={(category_id) => set({ category_id })}
-        disabled={locked}
       />
     </View>
   );
 }
 
-function Gift({ form, set, lookups, locked }: Props) {
+function Gift({ form, set, lookups }: Props) {
   const { t } = useTranslation();
   return (
     <>
@@ -178,7 +167,6 @@ function Gift({ form, set, lookups, locked }: Props) {
         required
         value={form.spend_threshold}
         onChange={(spend_threshold) => set({ spend_threshold })}
-        editable={!locked}
       />
       <SelectField
         title={t('mobile.sales2.promo.free_product')}
@@ -189,21 +177,19 @@ function Gift({ form, set, lookups, locked }: Props) {
         options={lookups.products.map(({ id, name_az }) => ({ id, label: name_az }))}
         selectedId={form.free_product_id}
         onSelect={(free_product_id) => set({ free_product_id })}
-        disabled={locked}
       />
       <DecimalField
         label={t('mobile.sales2.promo.free_qty')}
         keyboardType="number-pad"
         value={form.free_product_qty}
         onChange={(free_product_qty) => set({ free_product_qty })}
-        editable={!locked}
       />
     </>
   );
 }
 
 /** When it runs, and whether it does. */
-export function WindowSection({ form, set, locked }: Omit<Props, 'lookups'>) {
+export function WindowSection({ form, set }: Omit<Props, 'lookups'>) {
   const { t } = useTranslation();
   const [open, setOpen] = useState(false);
   const title = t('mobile.sales2.promo.section_window');
@@ -214,7 +200,6 @@ export function WindowSection({ form, set, locked }: Omit<Props, 'lookups'>) {
         text={rangeLabel(form.starts_at, form.ends_at)}
         placeholder={t('mobile.sales2.promo.no_window')}
         onPress={() => setOpen(true)}
-        disabled={locked}
       />
       <DateRangeSheet
         visible={open}
@@ -231,7 +216,6 @@ export function WindowSection({ form, set, locked }: Omit<Props, 'lookups'>) {
         subtitle={t('mobile.sales2.promo.active_sub')}
         value={form.active}
         onChange={(active) => set({ active })}
-        disabled={locked}
       />
     </FormSection>
   );

@@ -1,13 +1,12 @@
 import { useTranslation } from 'react-i18next';
+import { ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dec, numberOf } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
-import { useFresh } from '@/ui/useFresh';
+import { useForm } from '@/ui/useRecord';
 import { fetchSalesChannel, type SalesChannel, saveSalesChannel } from './channels';
 import { useApiErrorText } from './errors';
 
@@ -20,38 +19,25 @@ export function readCommission(text: string): number | null {
 const toForm = ({ name, commission_pct, active }: SalesChannel) => ({ name, pct: dec(commission_pct) || '0', active });
 const EMPTY = { name: '', pct: '0', active: true };
 
+const load = async (id: string) => {
+  const found = await fetchSalesChannel(id);
+  if (!found) throw new ToldError(i18n.t('mobile.sales2.channels.not_found'));
+  return found;
+};
+
 /** A new sales channel, or the one with this id. */
 export function ChannelForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/sales/channels');
-  const errorText = useApiErrorText();
-  const channel = useFresh(id ? async () => ({ found: await fetchSalesChannel(id) }) : null, {
-    focus: false,
-    errorText,
-  });
-  const { form, set } = useFill(channel.data?.found ?? null, toForm, EMPTY);
-  const { busy, error, run } = useAction(errorText);
-  if (id && !channel.data) return <PageState error={channel.error} onRetry={async () => channel.reload()} />;
-  if (id && !channel.data?.found) return <PageState error={t('mobile.sales2.channels.not_found')} />;
+  const channel = useForm(id ? () => load(id) : null, toForm, EMPTY, { errorText: useApiErrorText() });
+  const { form, set, act } = channel;
 
-  const locked = busy !== null;
   const name = form.name.trim();
   const pct = readCommission(form.pct);
-  const save = async () => {
-    if (pct === null) return;
-    await run('save', async () => {
-      await saveSalesChannel(id, { name, commission_pct: String(pct), active: form.active });
-      close();
-    });
-  };
+  const save = () =>
+    act('save', () => saveSalesChannel(id, { name, commission_pct: String(pct), active: form.active }), close);
   return (
-    <FormScreen
-      saveLabel={t('common.save')}
-      onSave={save}
-      saving={locked}
-      disabled={!name || pct === null}
-      error={error}
-    >
+    <FormScreen saveLabel={t('common.save')} onSave={save} record={channel} disabled={!name || pct === null}>
       <FormSection
         icon="storefront-outline"
         title={t('mobile.sales2.channels.section')}
@@ -64,7 +50,6 @@ export function ChannelForm({ id }: { id?: string }) {
           placeholder={t('mobile.sales2.channels.name_ph')}
           value={form.name}
           onChangeText={(text) => set({ name: text })}
-          editable={!locked}
         />
         <DecimalField
           label={t('sales_channels.commission_pct')}
@@ -72,14 +57,12 @@ export function ChannelForm({ id }: { id?: string }) {
           value={form.pct}
           onChange={(text) => set({ pct: text })}
           minus
-          editable={!locked}
         />
         <ToggleRow
           title={t('common.status_active')}
           subtitle={t('mobile.sales2.channels.active_sub')}
           value={form.active}
           onChange={(active) => set({ active })}
-          disabled={locked}
         />
       </FormSection>
     </FormScreen>

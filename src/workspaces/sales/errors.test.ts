@@ -7,7 +7,7 @@ beforeAll(() => initI18n());
 
 const refusal = (detail: ApiError['detail'], message = 'server text') => new ApiError(409, message, '', detail);
 const items = [
-  { name: 'Çörək', have: 0, need: 3 },
+  { name: 'Çörək', have: 0, need: '3.000' },
   { have: null, need: '2.5' },
 ];
 

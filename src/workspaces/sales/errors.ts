@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { detailOf, errorText } from '@/ui/errors';
+import { serverQty } from '@/ui/format';
 
 type Shortage = { name?: string | null; have?: number | string | null; need?: number | string | null };
 
@@ -14,7 +15,7 @@ export function useApiErrorText(): (e: unknown) => string {
     });
     if (code !== 'insufficient_stock' || !Array.isArray(items)) return text;
     const lines = (items as Shortage[]).map(({ name, have, need }) =>
-      t('mobile.sales2.err.stock_line', { name: name ?? '?', have: have ?? 0, need: need ?? 0 }),
+      t('mobile.sales2.err.stock_line', { name: name ?? '?', have: serverQty(have ?? 0), need: serverQty(need ?? 0) }),
     );
     return [text, ...lines].join('\n');
   };

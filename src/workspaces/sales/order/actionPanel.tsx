@@ -81,7 +81,7 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
         key={key}
         tone={tone}
         label={settles ? `✓ ${text}` : text}
-        disabled={tender !== undefined && !desk.answered}
+        disabled={tender !== undefined && tender !== 'credit' && !desk.answered}
         busy={busy === key || (tender !== undefined && tone !== 'ghost' && busy === 'complete')}
         onPress={() => start(action)}
       />
@@ -90,7 +90,7 @@ export function ActionPanel({ card, onChange }: { card: OrderCard; onChange: () 
   const Form = credit === 'pcredit' ? PartnerCreditForm : InternalCreditForm;
   return (
     <Card>
-      {gives && <PayDeskField desk={desk} disabled={busy !== null} />}
+      {gives && <PayDeskField desk={desk} />}
       {gives && credit && <Form card={card} desk={desk} onClose={() => setCredit(null)} />}
       {main && button(main, main.green ? 'green' : 'primary')}
       {extras.map((action) => button(action, 'ghost'))}

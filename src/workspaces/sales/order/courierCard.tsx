@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -10,9 +10,10 @@ import { SelectField } from '@/ui/picker';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { type Tone, toneOf } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
+import { useFresh } from '@/ui/useFresh';
 import type { CourierDelivery } from '../orderRecord';
-import { COURIER_ACTIVE, fetchHandoverCouriers, type HandoverCandidate, sendToCourier } from '../orders';
+import { COURIER_ACTIVE, fetchHandoverCouriers, sendToCourier } from '../orders';
+import type { OrderCard } from './useOrderCard';
 
 const TONES: Partial<Record<string, Tone>> = {
   picking: 'orange',
@@ -30,24 +31,13 @@ export const canGoToCourier = (status: string, delivery?: CourierDelivery | null
   !COURIER_ACTIVE.includes(delivery?.status ?? '') &&
   !awaitsRestock(delivery);
 
-type Props = {
-  orderId: string;
-  status: string;
-  /** Where the goods go unless another address is typed. */
-  address?: string | null;
-  delivery?: CourierDelivery | null;
-  canSend: boolean;
-  primary: boolean;
-  onDone: () => void | Promise<unknown>;
-  onError: (e: unknown) => void;
-};
-
 /** How the delivery of an order stands, and the form that gives the order to a courier. */
-export function CourierCard({ delivery, canSend, ...form }: Props) {
+export function CourierCard({ card }: { card: OrderCard }) {
+  const { status, courier_delivery: delivery } = card.order;
   return (
     <>
       {delivery && <DeliverySummary delivery={delivery} />}
-      {canSend && canGoToCourier(form.status, delivery) && <SendForm again={Boolean(delivery)} {...form} />}
+      {card.rights.approve && canGoToCourier(status, delivery) && <SendForm card={card} />}
     </>
   );
 }
@@ -78,32 +68,26 @@ function DeliverySummary({ delivery }: { delivery: CourierDelivery }) {
   );
 }
 
-type FormProps = Omit<Props, 'delivery' | 'canSend' | 'status'> & { again: boolean };
-
-function SendForm({ orderId, address, primary, again, onDone, onError }: FormProps) {
+function SendForm({ card }: { card: OrderCard }) {
   const { t } = useTranslation();
-  const [couriers, setCouriers] = useState<HandoverCandidate[]>([]);
+  const couriers = useFresh(fetchHandoverCouriers, { focus: false }).data ?? [];
   const [courier, setCourier] = useState<string | null>(null);
   const [typed, setTyped] = useState<string | null>(null);
   const [timeWindow, setTimeWindow] = useState('');
-  const { busy, run } = useAction((e) => {
-    onError(e);
-    return '';
-  });
-  useEffect(() => {
-    fetchHandoverCouriers().then(setCouriers, () => setCouriers([]));
-  }, []);
-
-  const to = (typed ?? address ?? '').trim();
-  const send = () =>
-    run('courier', async () => {
-      const body = { courier_id: courier, address: to || null, time_window: timeWindow.trim() || null };
-      await sendToCourier(orderId, body);
-      setCourier(null);
-      setTyped(null);
-      setTimeWindow('');
-      await onDone();
-    });
+  const { order, busy, act } = card;
+  const address = typed ?? (order.delivery_address || order.customer_address || '');
+  const send = () => {
+    const body = { courier_id: courier, address: address.trim(), time_window: timeWindow.trim() || null };
+    return act(
+      'courier',
+      () => sendToCourier(order.id, body),
+      () => {
+        setCourier(null);
+        setTyped(null);
+        setTimeWindow('');
+      },
+    );
+  };
   return (
     <View style={{ gap: 10 }}>
       <SelectField
@@ -116,15 +100,13 @@ function SendForm({ orderId, address, primary, again, onDone, onError }: FormPro
         ]}
         selectedId={courier}
         onSelect={setCourier}
-        disabled={busy !== null}
       />
       <Field
         label={t('mobile.sales2.courier_address')}
-        value={typed ?? address ?? ''}
+        value={address}
         onChangeText={setTyped}
         maxLength={1000}
         multiline
-        editable={busy === null}
       />
       <Field
         label={t('mobile.sales2.courier_window')}
@@ -132,14 +114,13 @@ function SendForm({ orderId, address, primary, again, onDone, onError }: FormPro
         value={timeWindow}
         onChangeText={setTimeWindow}
         maxLength={80}
-        editable={busy === null}
       />
       <ActionButton
-        tone={primary ? 'primary' : 'ghost'}
+        tone={order.status === 'ready' ? 'primary' : 'ghost'}
         icon="truck-outline"
-        label={t(again ? 'mobile.sales2.courier_resend' : 'mobile.sales2.courier_send')}
-        disabled={to === ''}
-        busy={busy !== null}
+        label={t(order.courier_delivery ? 'mobile.sales2.courier_resend' : 'mobile.sales2.courier_send')}
+        disabled={address.trim() === ''}
+        busy={busy === 'courier'}
         onPress={send}
       />
       <Note>{t('mobile.sales2.courier_stock_note')}</Note>

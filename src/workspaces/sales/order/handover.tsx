@@ -32,7 +32,6 @@ export function HandoverForm({ card }: { card: OrderCard }) {
         }))}
         selectedId={agent}
         onSelect={setPicked}
-        disabled={busy !== null}
       />
       <ActionButton
         tone="primary"

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { openInMaps, toLatLng } from '@/core/position';
 import { Card } from '@/ui/cards';
 import { decimal, fmtDate, fmtDateTime, joined } from '@/ui/format';
+import { numberOf } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -50,9 +51,9 @@ export function Shortages({ order }: { order: SalesOrder }) {
         <Text key={product_id} style={[kit.text, s.warning]}>
           {t('mobile.sales2.neg_warn', {
             name: product ?? '',
-            have: decimal(on_hand),
-            qty: decimal(qty),
-            short: decimal(short),
+            have: decimal(numberOf(on_hand)),
+            qty: decimal(numberOf(qty)),
+            short: decimal(numberOf(short)),
           })}
         </Text>
       ))}

@@ -200,4 +200,29 @@ describe('the card', () => {
     await waitFor(() => expect(order.status).toBe('completed'));
     expect(company.books.money.movesOf(String(default_id))[0]).toMatchObject({ to: default_id, amount: order.total });
   });
+
+  test('while the cash desks can’t be read, goods are given on credit at once and for money soon', async () => {
+    const sold = (one: Record<string, any>) =>
+      one.status === 'ready' && one.payment_terms === 'cash' && one.source === 'office';
+    company.faults.next({
+      kind: 'hang',
+      match: `GET /sales-orders/${company.tables.salesOrders.find(sold)?.id}/pay-desks`,
+    });
+    const order = await open(sold);
+    await press('Müştəriyə verilib, ödənişi al');
+    expect(phone.alerts).toEqual([]);
+    await press('Nisyə ver');
+    await act(async () => pressAlert('Ləğv et'));
+    phone.alerts = [];
+    await act(() => jest.advanceTimersByTimeAsync(5_100));
+    const pay = async () => {
+      await press('Müştəriyə verilib, ödənişi al');
+      await act(async () => pressAlert('Tamamla'));
+    };
+    await pay();
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/kassa/i));
+    await screen.findByText('Sifarişin anbarına bağlı kassa əvvəlcədən seçilir.');
+    await pay();
+    await waitFor(() => expect(order.status).toBe('completed'));
+  });
 });

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { timeLimit } from '@/core/timeLimit';
 import { Note } from '@/ui/cards';
 import { joined } from '@/ui/format';
 import { SelectField } from '@/ui/picker';
@@ -17,10 +18,13 @@ export function desksFor({ desks, default_id }: OrderPayDesks, payment: Payment)
   return { fitting, own };
 }
 
+const PATIENCE = 5_000; // then it is paid for without one; a server that wants a desk says so, and they are read anew
+
 /** Where the money for an order goes. A choice stands as long as it fits the payment, and while the desks can't be read. */
 export function usePayDesk({ order, rights }: OrderCard) {
   const asks = rights.complete && !isEnded(order);
-  const { data, answered } = useBeside(order, asks ? () => fetchPayDesks(order.id) : null);
+  const read = () => timeLimit(PATIENCE, (signal) => fetchPayDesks(order.id, signal));
+  const { data, answered } = useBeside(order, asks ? read : null);
   const payment = tenderOf(order);
   const { fitting, own } = data ? desksFor(data, payment) : { fitting: [], own: null };
   const [chosen, setChosen] = useState<string | null>(null);
@@ -30,7 +34,7 @@ export function usePayDesk({ order, rights }: OrderCard) {
 }
 export type PayDesk = ReturnType<typeof usePayDesk>;
 
-export function PayDeskField({ desk, disabled }: { desk: PayDesk; disabled: boolean }) {
+export function PayDeskField({ desk }: { desk: PayDesk }) {
   const { t } = useTranslation();
   const { id, choose, payment, fitting, own } = desk;
   if (fitting.length === 0) return null;
@@ -46,7 +50,6 @@ export function PayDeskField({ desk, disabled }: { desk: PayDesk; disabled: bool
         options={own === null ? [none, ...options] : options}
         selectedId={id}
         onSelect={choose}
-        disabled={disabled}
       />
       <Note>{t('mobile.sales2.pay_desk_hint')}</Note>
     </>

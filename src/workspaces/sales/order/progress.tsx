@@ -2,11 +2,9 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Card, Note } from '@/ui/cards';
-import { tell } from '@/ui/dialog';
 import { fmtDateTime } from '@/ui/format';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { useApiErrorText } from '../errors';
 import { CourierCard } from './courierCard';
 import { HandoverForm, HandoverReset } from './handover';
 import { OrderSteps } from './orderSteps';
@@ -17,13 +15,8 @@ import type { OrderCard } from './useOrderCard';
 export function OrderProgress({ card }: { card: OrderCard }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const apiText = useApiErrorText();
-  const { order, rights, reload } = card;
+  const { order, rights } = card;
   const { status, credit_note_no: note, handover_reset_reason: reason } = order;
-  const onCourierError = (e: unknown) => {
-    tell(t('mobile.sales2.action_failed'), apiText(e));
-    reload();
-  };
   return (
     <Card>
       <OrderSteps order={order} />
@@ -37,18 +30,7 @@ export function OrderProgress({ card }: { card: OrderCard }) {
       )}
       {awaitsDecision(order) && !rights.approve && <Note>{t('mobile.sales2.approval_wait_info')}</Note>}
       {rights.approve && byAgent(order) && isPrepared(order) && <HandoverForm card={card} />}
-      {byCourier(order) && (
-        <CourierCard
-          orderId={order.id}
-          status={status}
-          address={order.delivery_address || order.customer_address}
-          delivery={order.courier_delivery}
-          canSend={rights.approve}
-          primary={status === 'ready'}
-          onDone={reload}
-          onError={onCourierError}
-        />
-      )}
+      {byCourier(order) && <CourierCard card={card} />}
       {isPrepared(order) && order.delivery_method === 'courier' && !isField(order) && !order.courier_module && (
         <Note>{t('mobile.sales2.courier_module_off')}</Note>
       )}

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { ActionButton, Card, CardTitle, Note } from '@/ui/cards';
 import { Field } from '@/ui/form';
 import { decimal, joined, uom } from '@/ui/format';
-import { dotted, isBadNumber, numberOf } from '@/ui/numbers';
+import { dotted, isBadCount, numberOf, oneMark } from '@/ui/numbers';
 import { QtyLine } from '@/ui/qtyLine';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -15,6 +15,8 @@ import type { OrderCard } from './useOrderCard';
 
 type Props = { card: OrderCard; changing: boolean; onClose: () => void };
 
+const isUnread = (qty: string) => qty.trim() === '' || isBadCount(qty);
+
 /** Whether the goods of an order are there; while it is being changed, also how much of them the customer is offered. */
 export function StockCheck({ card, changing, onClose }: Props) {
   const { t } = useTranslation();
@@ -22,7 +24,7 @@ export function StockCheck({ card, changing, onClose }: Props) {
   const [note, setNote] = useState('');
   const { order, busy, act } = card;
   const newQty = (line: SalesOrderLine) => typed[line.id] ?? defaultNewQty(line);
-  const unread = order.lines.some((line) => newQty(line).trim() === '' || isBadNumber(newQty(line)));
+  const unread = order.lines.some((line) => isUnread(newQty(line)));
   const close = () => {
     onClose();
     setTyped({});
@@ -47,8 +49,7 @@ export function StockCheck({ card, changing, onClose }: Props) {
           line={line}
           first={i === 0}
           newQty={changing ? newQty(line) : null}
-          disabled={busy === 'change'}
-          onChange={(text) => setTyped((all) => ({ ...all, [line.id]: text.replace(',', '.') }))}
+          onChange={(text) => setTyped((all) => ({ ...all, [line.id]: oneMark(text) }))}
         />
       ))}
       {changing && (
@@ -61,7 +62,6 @@ export function StockCheck({ card, changing, onClose }: Props) {
             onChangeText={setNote}
             maxLength={500}
             multiline
-            editable={busy !== 'change'}
           />
           <ActionButton
             tone="primary"
@@ -82,11 +82,10 @@ type LineProps = {
   first: boolean;
   /** What is to be proposed; null while nothing is. */
   newQty: string | null;
-  disabled: boolean;
   onChange: (text: string) => void;
 };
 
-function StockLine({ line, first, newQty, disabled, onChange }: LineProps) {
+function StockLine({ line, first, newQty, onChange }: LineProps) {
   const { t } = useTranslation();
   const { qty, unit, alt_unit, base_qty, base_unit } = line;
   const name = line.product_name || '—';
@@ -119,8 +118,7 @@ function StockLine({ line, first, newQty, disabled, onChange }: LineProps) {
       first={first}
       label={t('mobile.sales2.new_qty')}
       value={newQty}
-      wrong={newQty.trim() === ''}
-      disabled={disabled}
+      wrong={isUnread(newQty)}
       onChange={onChange}
     >
       {pill}

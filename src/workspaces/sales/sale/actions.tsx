@@ -10,27 +10,31 @@ import { tell } from '@/ui/dialog';
 import { kit } from '@/ui/styles';
 import { TextSheet } from '@/ui/textSheet';
 import { useAction } from '@/ui/useAction';
+import type { useRecord } from '@/ui/useRecord';
 import type { Sale } from '@/workspaces/pos/till';
-import { useApiErrorText } from '../errors';
 import { emailSale, salePdfPath } from '../sales';
 
 const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
 
+type ReceiptProps = { sale: Sale } & Pick<ReturnType<typeof useRecord>, 'busy' | 'act'>;
+
 /** The receipt as a file, or sent to the customer. */
-export function SaleReceipt({ sale: { id, doc_no } }: { sale: Sale }) {
+export function SaleReceipt({ sale: { id, doc_no }, busy, act }: ReceiptProps) {
   const { t } = useTranslation();
   const [asking, setAsking] = useState(false);
-  const apiText = useApiErrorText();
-  const { busy, run } = useAction((e, name) => {
-    const [title, text] =
-      name === 'pdf' ? [t('mobile.sales2.file_failed')] : [t('mobile.sales2.action_failed'), apiText(e)];
-    tell(title, text);
-    return title;
+  const pdf = useAction(() => {
+    const text = t('mobile.sales2.file_failed');
+    tell(text);
+    return text;
   });
   const email = async (recipient: string) => {
     if (!ADDRESS.test(recipient)) return tell(t('mobile.sales2.err.invalid_email'));
     setAsking(false);
-    if (await run('email', () => emailSale(id, recipient))) tell(t('mobile.sales2.email_sent', { to: recipient }));
+    await act(
+      'email',
+      () => emailSale(id, recipient),
+      () => tell(t('mobile.sales2.email_sent', { to: recipient })),
+    );
   };
   return (
     <View style={s.buttons}>
@@ -38,8 +42,8 @@ export function SaleReceipt({ sale: { id, doc_no } }: { sale: Sale }) {
         <ActionButton
           icon="file-pdf-box"
           label={t('mobile.sales2.pdf')}
-          busy={busy === 'pdf'}
-          onPress={() => run('pdf', () => sharePdf(salePdfPath(id), `receipt-${doc_no || id}.pdf`))}
+          busy={pdf.busy !== null}
+          onPress={() => pdf.run('pdf', () => sharePdf(salePdfPath(id), `receipt-${doc_no || id}.pdf`))}
         />
       </View>
       <View style={kit.fill}>

@@ -7,45 +7,28 @@ import { fmtDateTime } from '@/ui/format';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { fonts, type Tone } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { useApiErrorText } from '../errors';
-import { type FiscalEvent, fetchFiscalEvents, retryFiscal } from '../sales';
+import { fetchFiscalEvents, retryFiscal } from '../sales';
 
 const TONES: Partial<Record<string, Tone>> = { success: 'green', failed: 'red', pending: 'orange' };
-const hasFailed = (events: readonly FiscalEvent[] | null) => events?.[0]?.status === 'failed';
 
 type Props = { saleId: string; canRetry: boolean; onRetried: () => void };
 
 /** The attempts to get a sale its fiscal receipt; when the last one has failed, the way to another. */
 export function FiscalEventsCard({ saleId, canRetry, onRetried }: Props) {
   const { t } = useTranslation();
-  const { data: events, setData } = useFresh(() => fetchFiscalEvents(saleId), { question: saleId, focus: false });
-  const { busy, error, run } = useAction(useApiErrorText());
-  if (!events || events.length === 0) return null;
-
-  const retry = async () => {
-    const done = await run('retry', async () => {
-      const look = async () => {
-        const there = await fetchFiscalEvents(saleId);
-        setData(there);
-        return hasFailed(there);
-      };
-      if (!(await look())) return; // a colleague, or an earlier try, has got it meanwhile
-      try {
-        await retryFiscal(saleId);
-      } catch (e) {
-        if (await look().catch(() => true)) throw e;
-        return;
-      }
-      await look().catch(() => {}); // the next try looks first
-    });
-    if (done) onRetried();
-  };
+  const { data, refusal, busy, act } = useRecord(() => fetchFiscalEvents(saleId), {
+    question: saleId,
+    focus: false,
+    terms: ([last]) => [last?.id, last?.status], // a colleague may have got the receipt meanwhile
+    errorText: useApiErrorText(),
+  });
+  if (!data || data.length === 0) return null;
   return (
     <Card>
       <CardTitle>{t('mobile.sales2.fiscal.title')}</CardTitle>
-      {events.map((event, i) => (
+      {data.map((event, i) => (
         <View key={event.id} style={[s.event, i > 0 && kit.divided]}>
           <View style={kit.row}>
             <View style={kit.fill}>
@@ -67,14 +50,14 @@ export function FiscalEventsCard({ saleId, canRetry, onRetried }: Props) {
           {event.error_message && <Text style={kit.error}>{event.error_message}</Text>}
         </View>
       ))}
-      {error && <ErrorLine text={error} />}
-      {canRetry && hasFailed(events) && (
+      {refusal && <ErrorLine text={refusal} />}
+      {canRetry && data[0].status === 'failed' && (
         <ActionButton
           tone="danger"
           icon="refresh"
           label={t('mobile.sales2.fiscal.retry')}
           busy={busy === 'retry'}
-          onPress={retry}
+          onPress={() => act('retry', () => retryFiscal(saleId), onRetried)}
         />
       )}
     </Card>

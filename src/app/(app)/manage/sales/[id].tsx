@@ -1,13 +1,16 @@
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Note } from '@/ui/cards';
+import { anyError } from '@/ui/errors';
 import { RecordPage } from '@/ui/recordPage';
 import { SectionLabel } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { SaleCreditBlock } from '@/workspaces/credit/sale/saleBlock';
 import { fetchSaleReturns } from '@/workspaces/pos/till';
+import { useApiErrorText } from '@/workspaces/sales/errors';
 import { ReturnButton, SaleReceipt } from '@/workspaces/sales/sale/actions';
 import { SaleFacts, SaleHead, SalePayments, SaleReturns, SaleTotals } from '@/workspaces/sales/sale/facts';
 import { figuresOf } from '@/workspaces/sales/sale/figures';
@@ -25,7 +28,11 @@ function SaleCard({ id }: { id: string }) {
   const { t } = useTranslation();
   const costs = useAuthStore(({ claims }) => hasPerm(claims, 'inventory.cost.view'));
   const mayRetry = useAuthStore(({ claims }) => hasPerm(claims, 'payroll.run'));
-  const { data, error, refreshing, reload } = useFresh(() => fetchSaleDetail(id));
+  const apiText = useApiErrorText();
+  const { data, error, refreshing, reload, busy, act } = useRecord(() => fetchSaleDetail(id), {
+    title: t('mobile.sales2.action_failed'),
+    errorText: (e, action) => (action ? apiText(e) : anyError(e)),
+  });
   const back = useFresh(() => fetchSaleReturns(id));
   const returns = back.data ?? [];
   useHeader({ title: data?.doc_no || t('mobile.sales2.sale') });
@@ -41,7 +48,7 @@ function SaleCard({ id }: { id: string }) {
           <>
             <SaleHead sale={sale} />
             <SaleFacts sale={sale} tendered={figures.tendered} />
-            <SaleReceipt sale={sale} />
+            <SaleReceipt sale={sale} busy={busy} act={act} />
             <ReturnButton sale={sale} />
             <SectionLabel>{t('mobile.sales2.lines')}</SectionLabel>
             <SaleLines lines={sale.lines} costs={costs} />

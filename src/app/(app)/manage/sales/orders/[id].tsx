@@ -6,6 +6,7 @@ import { PageState } from '@/ui/pageState';
 import { ListRow, SectionLabel } from '@/ui/rows';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { Sending } from '@/ui/working';
 import { GiftApprovalBanner, GiftMarginPanel } from '@/workspaces/sales/gifts';
 import { AttachmentsCard } from '@/workspaces/sales/order/attachments';
 import { DeliveryChoice } from '@/workspaces/sales/order/delivery';
@@ -34,7 +35,9 @@ function OfficeOrder({ id }: { id: string }) {
   if (!card) return <PageState error={record.error} onRetry={record.reload} />;
   return (
     <PageScroll error={record.error} refreshing={record.refreshing} onRefresh={() => record.reload(true)}>
-      <Blocks card={card} />
+      <Sending value={record.sending}>
+        <Blocks card={card} />
+      </Sending>
     </PageScroll>
   );
 }
