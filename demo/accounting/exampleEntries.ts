@@ -81,7 +81,7 @@ export function exampleEntries(company: Company): Row[] {
     told(3, ['721.6', '2010'], 310, {
       status: 'posting_error',
       memo: 'Soyuducunun təmiri',
-      errors: [{ code: 'period_locked', message: 'Ay bağlıdır', line: 1, account_code: '721.6' }],
+      errors: [{ code: 'period_hard_closed', message: 'Ay bağlıdır', line: 1, account_code: '721.6' }],
     }),
     told(4, ['721.4', '2010'], 56.3, { memo: 'Rabitə xərci', ...posted(4) }),
     told(12, ['731.2', '205'], 42.1, { memo: 'Mal itkisi', ...posted(12) }),

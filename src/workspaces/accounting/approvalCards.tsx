@@ -59,8 +59,8 @@ export function PendingCard({ entry, controls, choice, reload, onPress }: Pendin
   });
   const { doc_no, memo, reason, lines, entry_date, created_by_name } = entry;
   return (
-    <Tap onPress={onPress} style={[kit.card, styles.card, choice?.on && styles.on]}>
-      <View style={kit.row}>
+    <View style={[kit.card, styles.card, choice?.on && styles.on]}>
+      <View style={[kit.row, styles.top]}>
         {choice && (
           <Tap
             role="checkbox"
@@ -72,15 +72,19 @@ export function PendingCard({ entry, controls, choice, reload, onPress }: Pendin
             <TickBox on={choice.on} />
           </Tap>
         )}
-        <Text style={[kit.strong, kit.fill]}>{doc_no || '—'}</Text>
-        <Text style={kit.amount}>{money(sumMoney(lines.map((line) => line.debit)))}</Text>
+        <Tap onPress={onPress} style={[kit.fill, styles.facts]}>
+          <View style={kit.row}>
+            <Text style={[kit.strong, kit.fill]}>{doc_no || '—'}</Text>
+            <Text style={kit.amount}>{money(sumMoney(lines.map((line) => line.debit)))}</Text>
+          </View>
+          <Text style={kit.text} numberOfLines={2}>
+            {memo || '—'}
+          </Text>
+          {reason ? <Text style={kit.muted}>{`${t('mobile.fin2.gl.reason')}: ${reason}`}</Text> : null}
+          <Text style={kit.muted}>{t('mobile.acc3.gl.rule_control', { codes: controlCodes(entry, controls) })}</Text>
+          <Text style={kit.muted}>{joined(fmtDate(entry_date), created_by_name || '—')}</Text>
+        </Tap>
       </View>
-      <Text style={kit.text} numberOfLines={2}>
-        {memo || '—'}
-      </Text>
-      {reason ? <Text style={kit.muted}>{`${t('mobile.fin2.gl.reason')}: ${reason}`}</Text> : null}
-      <Text style={kit.muted}>{t('mobile.acc3.gl.rule_control', { codes: controlCodes(entry, controls) })}</Text>
-      <Text style={kit.muted}>{joined(fmtDate(entry_date), created_by_name || '—')}</Text>
       {choice && (
         <Button
           look="line"
@@ -91,7 +95,7 @@ export function PendingCard({ entry, controls, choice, reload, onPress }: Pendin
           style={styles.approve}
         />
       )}
-    </Tap>
+    </View>
   );
 }
 
@@ -165,6 +169,8 @@ const styles = StyleSheet.create({
   card: { padding: 14, gap: 4 },
   on: { borderColor: colors.primary, backgroundColor: TINT.purple.bg },
   approve: { marginTop: 6 },
-  tick: { minWidth: 32, minHeight: 32, justifyContent: 'center' },
+  top: { alignItems: 'flex-start' },
+  facts: { gap: 4 },
+  tick: { minWidth: 32, minHeight: 32 },
   iban: { ...fonts.mono, fontSize: 14.5, color: colors.text },
 });

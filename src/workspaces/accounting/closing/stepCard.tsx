@@ -4,10 +4,11 @@ import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { fmtDate, joined } from '@/ui/format';
+import { Icon } from '@/ui/icon';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import type { Press } from '@/ui/tap';
+import { type Press, Tap } from '@/ui/tap';
 import { colors, toneOf } from '@/ui/theme';
 import { type ClosingStep, isBlocked, isFinished, STEP_TONE, stepNote, stepTitle } from '../closingSteps';
 import { mobileRoute } from '../serverLinks';
@@ -26,15 +27,21 @@ export function StepCard({ step, runs, busy, off, onOpen, onRun }: Props) {
   const route = mobileRoute(link);
   const canRun = runs && kind !== 'confirm' && !isFinished(step) && !isBlocked(step);
   return (
-    <Panel title={`${no}. ${stepTitle(step)}`} fill={status === 'warning' ? 'orange' : undefined} onPress={onOpen}>
-      <View style={[kit.row, { flexWrap: 'wrap' }]}>
-        <Pill label={codeText('mobile.acc3.close.st.', status)} tone={toneOf(STEP_TONE, status)} />
-        {attention && <Pill label={t('mobile.acc3.close.st.attention')} tone="orange" />}
-      </View>
-      {note && (
-        <Text style={[kit.muted, (attention || status === 'warning') && { color: colors.warning }]}>{note}</Text>
-      )}
-      {ran_by && !fresh && <Text style={kit.muted}>{joined(ran_by, fmtDate(ran_at))}</Text>}
+    <Panel fill={status === 'warning' ? 'orange' : undefined}>
+      <Tap onPress={onOpen} style={{ gap: 8 }}>
+        <View style={kit.row}>
+          <Text style={[kit.heading, kit.fill]}>{`${no}. ${stepTitle(step)}`}</Text>
+          <Icon name="chevron-right" size={22} color={colors.textMuted} />
+        </View>
+        <View style={[kit.row, { flexWrap: 'wrap' }]}>
+          <Pill label={codeText('mobile.acc3.close.st.', status)} tone={toneOf(STEP_TONE, status)} />
+          {attention && <Pill label={t('mobile.acc3.close.st.attention')} tone="orange" />}
+        </View>
+        {note && (
+          <Text style={[kit.muted, (attention || status === 'warning') && { color: colors.warning }]}>{note}</Text>
+        )}
+        {ran_by && !fresh && <Text style={kit.muted}>{joined(ran_by, fmtDate(ran_at))}</Text>}
+      </Tap>
       {(route || canRun) && (
         <View style={[kit.row, { flexWrap: 'wrap' }]}>
           {canRun && (

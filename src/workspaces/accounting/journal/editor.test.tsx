@@ -88,7 +88,7 @@ test('a month that is being closed asks for a reason, and a cancelled entry show
   const code = 'period_soft_closed_reason_required';
   company.faults.next({ kind: 'status', match: 'PUT /accounting/journal', status: 422, code });
   open(failed.id);
-  await screen.findByText('Sətir 1: Ay bağlıdır');
+  await screen.findByText(/^Sətir 1: Bu ay bağlanıb/);
   await press('Qaralama');
   await screen.findByText(/^Keçirmək olmur Bu ay/);
   await type('Səbəb', 'Gecikmiş sənəd');

@@ -32,7 +32,12 @@ test('why an entry was neither taken back nor reversed is told, also over its sh
   const entry = inState('posted');
   open(entry.id);
   await press('Keçirməni geri al');
-  company.faults.next({ kind: 'status', match: `POST /accounting/journal/${entry.id}/unpost`, status: 409, message: 'Olmaz' });
+  company.faults.next({
+    kind: 'status',
+    match: `POST /accounting/journal/${entry.id}/unpost`,
+    status: 409,
+    message: 'Olmaz',
+  });
   await act(async () => pressAlert('Keçirməni geri al'));
   await screen.findByText('Olmaz');
   await press('Storno et');
