@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { ChipSet } from '@/ui/chipSet';
 import { Figure, Figures } from '@/ui/figure';
 import { joined, money } from '@/ui/format';
@@ -89,8 +90,10 @@ type LineProps = { kind: DrillKind; row: DrillRow; filter: PeriodFilter };
 
 function DrillLine({ kind, row, filter }: LineProps) {
   const router = useRouter();
+  const allowed = useMenuAllowed();
   const { title, sub, value, red, aging } = showRow(kind, row);
-  const to = targetOf(kind, row, filter);
+  const target = targetOf(kind, row, filter);
+  const to = target && allowed(target.pathname) ? target : null;
   const ages = aging ? bucketsOf(aging).filter(({ amount }) => Number(amount) > 0) : [];
   return (
     <ListRow

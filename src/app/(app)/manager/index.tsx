@@ -8,11 +8,13 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { apiFilters, fromParams, toParams } from '@/ui/periodFilter';
 import { kit } from '@/ui/styles';
+import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { type DrillKind, fetchManagerSummary, type ManagerSummary } from '@/workspaces/manager/dashboard';
 import { SummaryCards } from '@/workspaces/manager/dashboard/cards';
+import { goOn } from '@/workspaces/manager/dashboard/filter';
 import { FilterBar } from '@/workspaces/manager/dashboard/filterBar';
 import { managerErr } from '@/workspaces/manager/dashboard/rules';
 import { ManagerTabs } from '@/workspaces/manager/managerTabs';
@@ -27,10 +29,12 @@ export default function ManagerHome() {
   const router = useRouter();
   const params = useParams();
   const ofCustomer = params.lock === 'customer';
-  const [filter, setFilter] = useState(() => fromParams(params));
+  const today = useToday();
+  const [chosen, choose] = useState(() => ({ filter: fromParams(params), day: today }));
+  const filter = goOn(chosen.filter, chosen.day, today);
   const asked = apiFilters(filter);
   const { data, error, refreshing, reload } = useFresh(() => fetchManagerSummary(asked), {
-    watch: JSON.stringify(asked),
+    question: JSON.stringify(asked), // no figures of one month under another
     focus: false,
     errorText: managerErr,
   });
@@ -40,7 +44,11 @@ export default function ManagerHome() {
     <View style={kit.page}>
       <View style={styles.head}>
         {!ofCustomer && <ManagerTabs active="figures" />}
-        <FilterBar value={filter} onChange={setFilter} locked={ofCustomer ? ['customer'] : []} />
+        <FilterBar
+          value={filter}
+          onChange={(next) => choose({ filter: next, day: today })}
+          locked={ofCustomer ? ['customer'] : []}
+        />
         {data && error && <ErrorLine text={error} />}
       </View>
       <PageScroll refreshing={refreshing} onRefresh={() => reload(true)}>

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
@@ -91,8 +90,12 @@ const SHOW: { [K in DrillKind]: (row: DrillRow<K>) => Shown } = {
 };
 export const showRow = <K extends DrillKind>(kind: K, row: DrillRow<K>): Shown => SHOW[kind](row);
 
+type Target =
+  | { pathname: '/manager'; params: Record<string, string> }
+  | { pathname: '/manage/sales/[id]' | '/manage/inventory/catalog/[id]'; params: { id: string } };
+
 /** What a row leads to: a document, a product, or the figures of a customer, an agent or a period. */
-export function targetOf(kind: DrillKind, row: DrillRow, filter: PeriodFilter): Href | null {
+export function targetOf(kind: DrillKind, row: DrillRow, filter: PeriodFilter): Target | null {
   const one = row as Record<string, string | null | undefined> & { source_type: string };
   const summary = (change: object) => ({ pathname: '/manager' as const, params: toParams({ ...filter, ...change }) });
   const customer = (id?: string | null, name?: string | null) =>

@@ -13,6 +13,14 @@ export function preset(key: Preset): Range {
   return { from: key === 'last_3' ? monthRange(now, -2).from : `${month.from.slice(0, 4)}-01-01`, to: month.to };
 }
 
+/** What was chosen up to "today" on an earlier day goes on with the days; a month of its own ends with its last one. */
+export function goOn(filter: PeriodFilter, day: string, today: string): PeriodFilter {
+  const { from, to } = filter;
+  if (to !== day || !from.endsWith('-01')) return filter;
+  const month = from.slice(0, 7) === day.slice(0, 7) && parseIso(from);
+  return { ...filter, to: month ? monthRange(month).to : today };
+}
+
 export const DIMENSION_TEXT = {
   customer: 'mgrdash.customer',
   store: 'monthend.f_shop',

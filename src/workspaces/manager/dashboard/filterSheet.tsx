@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { searchProducts } from '@/core/catalog';
 import { fetchLocations } from '@/core/company/places';
-import { BottomSheet } from '@/ui/bottomSheet';
+import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { ErrorLine } from '@/ui/errorLine';
@@ -139,8 +139,10 @@ function Filters({ value, locked, onApply }: Pick<Props, 'value' | 'locked' | 'o
         />
       )}
       {select('warehouse')}
-      {error && <ErrorLine text={error} />}
-      <Button size="l" label={t('mobile.mgr.apply')} onPress={apply} />
+      <SheetFoot>
+        {error && <ErrorLine text={error} />}
+        <Button size="l" label={t('mobile.mgr.apply')} onPress={apply} />
+      </SheetFoot>
       <SearchSheet
         visible={searching}
         title={t(DIMENSION_TEXT.product)}

@@ -2,7 +2,7 @@ import { initI18n } from '@/i18n/i18n';
 import { monthRange } from '@/ui/days';
 import type { DrillRow } from '../dashboard';
 import { showRow, targetOf, totalsOf } from './drill';
-import { preset, rangeFault, removeDimension } from './filter';
+import { goOn, preset, rangeFault, removeDimension } from './filter';
 
 beforeAll(() => initI18n());
 afterEach(() => jest.useRealTimers());
@@ -12,6 +12,16 @@ test('the usual periods cross the turn of the year', () => {
   expect(preset('last_month')).toEqual({ from: '2025-12-01', to: '2025-12-31' });
   expect(preset('last_3')).toEqual({ from: '2025-11-01', to: '2026-01-15' });
   expect(preset('this_year')).toEqual({ from: '2026-01-01', to: '2026-01-15' });
+});
+
+test.each([
+  ['this month', '2026-01-01', '2026-01-30', '2026-01-31', '2026-01-31'],
+  ['this month, by now the last one', '2026-01-01', '2026-01-30', '2026-02-01', '2026-01-31'],
+  ['this year', '2025-01-01', '2026-01-30', '2026-02-01', '2026-02-01'],
+  ['days of one’s own', '2026-01-05', '2026-01-30', '2026-01-31', '2026-01-30'],
+])('%s goes on over midnight', (_, from, to, today, end) => {
+  jest.useFakeTimers({ now: new Date(`${today}T12:00:00`) });
+  expect(goOn({ from, to }, to, today)).toEqual({ from, to: end });
 });
 
 test.each([
