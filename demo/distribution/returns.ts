@@ -17,10 +17,10 @@ export function depositReturnRequests({ app, tables, books, people }: Company) {
       (line) => line.qty,
     );
   /** The goods go into the warehouse. */
-  function book(request: Row, by: string | null, refusal = 'exceeds_deposit') {
+  function book(request: Row, by: string | null) {
     const { doc_no, customer_name: counterparty, store_id, warehouse_id: location_id, lines } = request;
     for (const { product_id, qty } of lines as Row[])
-      if (onShelf(store_id, product_id) < Number(qty)) refuse(409, refusal, 'Depozitdə bu qədər mal yoxdur.');
+      if (onShelf(store_id, product_id) < Number(qty)) refuse(409, 'exceeds_deposit', 'Depozitdə bu qədər mal yoxdur.');
     for (const { product_id, qty } of lines as Row[]) {
       books.deposits.take(store_id, product_id, Number(qty), 'consignment_return', { doc_no });
       const what = { product_id, location_id, ref_doc_no: doc_no, counterparty };
@@ -91,7 +91,7 @@ export function depositReturnRequests({ app, tables, books, people }: Company) {
   app.post('/consignment/return-requests/:id/approve', (c) => {
     const me = need(c, 'consignment.returns.approve');
     const request = waiting(c);
-    book(request, me.name, 'deposit_changed');
+    book(request, me.name);
     return c.json(request);
   });
   app.post('/consignment/return-requests/:id/reject', async (c) => {

@@ -37,6 +37,10 @@ test('the rules are saved whole, also what a switch hides; a refusal keeps what 
   await save();
   expect(await screen.findByText('Məbləğ səhvdir.')).toBeTruthy();
   await waitFor(async () => expect((await minimum()).props.value).toBe('1,2,5'));
+  fireEvent(screen.getByLabelText('Ödəniş admin təsdiqinə getsin'), 'valueChange', false);
+  await save(); // nobody can correct it where it does not show
+  expect(await screen.findByText('Yadda saxlanıldı')).toBeTruthy();
+  expect(rules).toMatchObject({ pay_approval: false, pay_approval_min: '12.5' });
 });
 
 test('an amount with an English comma for thousands is not saved as a thousandth of it', async () => {
@@ -47,5 +51,6 @@ test('an amount with an English comma for thousands is not saved as a thousandth
   fireEvent.changeText(await screen.findByDisplayValue('300'), '1,234');
   await act(async () => void fireEvent.press(screen.getByText('Save')));
   expect(company.tables.consignmentSettings[0].pay_approval_min).toBe('300');
+  screen.unmount();
   await setLanguage('az');
 });

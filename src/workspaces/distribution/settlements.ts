@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, del, patch, post } from '@/core/api';
-import { changesState } from '@/core/booked';
+import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { uploadPart } from '@/core/upload';
 import type { FilePart } from '@/platform/files';
@@ -177,16 +177,23 @@ export type AttachmentOwner = { settlement: string } | { placement: string };
 const attachments = (owner: AttachmentOwner) =>
   `${'settlement' in owner ? settlement(owner.settlement) : `/consignment/placements/${pathId(owner.placement)}`}/attachments`;
 export const fetchAttachments = (owner: AttachmentOwner) => api<SettlementAttachment[]>(attachments(owner));
+type Proof = { path: string; kind: SettlementAttachment['kind']; signer?: string; file: FilePart };
+const upload = createsRecord({
+  kind: 'consignment_proof',
+  of: ({ path }: Proof) => path,
+  list: (path, signal) => api<SettlementAttachment[]>(path, { signal }),
+  same: (there, { kind, signer }) => there.kind === kind && (there.signed_by_name ?? undefined) === signer,
+  send: ({ path, kind, signer, file }) =>
+    uploadPart<SettlementAttachment>(path, file, 'file', { kind, ...(signer && { signed_by_name: signer }) }),
+  limit: 120_000,
+});
+/** Each photo and signature is stored once, also when the answer is lost. */
 export const uploadAttachment = (
   owner: AttachmentOwner,
   kind: SettlementAttachment['kind'],
-  file: FilePart,
+  { uri, name, type }: FilePart,
   signer?: string,
-) =>
-  uploadPart<SettlementAttachment>(attachments(owner), file, 'file', {
-    kind,
-    ...(signer && { signed_by_name: signer }),
-  });
+) => upload({ path: attachments(owner), kind, file: { uri, name, type }, ...(signer && { signer }) });
 export const deleteAttachment = (owner: AttachmentOwner, id: string) => del(`${attachments(owner)}/${pathId(id)}`);
 export const attachmentFilePath = (owner: AttachmentOwner, id: string) => `${attachments(owner)}/${pathId(id)}/file`;
 

@@ -68,11 +68,13 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
   const direct = approval === false;
 
   const tellFault = (fault: ReturnFault) => {
-    if (typeof fault === 'object')
+    if (typeof fault === 'object') {
+      if ('unreadable' in fault)
+        return refuse(`${fault.unreadable.product_name || '—'}: ${t('mobile.crm2.bad_number')}`);
       return refuse(`${t('custpage.ret.over')} (${fault.over.product_name ?? ''}: ${qty(fault.over.free)})`);
+    }
     return refuse(
       {
-        unreadable: t('mobile.crm2.bad_number'),
         nothing: t('mobile.field.nothing_entered'),
         no_warehouse: t('mobile.field.rr_pick_warehouse'),
         no_reason: t('mobile.field.rr_need_reason'),

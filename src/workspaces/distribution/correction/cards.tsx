@@ -1,8 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { takePhoto } from '@/core/photo';
+import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { type FilePart, pickDocument } from '@/platform/files';
 import { Attachments } from '@/ui/attachments';
 import { KV } from '@/ui/cards';
+import { tell } from '@/ui/dialog';
 import { money, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -71,6 +72,9 @@ type PhotosProps = {
 
 export function PhotosCard({ doc, mayAdd, mayRemove, onChange }: PhotosProps) {
   const { t } = useTranslation();
+  const route = `/manage/distribution/opening-corrections/${doc.id}`;
+  const add = (photo: FilePart) => uploadCorrectionPhoto(doc.id, photo).finally(onChange);
+  useRecoveredPhoto(route, (_, photo) => void add(photo).catch((e) => tell(dadErr(e))));
   return (
     <Attachments
       files={doc.attachments}
@@ -86,9 +90,9 @@ export function PhotosCard({ doc, mayAdd, mayRemove, onChange }: PhotosProps) {
       subOf={(file) => `${Math.ceil(file.size_bytes / 1024)} KB`}
       pathOf={(file) => correctionPhotoFile(doc.id, file.id)}
       nameOf={(file) => file.filename}
-      choose={(): Promise<FilePart | null> => takePhoto()}
+      choose={(): Promise<FilePart | null> => takePhoto({ route, tag: 'photo' })}
       also={{ icon: 'paperclip', label: t('mobile.dist4.dad.add_file'), choose: pickImage }}
-      onAdd={mayAdd ? (photo) => uploadCorrectionPhoto(doc.id, photo).finally(onChange) : undefined}
+      onAdd={mayAdd ? add : undefined}
       onRemove={mayRemove ? (file) => deleteCorrectionPhoto(doc.id, file.id).finally(onChange) : undefined}
       errorText={dadErr}
     />

@@ -15,11 +15,10 @@ type Props = {
   set: (change: Partial<CorrectionDraft>) => void;
   options: { id: string; label: string }[];
   editable: boolean;
-  locked: boolean;
 };
 
 /** Whose shop and debt are corrected, and why. */
-export function CorrectionFields({ form, set, options, editable, locked }: Props) {
+export function CorrectionFields({ form, set, options, editable }: Props) {
   const { t } = useTranslation();
   const today = useToday();
   const ph = (text: string) => (editable ? text : undefined);
@@ -34,14 +33,12 @@ export function CorrectionFields({ form, set, options, editable, locked }: Props
             options={options}
             selectedId={form.customer ?? undefined}
             onSelect={(customer) => set({ customer })}
-            disabled={locked}
           />
           <DateField
             label={t('mobile.dist4.dad.date')}
             required
             value={form.date || today}
             onChange={(date) => set({ date })}
-            disabled={locked}
           />
         </>
       ) : (
@@ -58,7 +55,6 @@ export function CorrectionFields({ form, set, options, editable, locked }: Props
         minus
         value={form.debt}
         onChange={(debt) => set({ debt })}
-        editable={!locked}
       />
       <Field
         label={t('mobile.dist4.dad.reason')}
@@ -66,21 +62,14 @@ export function CorrectionFields({ form, set, options, editable, locked }: Props
         placeholder={ph(t('mobile.dist4.dad.reason_ph'))}
         value={form.reason}
         onChangeText={(reason) => set({ reason })}
-        editable={!locked}
       />
       <Field
         label={t('mobile.dist4.dad.reference')}
         placeholder={ph(t('mobile.dist4.dad.reference_ph'))}
         value={form.reference}
         onChangeText={(reference) => set({ reference })}
-        editable={!locked}
       />
-      <Field
-        label={t('mobile.dist4.dad.note')}
-        value={form.note}
-        onChangeText={(note) => set({ note })}
-        editable={!locked}
-      />
+      <Field label={t('mobile.dist4.dad.note')} value={form.note} onChangeText={(note) => set({ note })} />
     </FormSection>
   );
 }

@@ -19,9 +19,9 @@ import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
-import { useFill } from '@/ui/useFill';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import {
   type CorrectionInput,
   type CorrectionPreview,
@@ -56,123 +56,137 @@ import {
 
 const LIST = '/manage/distribution/opening-corrections';
 
+/** Saves a draft, posts it if asked to, and gives it as it is then; null when that does not come. */
+async function change(id: string, body: CorrectionInput, post: boolean) {
+  const read = () => fetchCorrection(id).catch(() => null);
+  try {
+    await updateCorrection(id, body);
+    if (post) await postCorrection(id);
+  } catch (e) {
+    const now = post ? await read() : null;
+    if (now?.status !== 'posted' || !holds(now, body)) throw e;
+    return now; // posted by an earlier press, whose answer was lost
+  }
+  return read();
+}
+
 type Props = {
-  doc: OpeningCorrection | null;
-  /** For whom a new document is begun. */
+  /** Without it a new document is begun. */
+  id?: string;
+  /** For whom that is. */
   customer?: string;
-  /** The document as it is now; null when it has changed and has to be loaded. */
-  onChange?: (doc: OpeningCorrection | null) => void;
 };
 
 /** Corrects what stood in a customer's shop, and what he owed, before the company kept it here. */
-export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
+export function CorrectionForm({ id, customer }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const close = useClose(LIST);
   const leave = useLeave();
   const may = useAuthStore((session) => hasPerm(session.claims, 'consignment.opening.correct'));
+  const record = useForm(id ? () => fetchCorrection(id) : null, correctionDraft, newCorrection(customer), {
+    focus: true,
+    errorText: dadErr,
+    terms: (there) => [there.status, correctionDraft(there)],
+  });
+  const { data: doc, busy, refuse, sending } = record;
   const editable = may && (!doc || doc.status === 'draft');
-  const filled = useFill(doc, correctionDraft, newCorrection(customer), 'untouched');
   const stores = useFresh(editable ? fetchStores : null, { focus: false, errorText: dadErr });
   const customers = customerOptions(stores.data ?? [], doc);
-  const typed = doc && !editable ? correctionDraft(doc) : filled.form;
-  const offered = customers.some(({ id }) => id === typed.customer);
+  const typed = doc && !editable ? correctionDraft(doc) : record.form;
+  const offered = customers.some((one) => one.id === typed.customer);
   const form = offered ? typed : { ...typed, customer: null }; // what the field does not show is not sent
-  const { busy, error, setError, run } = useAction(dadErr);
+  const checking = useAction(dadErr);
   const [preview, setPreview] = useState<CorrectionPreview | null>(null);
   const [success, setSuccess] = useState<string | null>(null);
   const [reversing, setReversing] = useState(false);
   const [reason, setReason] = useState('');
   const [scans, setScans] = useState(0);
-  useStay(busy !== null && busy !== 'check');
-  const locked = !editable || busy !== null;
   const complete = isComplete(form);
-  const waits = busy !== null || scans > 0; // a scan that is still looked up becomes a line
+  const waits = busy !== null || checking.busy !== null || scans > 0; // a scan that is still looked up becomes a line
 
+  /** What was told was about other figures. */
   const forget = () => {
-    setPreview(null); // it was about other figures
+    setPreview(null);
     setSuccess(null);
+    refuse(null);
+    checking.setError(null);
   };
   const set = (change: Partial<CorrectionDraft>) => {
-    filled.set(change);
+    record.set(change);
     if ('customer' in change || 'debt' in change) forget();
   };
   const setLines = (change: (lines: readonly CorrectionLine[]) => readonly CorrectionLine[]) => {
-    filled.set(({ lines }) => ({ lines: change(lines) }));
+    record.set(({ lines }) => ({ lines: change(lines) }));
     forget();
   };
 
-  /** Runs an action and shows the text that it gives. */
-  const act = (name: string, work: () => Promise<string | null>) => {
-    setSuccess(null);
-    return run(name, async () => setSuccess(await work()));
-  };
-  const check = () =>
-    act('check', async () => {
+  const check = () => {
+    forget();
+    return checking.run('check', async () => {
       const { ok, items, errors } = await previewCorrection(correctionBody(form));
       setPreview(items[0] ?? null);
       const faults = errors.map(({ code, message }) => codeText('mobile.dist4.dad.errors.', code, message));
       if (!ok) throw new Error(faults.join('; '));
-      return t('mobile.dist4.dad.check_ok');
+      setSuccess(t('mobile.dist4.dad.check_ok'));
     });
+  };
   const save = async (post: boolean) => {
-    if (!complete) {
-      setSuccess(null);
-      return setError(t(hasBadNumber(form) ? 'mobile.crm2.bad_number' : 'mobile.dist4.dad.errors.empty'));
-    }
+    setSuccess(null);
+    checking.setError(null);
+    if (!complete) return refuse(t(hasBadNumber(form) ? 'mobile.crm2.bad_number' : 'mobile.dist4.dad.errors.empty'));
     const yes = t('mobile.dist4.dad.save_post');
     if (post && !(await ask({ title: yes, message: t('mobile.dist4.dad.post_confirm'), yes }))) return;
     const body = correctionBody(form);
-    return act(post ? 'post' : 'save', () => (doc ? change(doc, body, post) : create(body, post)));
+    const done = t(post ? 'mobile.dist4.dad.posted_ok' : 'mobile.dist4.dad.saved');
+    const name = post ? 'post' : 'save';
+    if (!id) {
+      return record.act(
+        name,
+        () => create(body, post),
+        (made) => {
+          if (!made) return setSuccess(done);
+          leave(() => router.replace({ pathname: `${LIST}/[id]`, params: { id: made.id } }));
+        },
+      );
+    }
+    return record.act(
+      name,
+      () => change(id, body, post),
+      (now) => {
+        if (now) record.reset(); // what was typed is what it says now
+        setPreview(null);
+        setSuccess(done);
+      },
+    );
   };
   const create = async (body: CorrectionInput, post: boolean) => {
     const name = stores.data?.find((store) => store.customer_id === body.customer_ref)?.customer_name ?? null;
-    const saved = await createCorrection(body, post, name).catch(
-      leadsToEarlier((id) => router.navigate({ pathname: `${LIST}/[id]`, params: { id } })),
+    const made = await createCorrection(body, post, name).catch(
+      leadsToEarlier((there) => router.navigate({ pathname: `${LIST}/[id]`, params: { id: there } })),
     );
-    if (!saved) return t(post ? 'mobile.dist4.dad.posted_ok' : 'mobile.dist4.dad.saved');
-    if (post && saved.status === 'draft') await postCorrection(saved.id).catch(() => {}); // its page shows it
-    leave(() => router.replace({ pathname: `${LIST}/[id]`, params: { id: saved.id } }));
-    return null;
-  };
-  const change = async (draft: OpeningCorrection, body: CorrectionInput, post: boolean) => {
-    try {
-      await updateCorrection(draft.id, body);
-      if (post) await postCorrection(draft.id);
-    } catch (e) {
-      const now = await fetchCorrection(draft.id).catch(() => null);
-      if (!now || now.status === 'draft') throw e;
-      show(now);
-      if (!post || now.status !== 'posted' || !holds(now, body)) throw e;
-      return t('mobile.dist4.dad.posted_ok'); // by an earlier press, whose answer was lost
-    }
-    setPreview(null);
-    const now = await fetchCorrection(draft.id).catch(() => null);
-    if (now || post) show(now);
-    return t(post ? 'mobile.dist4.dad.posted_ok' : 'mobile.dist4.dad.saved');
-  };
-  /** What is typed is saved, or can't be any more. */
-  const show = (now: OpeningCorrection | null) => {
-    filled.reset();
-    onChange(now);
+    if (made && post && made.status === 'draft') await postCorrection(made.id).catch(() => {}); // its page shows it
+    return made;
   };
   const remove = async ({ id, doc_no }: OpeningCorrection) => {
     const yes = t('mobile.dist4.dad.delete_draft');
     if (!(await ask({ title: yes, message: doc_no, yes, danger: true }))) return;
-    if (await run('delete', () => deleteCorrection(id))) close();
+    await record.act('delete', () => deleteCorrection(id), close);
   };
   const reverse = async ({ id, doc_no }: OpeningCorrection, reason: string) => {
     const yes = t('mobile.dist4.dad.reverse');
     if (!(await ask({ title: yes, message: `${doc_no}: ${reason}`, yes, danger: true }))) return;
     setReversing(false);
     setReason(reason); // for another try
-    await act('reverse', async () => {
-      await reverseCorrection(id, reason);
-      onChange(await fetchCorrection(id).catch(() => null));
-      return t('mobile.dist4.dad.reversed_ok');
-    });
+    setSuccess(null);
+    await record.act(
+      'reverse',
+      () => reverseCorrection(id, reason),
+      () => setSuccess(t('mobile.dist4.dad.reversed_ok')),
+    );
   };
 
+  if (record.missing) return <PageState error={record.error} onRetry={() => record.reload()} />;
   const linesTitle = `${t('mobile.dist4.dad.product')} · ${form.lines.length}`;
   const page = (
     <>
@@ -192,7 +206,9 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           })}
         />
       )}
-      <CorrectionFields form={form} set={set} options={customers} editable={editable} locked={locked} />
+      <Sending value={!editable || sending}>
+        <CorrectionFields form={form} set={set} options={customers} editable={editable} />
+      </Sending>
       {stores.error && <PageState inline error={stores.error} onRetry={() => stores.reload()} />}
       {editable && (
         <FormSection
@@ -203,7 +219,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           <ProductAdder
             onAdd={(product) => setLines((lines) => withProduct(lines, product))}
             onWaiting={setScans}
-            disabled={locked}
+            disabled={sending}
           />
         </FormSection>
       )}
@@ -214,7 +230,6 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           line={line}
           stored={doc?.customer_id === form.customer ? doc?.lines.find((one) => one.product_id === line.id) : undefined}
           closed={doc !== null && doc.status !== 'draft'}
-          locked={locked}
           onChange={
             editable ? (next) => setLines((lines) => lines.map((one) => (one.id === next.id ? next : one))) : undefined
           }
@@ -229,7 +244,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           look="soft"
           size="l"
           disabled={!complete || waits}
-          busy={busy === 'check'}
+          busy={checking.busy !== null}
           onPress={check}
         />
       )}
@@ -240,10 +255,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
           doc={doc}
           mayAdd={may && doc.status !== 'reversed'}
           mayRemove={editable}
-          onChange={async () => {
-            const now = await fetchCorrection(doc.id).catch(() => null);
-            if (now) onChange(now);
-          }}
+          onChange={() => record.reload()}
         />
       )}
       {success && <Note tint="green">{success}</Note>}
@@ -254,11 +266,12 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
       <FormScreen
         saveLabel={t('mobile.dist4.dad.save_post')}
         onSave={() => save(true)}
-        saving={waits && busy !== 'check'}
+        record={record}
+        saving={busy !== null || scans > 0}
         disabled={!complete || waits}
         secondaryLabel={t('mobile.dist4.dad.save_draft')}
         onSecondary={() => save(false)}
-        error={error}
+        error={record.refusal ?? checking.error}
         onDelete={doc ? () => remove(doc) : undefined}
         deleteLabel={t('mobile.dist4.dad.delete_draft')}
       >
@@ -269,7 +282,7 @@ export function CorrectionForm({ doc, customer, onChange = () => {} }: Props) {
   return (
     <PageScroll>
       {page}
-      {error && <ErrorLine text={error} />}
+      {record.refusal && <ErrorLine text={record.refusal} />}
       {may && doc?.status === 'posted' && (
         <>
           <Button

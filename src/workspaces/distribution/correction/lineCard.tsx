@@ -17,13 +17,12 @@ type Props = {
   stored?: OpeningCorrectionLine;
   /** Not a draft any more. */
   closed: boolean;
-  locked: boolean;
   /** Without it the line is only shown. */
   onChange?: (line: CorrectionLine) => void;
   onRemove: () => void;
 };
 
-export function LineCard({ line, stored, closed, locked, onChange, onRemove }: Props) {
+export function LineCard({ line, stored, closed, onChange, onRemove }: Props) {
   const { t } = useTranslation();
   const units = numberOf(line.quantity);
   const color = units < 0 ? colors.danger : TINT.green.fg;
@@ -39,7 +38,7 @@ export function LineCard({ line, stored, closed, locked, onChange, onRemove }: P
           {shelf && <Text style={kit.muted}>{joined(shelf, cost)}</Text>}
         </View>
         <Text style={kit.amount}>{money(lineTotal(line, stored?.price))}</Text>
-        {onChange && !locked && (
+        {onChange && (
           <Square
             icon="trash-can-outline"
             name={`${t('mobile.dist4.dad.remove_line')}: ${line.name}`}
@@ -56,7 +55,6 @@ export function LineCard({ line, stored, closed, locked, onChange, onRemove }: P
             minus
             value={line.quantity}
             onChange={(quantity) => onChange({ ...line, quantity })}
-            editable={!locked}
             style={{ color }}
           />
           <MoneyField
@@ -65,7 +63,6 @@ export function LineCard({ line, stored, closed, locked, onChange, onRemove }: P
             placeholder={t('mobile.dist4.dad.price_shelf')}
             value={line.price}
             onChange={(price) => onChange({ ...line, price })}
-            editable={!locked}
           />
         </Across>
       ) : (

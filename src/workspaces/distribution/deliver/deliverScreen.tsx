@@ -9,7 +9,7 @@ import { Field } from '@/ui/form';
 import { fmtDate, joined, money, qty } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { ListFrame } from '@/ui/listFrame';
-import { numberOf, roundQty, sumMoney, sumQty } from '@/ui/numbers';
+import { numberOf, roundQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -19,10 +19,11 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useDepositFlowBase } from '../flow';
 import { type ConsignmentPlacement, fetchDeposits, fetchInTransit, type Shortfall } from '../settlements';
+import { type Taken, takenOf } from './taken';
 
 type OnItsWay = ConsignmentPlacement & { store_id: string };
 /** What the store takes of one delivery, by line, and why not all of it. */
-type Short = { id: string; taken: Record<string, number>; reason: string };
+type Short = { id: string; taken: Taken; reason: string };
 
 const AT_ONCE = 6; // stores asked together
 
@@ -45,19 +46,6 @@ async function load(customer?: string) {
   return { found, failure };
 }
 
-function takenOf({ id, lines = [], total_qty, total_value }: OnItsWay, short: Short | null) {
-  if (short?.id !== id) {
-    const units = lines.length > 0 ? sumQty(lines.map((line) => numberOf(line.qty))) : numberOf(total_qty);
-    return { units, value: numberOf(total_value), left: [] };
-  }
-  const taken = lines.map((line) => ({ line, qty: short.taken[line.id] ?? numberOf(line.qty) }));
-  return {
-    units: sumQty(taken.map((one) => one.qty)),
-    value: sumMoney(taken.map((one) => one.qty * numberOf(one.line.unit_price))),
-    left: taken.filter((one) => one.qty < numberOf(one.line.qty)),
-  };
-}
-
 /** Goods on their way to the customers' shops: the store takes them, all or a part, and signs. */
 export function DeliverScreen() {
   const { t } = useTranslation();
@@ -70,7 +58,7 @@ export function DeliverScreen() {
   const [fault, setFault] = useState<string | null>(null);
 
   const confirm = (placement: OnItsWay) => {
-    const { units, value, left } = takenOf(placement, short);
+    const { units, left } = takenOf(placement, short?.id === placement.id ? short.taken : null);
     let part: Shortfall | null = null;
     setFault(null);
     if (left.length > 0) {
@@ -79,8 +67,7 @@ export function DeliverScreen() {
       if (!reason) return setFault(t('mobile.field.less_need_reason'));
       part = { lines: left.map((one) => ({ line_id: one.line.id, qty: String(one.qty) })), reason };
     }
-    const summary = `${placement.doc_no ?? ''} · ${t('mobile.dist.units', { count: units, qty: qty(units) })} · ${money(value)}`;
-    const params = { placement: placement.id, store: placement.store_id, deliver: '1', summary };
+    const params = { placement: placement.id, store: placement.store_id, deliver: '1' };
     router.navigate({ pathname: `${base}/sign`, params: { ...params, ...(part && { short: JSON.stringify(part) }) } });
   };
   return (
@@ -120,7 +107,7 @@ type CardProps = {
 function PlacementCard({ placement, short, fault, onShort, onConfirm }: CardProps) {
   const { t } = useTranslation();
   const { id, doc_no, lines = [] } = placement;
-  const { units, value } = takenOf(placement, short);
+  const { units, value } = takenOf(placement, short?.taken);
   const unitsText = (n: number) => t('mobile.dist.units', { count: n, qty: qty(n) });
   return (
     <Panel

@@ -23,12 +23,15 @@ export type ReturnSource = {
 };
 
 /** What the form starts with: an earlier request that is sent again, or the only choices there are. */
-export function startOf({ goods, warehouses, requests }: ReturnSource, from: string | undefined): ReturnForm {
+export function startOf(source: ReturnSource, from: string | undefined): ReturnForm {
+  const { goods, warehouses, requests } = source;
   const again = from ? requests.find((one) => one.id === from) : undefined;
   if (again) {
     const qty = Object.fromEntries(again.lines.map((line) => [line.product_id, dec(line.qty)]));
-    const { store_id: store, placement_id: placement = null, warehouse_id: warehouse, reason } = again;
-    return { store, placement, warehouse, reason: reason ?? '', qty };
+    const { store_id: store, placement_id, warehouse_id, reason } = again;
+    const placement = placementsOf(source, store).find((one) => one.placement_id === placement_id)?.placement_id;
+    const warehouse = warehouses.find(({ id }) => id === warehouse_id)?.id; // it may be closed by now
+    return { store, placement: placement ?? null, warehouse: warehouse ?? null, reason: reason ?? '', qty };
   }
   const usual = warehouses.find((one) => one.is_default) ?? (warehouses.length === 1 ? warehouses[0] : undefined);
   return { ...EMPTY, store: goods[0]?.store_id ?? null, warehouse: usual?.id ?? null };
@@ -59,11 +62,13 @@ export const placementsOf = ({ lines }: ReturnSource, store: string | null) => [
   ).values(),
 ];
 
-export type ReturnFault = { over: ReturnableGoods } | 'unreadable' | 'nothing' | 'no_warehouse' | 'no_reason';
+export type ReturnFault =
+  { over: ReturnableGoods } | { unreadable: ReturnableGoods } | 'nothing' | 'no_warehouse' | 'no_reason';
 
 export function checkReturn(goods: ReturnableGoods[], form: ReturnForm): ReturnFault | DepositReturnInput['lines'] {
   const typed = (row: ReturnableGoods) => form.qty[row.product_id] ?? '';
-  if (goods.some((row) => isBadNumber(typed(row)))) return 'unreadable';
+  const unreadable = goods.find((row) => isBadNumber(typed(row)));
+  if (unreadable) return { unreadable };
   const lines = goods.map((row) => ({ row, qty: roundQty(numberOf(typed(row))) })).filter(({ qty }) => qty > 0);
   const over = lines.find(({ row, qty }) => qty > row.free);
   if (over) return { over: over.row };

@@ -4,36 +4,36 @@ import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ErrorLine } from '@/ui/errorLine';
 import { Field } from '@/ui/form';
 import { fmtDateTime, joined, serverQty } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
+import { useRowAction } from '@/ui/useRecord';
+import { distError } from '../errors';
 import type { DepositReturnRequest } from '../returnRequests';
 import { decideReturnRequest } from '../returnRequests';
 
 const TONES: Record<string, Tone | undefined> = { pending: 'orange', approved: 'green', rejected: 'red' };
 
-type Props = { request: DepositReturnRequest; decides: boolean; onDecided: () => Promise<void> };
+type Props = { request: DepositReturnRequest; decides: boolean; reload: () => unknown };
 
 /** Goods that are to leave a shop, with the decision about them. */
-export function ReturnRequestCard({ request, decides, onDecided }: Props) {
+export function ReturnRequestCard({ request, decides, reload }: Props) {
   const { t } = useTranslation();
-  const { busy, error, run } = useAction();
   const [rejecting, setRejecting] = useState(false);
   const [reason, setReason] = useState('');
   const { id, status, customer_name, store_name, warehouse_name, reject_reason } = request;
   const waits = status === 'pending';
+  const { busy, act } = useRowAction(reload, { title: customer_name || '—', errorText: distError, row: request });
 
   const decide = (action: 'approve' | 'reject') =>
-    run(action, async () => {
-      await decideReturnRequest(id, action, reason.trim());
-      setRejecting(false);
-      await onDecided();
-    });
+    act(
+      action,
+      () => decideReturnRequest(id, action, reason.trim()),
+      () => setRejecting(false),
+    );
   const approve = async () => {
     const message = [customer_name, warehouse_name].map((name) => name || '—').join(' · ');
     if (await ask({ title: t('cons.rr.approve'), message, yes: t('cons.rr.approve') })) await decide('approve');
@@ -75,7 +75,6 @@ export function ReturnRequestCard({ request, decides, onDecided }: Props) {
         </Text>
       )}
       {reject_reason ? <Text style={kit.error}>{`${t('cons.rr.reject_reason')}: ${reject_reason}`}</Text> : null}
-      {error ? <ErrorLine text={error} /> : null}
       {waits && decides && rejecting && (
         <Field
           autoFocus

@@ -6,7 +6,7 @@ import DepositReturnRequestScreen from '@/app/(app)/field/deposit-return';
 import ReturnRequests from '@/app/(app)/manage/distribution/return-requests';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
-import { checkReturn, EMPTY, goodsOf } from './form';
+import { checkReturn, EMPTY, goodsOf, startOf } from './form';
 
 beforeAll(() => initI18n());
 
@@ -55,7 +55,7 @@ test('goods are asked back once though the answer is lost, and leave the shop wh
 test.each([
   ['1.2', [{ product_id: 'p', qty: '1.2' }]],
   ['1,25', { over: expect.objectContaining({ free: 1.2 }) }],
-  ['1..2', 'unreadable'],
+  ['1..2', { unreadable: expect.objectContaining({ product_id: 'p' }) }],
   ['', 'nothing'],
 ])('of 2.3 kg with 1.1 asked for, "%s"', (text, expected) => {
   const row = { store_id: 's', store_name: 'S', product_id: 'p', on_hand: '2.3', value: '1' };
@@ -68,4 +68,10 @@ test.each([
   };
   const goods = goodsOf({ goods: [row], warehouses: [], lines: [], requests: [request] }, 's');
   expect(checkReturn(goods, { ...EMPTY, warehouse: 'w', reason: 'x', qty: { p: text } })).toEqual(expected);
+});
+
+test('a request sent again goes only where goods are still taken', () => {
+  const request = { id: 'r', status: 'rejected', store_id: 's', warehouse_id: 'old', placement_id: 'gone', lines: [] };
+  const source = { goods: [], lines: [], requests: [request], warehouses: [{ id: 'new', name: 'N' }] as never };
+  expect(startOf(source, 'r')).toMatchObject({ store: 's', warehouse: null, placement: null });
 });

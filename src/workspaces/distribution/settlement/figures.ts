@@ -1,7 +1,7 @@
 import { numberOf, sumMoney, sumQty } from '@/ui/numbers';
 import type { SettlementDetail } from '../settlements';
-import { paymentOf, type SettleForm } from './form';
-import type { SettlementTotals } from './lines';
+import { paymentOf, type SettleForm, toForm } from './form';
+import { type SettlementTotals, totalsOf } from './lines';
 
 /** What the screen shows: from the entry while it can be changed, from the server's record after that. */
 export function shownFigures(
@@ -34,3 +34,10 @@ export function shownFigures(
   };
 }
 export type Shown = ReturnType<typeof shownFigures>;
+
+/** What the customer signs for with a count, as the server has it. */
+export function signedFor(settlement: SettlementDetail) {
+  const form = toForm(settlement);
+  const totals = totalsOf(settlement, form.drafts, form.refills, 'sold');
+  return { units: totals.sold, amount: totals.billed, ...paymentOf(form, totals) };
+}

@@ -19,8 +19,6 @@ type Props = {
   draft: LineDraft;
   mode: Mode;
   editable: boolean;
-  /** A save runs. */
-  locked: boolean;
   /** The office decides what becomes of damaged goods. */
   approval: boolean;
   onChange: (id: string, change: Partial<LineDraft>) => void;
@@ -42,7 +40,7 @@ function figuresOf(line: SettlementLine, draft: LineDraft, mode: Mode, editable:
 }
 
 /** One product of the shelf: what became of it since the last count. */
-export function LineCard({ line, draft, mode, editable, locked, approval, onChange }: Props) {
+export function LineCard({ line, draft, mode, editable, approval, onChange }: Props) {
   const { t } = useTranslation();
   const now = figuresOf(line, draft, mode, editable);
   const name = line.product_name || '—';
@@ -54,15 +52,13 @@ export function LineCard({ line, draft, mode, editable, locked, approval, onChan
   const row = (field: 'sold' | 'counted' | 'returned' | 'damaged' | 'lost', label: string, sub?: string) => (
     <StepRow label={label} sub={sub}>
       {editable ? (
-        <View pointerEvents={locked ? 'none' : 'auto'}>
-          <Stepper
-            name={`${name}: ${label}`}
-            value={draft[field]}
-            placeholder="0"
-            wrong={now.over}
-            onChange={(text) => set({ [field]: text })}
-          />
-        </View>
+        <Stepper
+          name={`${name}: ${label}`}
+          value={draft[field]}
+          placeholder="0"
+          wrong={now.over}
+          onChange={(text) => set({ [field]: text })}
+        />
       ) : (
         <Text style={kit.amount}>{units(now[field])}</Text>
       )}
@@ -92,7 +88,7 @@ export function LineCard({ line, draft, mode, editable, locked, approval, onChan
         t('dist.count.returned'),
         editable && now.returned > 0 && !draft.reason.trim() ? t('mobile.dist.reason_pick') : undefined,
       )}
-      {now.returned > 0 && editable && <Reason draft={draft} locked={locked} onChange={set} />}
+      {now.returned > 0 && editable && <Reason draft={draft} onChange={set} />}
       {now.returned > 0 && !editable && line.return_reason && (
         <Text style={kit.muted}>{`${t('dist.count.reason')}: ${line.return_reason}`}</Text>
       )}
@@ -129,10 +125,10 @@ const Cell = ({ value, label }: { value: string; label: string }) => (
   </View>
 );
 
-type ReasonProps = { draft: LineDraft; locked: boolean; onChange: (change: Partial<LineDraft>) => void };
+type ReasonProps = { draft: LineDraft; onChange: (change: Partial<LineDraft>) => void };
 
 /** Why goods come back: stored as a text, so one written in another language counts as typed. */
-function Reason({ draft, locked, onChange }: ReasonProps) {
+function Reason({ draft, onChange }: ReasonProps) {
   const { t } = useTranslation();
   const chosen = draft.other ? undefined : REASONS.find((code) => t(`mobile.dist.${code}`) === draft.reason);
   const typed = draft.other || (draft.reason.trim() !== '' && !chosen);
@@ -146,7 +142,6 @@ function Reason({ draft, locked, onChange }: ReasonProps) {
           if (code !== 'reason_other') return onChange({ reason: t(`mobile.dist.${code}`), other: false });
           onChange({ other: true, reason: typed ? draft.reason : '' });
         }}
-        disabled={locked}
       />
       {typed && (
         <Field
@@ -156,7 +151,6 @@ function Reason({ draft, locked, onChange }: ReasonProps) {
           onChangeText={(reason) => onChange({ reason, other: true })}
           maxLength={500}
           autoFocus={draft.reason === ''}
-          editable={!locked}
         />
       )}
     </>

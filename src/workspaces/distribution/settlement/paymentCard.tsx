@@ -18,13 +18,14 @@ import type { Shown } from './figures';
 import { dueText, type SettleForm } from './form';
 
 export type Warehouse = { id: string; name: string };
-export type Warehouses = { rows: readonly Warehouse[] /** They could not be read. */; retry?: () => Promise<void> };
+/** `retry` is there when they could not be read. */
+type Loaded<T> = { rows: readonly T[]; retry?: () => Promise<void> };
+export type Warehouses = Loaded<Warehouse>;
 export type CardProps = {
   settlement: SettlementDetail;
   form: SettleForm;
   shown: Shown;
   editable: boolean;
-  locked: boolean;
   onChange: (change: Partial<SettleForm>) => void;
 };
 
@@ -35,11 +36,10 @@ type PlaceProps = {
   known: Warehouse | null;
   value: string | null;
   onChange: (id: string | null) => void;
-  disabled: boolean;
 };
-export function WarehouseField({ title, warehouses, known, value, onChange, disabled }: PlaceProps) {
+export function WarehouseField({ title, warehouses, known, value, onChange }: PlaceProps) {
   const { t } = useTranslation();
-  const { rows, retry } = warehouses;
+  const { rows } = warehouses;
   const more = known && !rows.some(({ id }) => id === known.id) ? [known] : [];
   return (
     <>
@@ -52,22 +52,26 @@ export function WarehouseField({ title, warehouses, known, value, onChange, disa
         options={[...rows, ...more].map(({ id, name }) => ({ id, label: name || '—' }))}
         selectedId={value ?? undefined}
         onSelect={onChange}
-        disabled={disabled}
       />
-      {retry && rows.length === 0 && (
-        <Button size="s" look="soft" icon="refresh" label={t('common.retry')} onPress={retry} />
-      )}
+      <Retry of={warehouses} />
     </>
   );
+}
+function Retry({ of: { rows, retry } }: { of: Loaded<unknown> }) {
+  const { t } = useTranslation();
+  if (!retry || rows.length > 0) return null;
+  return <Button size="s" look="soft" icon="refresh" label={t('common.retry')} onPress={retry} />;
 }
 export const placeOf = (id: string | null, name: string | null): Warehouse | null =>
   id ? { id, name: name ?? '—' } : null;
 
-export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehouses: Warehouses }) {
+export function PaymentCard(p: CardProps & { desks: Loaded<PayDesk>; warehouses: Warehouses }) {
   const { t } = useTranslation();
-  const { settlement, form, shown, editable, locked, onChange } = p;
+  const { settlement, form, shown, editable, onChange } = p;
   const owes = shown.rest > 0;
-  const desks = p.desks.filter(({ kind }) => (kind === 'bank') === (form.method !== 'cash'));
+  const offered = p.desks.rows.filter(({ kind }) => (kind === 'bank') === (form.method !== 'cash'));
+  const known = form.desk === settlement.cash_location_id ? placeOf(form.desk, settlement.cash_location_name) : null;
+  const desks = known && !offered.some(({ id }) => id === known.id) ? [...offered, known] : offered;
   const auto = t('dist.count.desk_auto');
   const rest = (
     <KV label={t('dist.count.remaining')} value={money(shown.rest)} strong color={owes ? colors.primary : undefined} />
@@ -102,13 +106,11 @@ export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehous
         value={form.paid}
         onChange={(paid) => onChange({ paid })}
         placeholder="0.00"
-        editable={!locked}
       />
       <Button
         size="s"
         look="soft"
         label={t('dist.count.paid_all')}
-        disabled={locked}
         onPress={() => onChange({ paid: shown.billed.toFixed(2) })}
       />
       <ChoiceChips
@@ -116,7 +118,6 @@ export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehous
         selected={form.method}
         labelOf={methodText}
         onSelect={(method) => onChange({ method, desk: null })}
-        disabled={locked}
       />
       <SelectField
         title={t('dist.count.desk')}
@@ -129,8 +130,8 @@ export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehous
         ]}
         selectedId={form.desk}
         onSelect={(desk) => onChange({ desk })}
-        disabled={locked}
       />
+      <Retry of={p.desks} />
       {rest}
       <TypedDateField
         label={t('dist.count.due_date')}
@@ -138,7 +139,6 @@ export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehous
         value={form.due}
         onChange={(due) => onChange({ due })}
         invalidText={t('mobile.dist.due_required')}
-        disabled={locked}
       />
       <FieldLabel required={owes}>{t('dist.count.expected_method')}</FieldLabel>
       <ChoiceChips
@@ -146,7 +146,6 @@ export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehous
         selected={form.expected ?? undefined}
         labelOf={methodText}
         onSelect={(expected) => onChange({ expected })}
-        disabled={locked}
       />
       {shown.returned > 0 && (
         <WarehouseField
@@ -155,7 +154,6 @@ export function PaymentCard(p: CardProps & { desks: readonly PayDesk[]; warehous
           known={placeOf(settlement.return_location_id, settlement.return_location_name)}
           value={form.returnTo}
           onChange={(returnTo) => onChange({ returnTo })}
-          disabled={locked}
         />
       )}
       <Text style={kit.muted}>{t('dist.count.payment_hint')}</Text>

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { KV } from '@/ui/cards';
 import { ToggleRow } from '@/ui/form';
@@ -16,7 +16,7 @@ import { type CardProps, placeOf, WarehouseField, type Warehouses } from './paym
 import { useUnits } from './resultCard';
 
 /** Whether goods are sent for what was sold. */
-export function RefillHead({ settlement, form, editable, locked, onChange }: CardProps) {
+export function RefillHead({ settlement, form, editable, onChange }: CardProps) {
   const { t } = useTranslation();
   const { refill_locked = false } = settlement;
   return (
@@ -29,7 +29,7 @@ export function RefillHead({ settlement, form, editable, locked, onChange }: Car
             subtitle={refill_locked ? t('mobile.dist.refill_locked') : undefined}
             value={form.refills || refill_locked}
             onChange={(refills) => onChange({ refills })}
-            disabled={refill_locked || locked}
+            disabled={refill_locked}
           />
         </Panel>
       )}
@@ -46,11 +46,10 @@ type RowProps = {
   /** The company's rule or the state of the settlement fixes the quantity. */
   fixed: boolean;
   byRule: boolean;
-  locked: boolean;
   onChange: (id: string, change: Partial<LineDraft>) => void;
 };
 
-export function RefillRow({ line, extra, sold, refill, fixed, byRule, locked, onChange }: RowProps) {
+export function RefillRow({ line, extra, sold, refill, fixed, byRule, onChange }: RowProps) {
   const { t } = useTranslation();
   const name = line.product_name || '—';
   return (
@@ -62,14 +61,12 @@ export function RefillRow({ line, extra, sold, refill, fixed, byRule, locked, on
         {fixed ? (
           <Text style={kit.amount}>{qty(refill)}</Text>
         ) : (
-          <View pointerEvents={locked ? 'none' : 'auto'}>
-            <Stepper
-              name={`${t('mobile.dist.refill_title')}: ${name}`}
-              value={extra === '' ? qty(sold) : extra.trim()}
-              placeholder="0"
-              onChange={(text) => onChange(line.id, { extra: text || ' ' })}
-            />
-          </View>
+          <Stepper
+            name={`${t('mobile.dist.refill_title')}: ${name}`}
+            value={extra === '' ? qty(sold) : extra.trim()}
+            placeholder="0"
+            onChange={(text) => onChange(line.id, { extra: text || ' ' })}
+          />
         )}
       </StepRow>
     </Panel>
@@ -80,7 +77,7 @@ export function RefillRow({ line, extra, sold, refill, fixed, byRule, locked, on
 export function RefillFoot(p: CardProps & { warehouses: Warehouses }) {
   const { t } = useTranslation();
   const units = useUnits();
-  const { settlement: s, form, shown, editable, locked, onChange } = p;
+  const { settlement: s, form, shown, editable, onChange } = p;
   const on = form.refills || s.refill_locked === true;
   const some = shown.refilled > 0;
   if (!some && !s.extra_placement_no && !s.refill_warning && !(editable && on)) return null;
@@ -101,7 +98,6 @@ export function RefillFoot(p: CardProps & { warehouses: Warehouses }) {
           known={placeOf(s.extra_source_location_id, s.extra_source_location_name)}
           value={form.source}
           onChange={(source) => onChange({ source })}
-          disabled={locked}
         />
       )}
       {!editable && some && s.extra_source_location_name && (

@@ -66,6 +66,8 @@ test('a count is signed for its own figures and sent once though the answer is l
 
 test('a signature does not count for figures that were changed after it', async () => {
   const { settlements } = company.tables;
+  phone.picture = { uri: 'shelf', width: 100, height: 80 };
+  phone.files['shelf.jpg'] = 'picture';
   open(`/field/settle?store=${freeStore().id}`);
   await screen.findByText(/^imza buraya/);
   const [draft] = settlements;
@@ -77,9 +79,25 @@ test('a signature does not count for figures that were changed after it', async 
   expect(screen.getByLabelText(`${name}: Satılıb`).props.value).toBe('1');
   await type(`${name}: Satılıb`, '2');
   await screen.findByText(/^imza buraya/);
+  await press('Rəfin şəklini əlavə et');
+  await screen.findByText('Yenidən çək');
+  await screen.findByText(/^imza buraya/); // a photo doesn't bring it back
   await press('Qaralama');
   await screen.findByText('Qaralama yadda saxlanıldı');
-  expect(draft).toMatchObject({ billed_total: expect.stringMatching(/[1-9]/), attachments: [] });
+  expect(draft).toMatchObject({ billed_total: expect.stringMatching(/[1-9]/), attachments: [{ kind: 'shelf_photo' }] });
+});
+
+test('nobody signs for a count once more goods have come to the shop', async () => {
+  const { settlements } = company.tables;
+  open(`/field/settle?store=${freeStore().id}`);
+  await screen.findByText(/^imza buraya/);
+  const [draft] = settlements;
+  await type(`${draft.lines[0].product_name}: Satılıb`, '1');
+  draft.lines[0].unit_price = '99.00';
+  await press(/^imza buraya/);
+  await screen.findByText(i18n.t('dist.errors.deposit_changed'));
+  expect(screen.queryByText('İmzanı saxla')).toBeNull();
+  await screen.findAllByText(/^99,00 ₼/);
 });
 
 test('a count whose fate was unknown is found sent at the next press', async () => {
@@ -123,7 +141,9 @@ test('what was counted is safe before the camera opens, and a new photo that fai
 
 test('a delivery that the office has cancelled meanwhile does not pass for delivered', async () => {
   const [{ id, location_id, ...placement }] = company.tables.placements;
-  open(`/field/sign?placement=${id}&store=${location_id}&deliver=1&summary=${placement.doc_no}`);
+  open(`/field/sign?placement=${id}&store=${location_id}&deliver=1&summary=Pulsuz`);
+  await screen.findByText(new RegExp(`^${placement.doc_no} · `)); // what a link says is not signed for
+  expect(screen.queryByText('Pulsuz')).toBeNull();
   company.tables.placements[0].status = 'cancelled';
   await sign('Təhvil verildi');
   await screen.findByText(i18n.t('dist.errors.invalid_state'));

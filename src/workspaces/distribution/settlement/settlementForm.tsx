@@ -14,6 +14,7 @@ import { AuthImage } from '@/ui/serverFiles';
 import { kit } from '@/ui/styles';
 import { statusTone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { Sending } from '@/ui/working';
 import { fetchPayDesks } from '@/workspaces/finance/receipts';
 import { attachmentFilePath, type SettlementDetail, type SettlementLine } from '../settlements';
 import { shownFigures } from './figures';
@@ -30,14 +31,22 @@ const MODES = ['sold', 'shelf'] as const;
 /** What the long page is made of, so that only what is in view is drawn. */
 type Part = { key: string; line: SettlementLine; of: 'count' | 'refill' } | { key: string; line: null };
 
+const loadedRows = <T,>({
+  data,
+  error,
+  reload,
+}: Pick<ReturnType<typeof useFresh<T[]>>, 'data' | 'error' | 'reload'>) => ({
+  rows: data ?? [],
+  retry: error ? () => reload() : undefined,
+});
+
 export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
   const { t } = useTranslation();
   const work = useSettlement(loaded);
   const { settlement, editable, refills, form, mode, totals, busy, setDraft } = work;
   const { files, photo, signature, isSigned } = work.proofs;
-  const places = useFresh(fetchWarehouses);
-  const warehouses = { rows: places.data ?? [], retry: places.error ? () => places.reload() : undefined };
-  const desks = useFresh(fetchPayDesks).data ?? [];
+  const warehouses = loadedRows(useFresh(fetchWarehouses));
+  const desks = loadedRows(useFresh(fetchPayDesks));
   const { id, lines, status, refill_locked = false } = settlement;
   const approval = settlement.approval_required !== false;
   const locked = busy !== null;
@@ -52,7 +61,7 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
       refill: editable ? refillOf(draft, sold, { refill_locked, refills }) : numberOf(line.extra_qty),
     };
   };
-  const card = { settlement, form, shown, editable, locked, onChange: work.change };
+  const card = { settlement, form, shown, editable, onChange: work.change };
   const refilled = editable ? (refills ? lines : []) : lines.filter((line) => numberOf(line.extra_qty) > 0);
   const parts: Part[] = [
     ...lines.map((line) => ({ key: line.id, line, of: 'count' as const })),
@@ -82,15 +91,7 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
     const { draft, sold, refill } = figuresOf(line);
     if (of === 'count') {
       return (
-        <LineCard
-          line={line}
-          draft={draft}
-          mode={mode}
-          editable={editable}
-          locked={locked}
-          approval={approval}
-          onChange={setDraft}
-        />
+        <LineCard line={line} draft={draft} mode={mode} editable={editable} approval={approval} onChange={setDraft} />
       );
     }
     return (
@@ -98,7 +99,6 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
         line={line}
         sold={sold}
         refill={refill}
-        locked={locked}
         extra={draft.extra}
         byRule={refill_locked}
         fixed={!editable || refill_locked}
@@ -107,97 +107,102 @@ export function SettlementForm({ loaded }: { loaded: SettlementDetail }) {
     );
   };
   return (
-    <LineForm
-      key={String(editable)} // once sent, its banner is in view
-      lines={parts}
-      row={row}
-      head={
-        <>
-          <Text style={[kit.muted, s.store]} numberOfLines={1}>
-            {joined(settlement.location_name, settlement.customer_name)}
-          </Text>
-          <View style={kit.row}>
-            <Text style={[kit.heading, kit.fill]}>
-              {`${settlement.doc_no || '—'} · ${fmtDate(settlement.settlement_date)}`}
-            </Text>
-            <Pill
-              label={codeText('cons.status.', status)}
-              tone={statusTone(status === 'pending_approval' ? 'pending' : status)}
-            />
-          </View>
-          <StatusBanner settlement={settlement} editable={editable} printing={busy === 'print'} onPrint={work.print} />
-        </>
-      }
-      add={
-        <>
-          {editable && (
-            <>
-              <Text style={kit.muted}>{t(`mobile.dist.hint_${mode}`)}</Text>
-              <ChipSet
-                options={MODES}
-                value={mode}
-                onChange={work.switchMode}
-                labelOf={(one) => t(`mobile.dist.mode_${one}`)}
-                look="segment"
-                tabs
-                disabled={locked}
-              />
-            </>
-          )}
-          <SectionLabel>{t('mobile.dist.in_deposit', { n: lines.length })}</SectionLabel>
-        </>
-      }
-      empty=""
-      end={
-        <>
-          <RefillFoot {...card} warehouses={warehouses} />
-          {['draft', 'rejected', 'pending_approval'].includes(status) && (
-            <ResultCard settlement={settlement} shown={shown} refills={refills} />
-          )}
-          {files && (editable || signature) && (
-            <SignBox
-              settlement={settlement}
-              signature={editable && !isSigned ? undefined : signature}
-              onPress={editable ? work.sign : undefined}
-              locked={locked}
-              needed={work.needsSignature}
-            />
-          )}
-          {status === 'draft' && (
-            <Button
-              label={t('mobile.field.delete_draft')}
-              icon="trash-can-outline"
-              onPress={work.remove}
-              look="line"
-              tone="red"
-              size="l"
-            />
-          )}
-        </>
-      }
-      error={work.error}
-      button={
-        editable ? (
+    <Sending value={locked}>
+      <LineForm
+        key={String(editable)} // once sent, its banner is in view
+        lines={parts}
+        row={row}
+        head={
           <>
-            {work.notice && (
-              <View style={s.notice}>
-                <Notice tone="green" text={work.notice} />
-              </View>
-            )}
-            <FooterButton
-              label={t(approval ? 'cons.settle.submit' : 'dist.count.send_post')}
-              onPress={work.send}
-              busy={locked}
-              disabled={totals.over !== null}
-              secondaryLabel={t('mobile.dist.draft_btn')}
-              onSecondary={work.saveDraft}
+            <Text style={[kit.muted, s.store]} numberOfLines={1}>
+              {joined(settlement.location_name, settlement.customer_name)}
+            </Text>
+            <View style={kit.row}>
+              <Text style={[kit.heading, kit.fill]}>
+                {`${settlement.doc_no || '—'} · ${fmtDate(settlement.settlement_date)}`}
+              </Text>
+              <Pill
+                label={codeText('cons.status.', status)}
+                tone={statusTone(status === 'pending_approval' ? 'pending' : status)}
+              />
+            </View>
+            <StatusBanner
+              settlement={settlement}
+              editable={editable}
+              printing={busy === 'print'}
+              onPrint={work.print}
             />
           </>
-        ) : (
-          <FooterButton label={t('mobile.ui.close')} onPress={work.close} />
-        )
-      }
-    />
+        }
+        add={
+          <>
+            {editable && (
+              <>
+                <Text style={kit.muted}>{t(`mobile.dist.hint_${mode}`)}</Text>
+                <ChipSet
+                  options={MODES}
+                  value={mode}
+                  onChange={work.switchMode}
+                  labelOf={(one) => t(`mobile.dist.mode_${one}`)}
+                  look="segment"
+                  tabs
+                />
+              </>
+            )}
+            <SectionLabel>{t('mobile.dist.in_deposit', { n: lines.length })}</SectionLabel>
+          </>
+        }
+        empty=""
+        end={
+          <>
+            <RefillFoot {...card} warehouses={warehouses} />
+            {['draft', 'rejected', 'pending_approval'].includes(status) && (
+              <ResultCard settlement={settlement} shown={shown} refills={refills} />
+            )}
+            {files && (editable || signature) && (
+              <SignBox
+                settlement={settlement}
+                signature={editable && !isSigned ? undefined : signature}
+                onPress={editable ? work.sign : undefined}
+                needed={work.needsSignature}
+              />
+            )}
+            {status === 'draft' && (
+              <Button
+                label={t('mobile.field.delete_draft')}
+                icon="trash-can-outline"
+                onPress={work.remove}
+                look="line"
+                tone="red"
+                size="l"
+              />
+            )}
+          </>
+        }
+        error={work.error}
+        button={
+          editable ? (
+            <>
+              {work.notice && (
+                <View style={s.notice}>
+                  <Notice tone="green" text={work.notice} />
+                </View>
+              )}
+              <FooterButton
+                label={t(approval ? 'cons.settle.submit' : 'dist.count.send_post')}
+                onPress={work.send}
+                busy={locked}
+                disabled={totals.over !== null}
+                secondaryLabel={t('mobile.dist.draft_btn')}
+                onSecondary={work.saveDraft}
+              />
+            </>
+          ) : (
+            <FooterButton label={t('mobile.ui.close')} onPress={work.close} />
+          )
+        }
+      />
+    </Sending>
   );
 }
 

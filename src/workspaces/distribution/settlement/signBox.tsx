@@ -13,18 +13,17 @@ type Props = {
   signature: SettlementAttachment | undefined;
   /** Undefined: it can no longer be signed. */
   onPress: Press | undefined;
-  locked: boolean;
   /** Goods were sold or come back. */
   needed: boolean;
 };
 
 /** Where the customer signs for the count, or has signed. */
-export function SignBox({ settlement, signature, onPress, locked, needed }: Props) {
+export function SignBox({ settlement, signature, onPress, needed }: Props) {
   const { t } = useTranslation();
   return (
     <>
       <SectionLabel>{t('mobile.dist.sign_title')}</SectionLabel>
-      <Tap onPress={onPress} disabled={locked} name={t('mobile.dist.sign_title')} style={s.box}>
+      <Tap onPress={onPress} name={t('mobile.dist.sign_title')} style={s.box}>
         {signature ? (
           <>
             <AuthImage

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { ApiError } from '@/core/api';
 import type { FilePart } from '@/platform/files';
 import { useFresh } from '@/ui/useFresh';
@@ -31,7 +31,15 @@ export function useProofs({ id, attachments }: SettlementDetail, figures: string
   };
   const { data, error, setData } = useFresh(attachments ? load : null);
   const files = data ?? attachments ?? null;
-  const photo = files?.find((file) => file.kind === 'shelf_photo');
+  const newest = useRef(files); // a camera or an upload takes longer than a drawing of the page
+  useLayoutEffect(() => {
+    newest.current = files;
+  }, [files]);
+  const put = (now: SettlementAttachment[]) => {
+    newest.current = now;
+    setData(now);
+  };
+  const photoOf = (all: typeof files) => all?.find((file) => file.kind === 'shelf_photo');
   const signature = files?.find(isSignature);
 
   // One that comes with the settlement counts for the figures as loaded.
@@ -42,7 +50,7 @@ export function useProofs({ id, attachments }: SettlementDetail, figures: string
   return {
     /** Null: the settlement has neither. */
     files,
-    photo,
+    photo: photoOf(files),
     signature,
     /** It was given for the figures as they are. */
     isSigned: signature !== undefined && counts,
@@ -51,10 +59,10 @@ export function useProofs({ id, attachments }: SettlementDetail, figures: string
       if (!files) return false;
       const now = error === null ? files : await load(); // the last look has failed
       const signatures = now.filter(isSignature);
-      if (now !== files) setData(now);
+      if (now !== files) put(now);
       if (signatures.length === 0 || counts) return signatures.length > 0;
       for (const one of signatures) await remove(one.id);
-      setData(now.filter((one) => !isSignature(one)));
+      put(now.filter((one) => !isSignature(one)));
       setSignedFor(null);
       return false;
     },
@@ -65,8 +73,9 @@ export function useProofs({ id, attachments }: SettlementDetail, figures: string
     },
     keepPhoto: async (file: FilePart) => {
       const added = await uploadAttachment(owner, 'shelf_photo', file);
-      const rest = files?.filter((one) => one.id !== photo?.id) ?? [];
-      setData([added, ...rest]);
+      const photo = photoOf(newest.current);
+      const rest = newest.current?.filter((one) => one !== photo) ?? [];
+      put([added, ...rest]);
       if (photo) await remove(photo.id).catch(() => {}); // the new one stands before it
     },
   };

@@ -6,11 +6,11 @@ import { sharePdf } from '@/core/files';
 import { pathId } from '@/core/paths';
 import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { orderFix } from '@/core/position';
+import { ToldError } from '@/core/sendOnce';
 import { timeLimit, within } from '@/core/timeLimit';
 import type { FilePart } from '@/platform/files';
 import { ask } from '@/ui/dialog';
 import { detailOf } from '@/ui/errors';
-import { money, qty } from '@/ui/format';
 import { isBadMoney } from '@/ui/numbers';
 import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
@@ -31,6 +31,12 @@ import { inMode, type LineDraft, type Mode, totalsOf } from './lines';
 import { isGone, useProofs } from './useProofs';
 
 const KEEP = 5000; // the camera does not wait longer for the draft
+
+/** What stood in the shop before the count. */
+const shelfOf = ({ lines }: SettlementDetail) =>
+  JSON.stringify(
+    lines.map(({ id, expected_qty, unit_price }) => [id, Number(expected_qty), Number(unit_price)]).sort(),
+  );
 
 /** What the expeditor enters for a settlement, and what can be done with it. */
 export function useSettlement(loaded: SettlementDetail) {
@@ -78,7 +84,14 @@ export function useSettlement(loaded: SettlementDetail) {
   };
   const save = async (counted?: Counted, signal?: AbortSignal) => {
     try {
-      return await updateSettlement(id, patchOf(settlement, { ...form, refills }, totals, mode, counted), signal);
+      const saved = await updateSettlement(
+        id,
+        patchOf(settlement, { ...form, refills }, totals, mode, counted),
+        signal,
+      );
+      if (shelfOf(saved) === shelfOf(settlement)) return saved;
+      show(saved); // more has come to the shop since, or a price is another one
+      throw new ToldError(t('dist.errors.deposit_changed'));
     } catch (e) {
       if (e instanceof ApiError && e.status === 409) {
         const now = await fetchSettlement(id).catch(() => null);
@@ -91,13 +104,7 @@ export function useSettlement(loaded: SettlementDetail) {
     await proofs.check();
     if (touched) await save(); // the customer signs for what the server has
     proofs.expect();
-    const summary = t('mobile.dist.sign_summary', {
-      units: qty(totals.sold),
-      amount: money(totals.billed),
-      paid: money(paid),
-      rest: money(rest),
-    });
-    router.navigate({ pathname: `${base}/sign`, params: { settlement: id, summary } });
+    router.navigate({ pathname: `${base}/sign`, params: { settlement: id } });
   };
   /** Runs it, unless what was typed stands in its way. */
   const act = (name: string, fault: string | null, work: () => Promise<unknown>) => {

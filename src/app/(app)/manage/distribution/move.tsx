@@ -8,11 +8,9 @@ import { LineForm } from '@/ui/lineForm';
 import { PageState } from '@/ui/pageState';
 import { type PickerOption, SelectField } from '@/ui/picker';
 import { SectionLabel } from '@/ui/rows';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { movedLines, searchedStock, type Typed, tooMuch } from '@/workspaces/distribution/move/lines';
 import { MovedRow } from '@/workspaces/distribution/move/row';
 import { useManagesDeposits } from '@/workspaces/distribution/rights';
@@ -41,39 +39,32 @@ function MoveStock({ from }: { from: string | undefined }) {
     from ? { pathname: '/manage/distribution/store/[id]', params: { id: from } } : '/manage/distribution/stores',
   );
   const manages = useManagesDeposits();
-  const { data, error: loadError, reload } = useFresh(from ? () => load(from) : null, { focus: false });
+  const record = useRecord(from ? () => load(from) : null, { focus: false, stays: true });
+  const { data, error: loadError, reload, refuse } = record;
   const [to, setTo] = useState<string | null>(null);
   const [typed, setTyped] = useState<Typed>({});
   const [query, setQuery] = useState('');
   const shownQuery = useDeferredValue(query); // what is typed shows first
-  const { busy, error, setError, run } = useAction();
-  const locked = busy !== null;
-  useStay(locked);
   useEffect(() => {
     if (from && manages) createTransfer.prepare(from);
   }, [from, manages]);
 
   const stock = data?.stock ?? [];
   const lines = movedLines(stock, typed);
-  const save = async () => {
+  const save = () => {
     if (!from) return;
-    if (!to) return setError(t('cons.move.err_dest'));
-    if (lines.length === 0) return setError(t('cons.place.err_lines'));
+    if (!to) return refuse(t('cons.move.err_dest'));
+    if (lines.length === 0) return refuse(t('cons.place.err_lines'));
     const more = tooMuch(lines)?.row;
     if (more) {
-      return setError(
-        t('mobile.dist.more_than_on_hand', { name: more.product_name, qty: serverQty(more.qty_on_hand) }),
-      );
+      return refuse(t('mobile.dist.more_than_on_hand', { name: more.product_name, qty: serverQty(more.qty_on_hand) }));
     }
-    const moved = await run('move', async () => {
-      await createTransfer({
-        from_location_id: from,
-        to_location_id: to,
-        lines: lines.map(({ row: { product_id, product_name }, qty }) => ({ product_id, product_name, qty })),
-      });
-      close();
-    });
-    if (!moved) reload(); // the shelf may have changed
+    const transfer = {
+      from_location_id: from,
+      to_location_id: to,
+      lines: lines.map(({ row: { product_id, product_name }, qty }) => ({ product_id, product_name, qty })),
+    };
+    return record.act('move', () => createTransfer(transfer), close);
   };
 
   const places: PickerOption[] = (data?.places ?? []).map(({ id, name }) => ({
@@ -99,7 +90,7 @@ function MoveStock({ from }: { from: string | undefined }) {
           row={row}
           value={typed[key] ?? ''}
           onChange={(product, text) => setTyped((now) => ({ ...now, [product]: text }))}
-          disabled={locked}
+          disabled={record.sending}
         />
       )}
       head={
@@ -117,7 +108,7 @@ function MoveStock({ from }: { from: string | undefined }) {
             options={[...places, ...stores]}
             selectedId={to ?? undefined}
             onSelect={setTo}
-            disabled={locked}
+            disabled={record.sending}
           />
         </FormSection>
       }
@@ -136,7 +127,7 @@ function MoveStock({ from }: { from: string | undefined }) {
           t(stock.length > 0 ? 'mobile.ui.nothing_found' : 'mobile.dist.no_stock')
         )
       }
-      error={error}
+      error={record.refusal}
       button={
         <FooterButton
           label={joined(
@@ -144,7 +135,7 @@ function MoveStock({ from }: { from: string | undefined }) {
             lines.length > 0 && t('mobile.mgmt.items_count', { count: lines.length }),
           )}
           onPress={save}
-          busy={locked}
+          busy={record.busy !== null}
           disabled={!manages}
         />
       }

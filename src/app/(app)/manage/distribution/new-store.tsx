@@ -1,5 +1,4 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Field, FormSection } from '@/ui/form';
@@ -7,10 +6,9 @@ import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { fetchCustomers } from '@/workspaces/customers/customers';
 import { useManagesDeposits } from '@/workspaces/distribution/rights';
 import { createStore } from '@/workspaces/distribution/stores';
@@ -25,39 +23,33 @@ const storeCode = (text: string) =>
     .replace(/[^A-Z0-9-]/g, '')
     .slice(0, 32);
 
+const START = { name: '', code: '', customer: null as string | null };
+
 export default function NewStoreScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
   const manages = useManagesDeposits();
   const customers = useFresh(load, { focus: false });
-  const [name, setName] = useState('');
-  const [code, setCode] = useState('');
-  const [customer, setCustomer] = useState<string | null>(null);
-  const { busy, error, setError, run } = useAction();
-  const locked = busy !== null;
-  useStay(locked);
+  const record = useForm(null, (typed: typeof START) => typed, START);
+  const { form, set, refuse } = record;
+  const { name, code, customer } = form;
 
   const pick = (id: string | null) => {
-    setCustomer(id);
+    set({ customer: id });
     if (id) createStore.prepare(id);
   };
   const save = () => {
-    if (!name.trim()) return setError(t('cons.store.err_name'));
-    if (!customer) return setError(t('cons.store.err_customer'));
-    return run('save', async () => {
-      const { id } = await createStore({ name: name.trim(), customer_id: customer, code: code || null });
-      leave(() => router.replace({ pathname: '/manage/distribution/store/[id]', params: { id } }));
-    });
+    if (!name.trim()) return refuse(t('cons.store.err_name'));
+    if (!customer) return refuse(t('cons.store.err_customer'));
+    return record.act(
+      'save',
+      () => createStore({ name: name.trim(), customer_id: customer, code: code || null }),
+      ({ id }) => leave(() => router.replace({ pathname: '/manage/distribution/store/[id]', params: { id } })),
+    );
   };
   return (
-    <FormScreen
-      saveLabel={t('mobile.dist.create_store')}
-      onSave={save}
-      saving={locked}
-      disabled={!manages}
-      error={error}
-    >
+    <FormScreen saveLabel={t('mobile.dist.create_store')} onSave={save} record={record} disabled={!manages}>
       <FormSection icon="storefront-outline" title={t('cons.store.title')} subtitle={t('mobile.dist.store_sub')}>
         <Field
           label={t('cons.store.name')}
@@ -65,16 +57,14 @@ export default function NewStoreScreen() {
           placeholder={t('cons.store.name_ph')}
           autoCapitalize="sentences"
           value={name}
-          onChangeText={setName}
-          editable={!locked}
+          onChangeText={(text) => set({ name: text })}
         />
         <Field
           label={t('mobile.locations_form.code')}
           autoCapitalize="characters"
           autoCorrect={false}
           value={code}
-          onChangeText={(text) => setCode(storeCode(text))}
-          editable={!locked}
+          onChangeText={(text) => set({ code: storeCode(text) })}
         />
       </FormSection>
       <FormSection icon="account-outline" title={t('cons.store.customer')} subtitle={t('mobile.dist.customer_sub')}>
@@ -90,7 +80,6 @@ export default function NewStoreScreen() {
             options={customers.data ?? []}
             selectedId={customer ?? undefined}
             onSelect={pick}
-            disabled={locked}
           />
         )}
       </FormSection>

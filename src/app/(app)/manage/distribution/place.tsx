@@ -16,13 +16,12 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import { useAfterScans } from '@/ui/scanQueue';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useLines } from '@/ui/useLines';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { useFreeStock, useStoreFacts, usualSource } from '@/workspaces/distribution/place/facts';
 import { LimitCard } from '@/workspaces/distribution/place/limitCard';
 import { PlaceLineCard } from '@/workspaces/distribution/place/line';
@@ -59,7 +58,8 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
   const mayExceed = useAuthStore(({ claims }) => hasPerm(claims, 'consignment.limit.override'));
   const now = useToday();
 
-  const known = useFresh(fetchStores, ONCE);
+  const known = useRecord(fetchStores, { ...ONCE, stays: true });
+  const { refuse } = known;
   const locations = useFresh(fetchLocations, ONCE);
   const stores = (known.data ?? []).filter(({ id, active }) => active || id === preset);
   const places = (locations.data ?? []).filter((place) => place.active && !place.is_damaged_bucket);
@@ -73,9 +73,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
   const after = useAfterScans(waiting);
   const [note, setNote] = useState('');
   const [override, setOverride] = useState({ on: false, reason: '' });
-  const { busy, error, setError, run } = useAction();
-  useStay(busy !== null);
-  const locked = busy !== null || after.waits;
+  const locked = known.sending || after.waits;
 
   const store = stores.find(({ id }) => id === storeId);
   const { about, sold, debt } = useStoreFacts(store);
@@ -98,39 +96,40 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
     setPickedSource(null);
     setPickedDay('');
   };
-  const submit = async (in_transit: boolean) => {
-    setError(null);
-    if (!store) return setError(t('mobile.dist4.form.err_store'));
-    if (!source) return setError(t('cons.place.err_source'));
+  const submit = (in_transit: boolean) => {
+    refuse(null);
+    if (!store) return refuse(t('mobile.dist4.form.err_store'));
+    if (!source) return refuse(t('cons.place.err_source'));
     const all = form.newest(); // a scan may have brought more since the press
     const sent = sentLines(all);
-    if (sent.length === 0) return setError(t('cons.place.err_lines'));
+    if (sent.length === 0) return refuse(t('cons.place.err_lines'));
     const bad = all.find(({ price }) => isBadMoney(price));
-    if (bad) return setError(`${bad.name}: ${t('mobile.crm2.bad_number')}`);
+    if (bad) return refuse(`${bad.name}: ${t('mobile.crm2.bad_number')}`);
     const { over } = depositAfter(store, all);
     if (over && !allowed) {
-      return setError(t(mayExceed ? 'mobile.dist4.form.override_reason_required' : 'mobile.dist4.form.no_override'));
+      return refuse(t(mayExceed ? 'mobile.dist4.form.override_reason_required' : 'mobile.dist4.form.no_override'));
     }
-    const placed = await run(in_transit ? 'send' : 'now', async () => {
-      const { location_id = store.id } = await createPlacementFull({
-        location_id: store.id,
-        source_location_id: source,
-        lines: sent,
-        in_transit,
-        note: note.trim() || null,
-        next_reconcile_date: day || null,
-        override_limit: over,
-        override_reason: over ? override.reason.trim() : null,
+    const placement = {
+      location_id: store.id,
+      source_location_id: source,
+      lines: sent,
+      in_transit,
+      note: note.trim() || null,
+      next_reconcile_date: day || null,
+      override_limit: over,
+      override_reason: over ? override.reason.trim() : null,
+    };
+    const send = () =>
+      createPlacementFull(placement).catch((e) => {
+        free.reload(); // it may be less by now
+        throw e;
       });
-      if (preset) return close();
-      leave(() => router.replace({ pathname: '/manage/distribution/store/[id]', params: { id: location_id } }));
-    });
-    if (placed) return;
-    known.reload(); // what stands there, and what is free, may have changed
-    free.reload();
+    return known.act(in_transit ? 'send' : 'now', send, ({ location_id: id = store.id }) =>
+      preset ? close() : leave(() => router.replace({ pathname: '/manage/distribution/store/[id]', params: { id } })),
+    );
   };
   const placeNow = () =>
-    blocked ? setError(t('mobile.dist4.form.override_reason_required')) : after.run(() => submit(false));
+    blocked ? refuse(t('mobile.dist4.form.override_reason_required')) : after.run(() => submit(false));
 
   const failed = [known, locations].find((one) => one.error && !one.data);
   return (
@@ -203,7 +202,7 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
           <ProductAdder
             onAdd={(product) => change((all) => withProduct(all, product, placements))}
             onWaiting={setWaiting}
-            onMissing={(code) => after.stop(() => setError(t('mobile.pos.not_in_catalog', { code })))}
+            onMissing={(code) => after.stop(() => refuse(t('mobile.pos.not_in_catalog', { code })))}
             disabled={locked}
           />
           <View style={kit.wrap}>
@@ -252,12 +251,12 @@ function PlaceStock({ preset }: { preset: string | undefined }) {
           </FormSection>
         </>
       }
-      error={error}
+      error={known.refusal}
       button={
         <FooterButton
           label={unbroken(joined(t('mobile.dist4.form.send'), lines.length > 0 && money(total)))}
           onPress={() => after.run(() => submit(true))}
-          busy={locked}
+          busy={known.busy !== null || after.waits}
           disabled={!manages || blocked}
           secondaryLabel={t('mobile.dist4.form.now')}
           onSecondary={manages ? placeNow : undefined}

@@ -18,7 +18,7 @@ export default function ReturnRequests() {
     <ListFrame
       items={data}
       keyOf={(request) => request.id}
-      row={(request) => <ReturnRequestCard request={request} decides={decides} onDecided={reload} />}
+      row={(request) => <ReturnRequestCard request={request} decides={decides} reload={reload} />}
       head={
         <>
           <Notice tone="grey" icon="information-outline" text={t('cons.rr.hint')} />

@@ -6,13 +6,10 @@ import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney, isBadNumber } from '@/ui/numbers';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import {
   type ConsignmentSettings,
   fetchDistSettings,
@@ -20,44 +17,57 @@ import {
   saveDistSettings,
 } from '@/workspaces/distribution/settings';
 
-export default function DistributionSettings() {
-  const { data, error, reload } = useFresh(fetchDistSettings, { focus: false });
-  return data ? <Rules loaded={data} /> : <PageState error={error} onRetry={() => reload()} />;
-}
-
 const LOSSES = ['write_off', 'bill'] as const;
 type Switches = { [K in keyof ConsignmentSettings]: ConsignmentSettings[K] extends boolean ? K : never };
 
-function Rules({ loaded }: { loaded: ConsignmentSettings }) {
-  const { t } = useTranslation();
-  const [rules, setRules] = useState(loaded);
-  const [minimum, setMinimum] = useState(String(loaded.pay_approval_min ?? 0));
-  const [saved, setSaved] = useState(false);
-  const { busy, error, setError, run } = useAction();
-  const locked = busy !== null; // the answer becomes the form
-  useStay(locked);
+/** The amount as it is typed. */
+const toForm = (rules: ConsignmentSettings) => ({ ...rules, minimum: String(rules.pay_approval_min ?? 0) });
+const START = toForm({
+  count_approval: false,
+  approver_ids: [],
+  candidates: [],
+  damaged_default: 'write_off',
+  lost_default: 'write_off',
+  auto_refill: false,
+  refill_locked: false,
+  pay_approval: false,
+  pay_approval_min: 0,
+  pay_exempt_ids: [],
+  expeditors: [],
+  pay_signature_required: false,
+  exp_pay_paid_only: false,
+});
 
-  const set = (change: Partial<ConsignmentSettings>) => {
-    setRules({ ...rules, ...change });
+export default function DistributionSettings() {
+  const { t } = useTranslation();
+  const record = useForm(fetchDistSettings, toForm, START, {
+    terms: ({ candidates: _, expeditors: __, ...rules }) => rules,
+  });
+  const { form: rules, data } = record;
+  const [saved, setSaved] = useState(false);
+
+  const set = (change: Partial<typeof START>) => {
+    record.set(change);
     setSaved(false);
   };
   const save = () => {
+    const { minimum, pay_approval } = rules;
     // Other faults the server finds itself, but 1,234 would reach it as 1.234.
-    if (isBadMoney(minimum) && !isBadNumber(minimum)) return setError(t('mobile.crm2.bad_number'));
-    return run('save', async () => {
-      setSaved(false);
-      setRules(await saveDistSettings(rules, minimum));
-      setSaved(true);
-    });
+    if (pay_approval && isBadMoney(minimum) && !isBadNumber(minimum)) return record.refuse(t('mobile.crm2.bad_number'));
+    const hidden = !pay_approval && isBadMoney(minimum); // nobody can correct it there
+    setSaved(false);
+    return record.act(
+      'save',
+      () => saveDistSettings(rules, hidden ? String(data?.pay_approval_min) : minimum),
+      (now) => {
+        record.setData(now);
+        record.reset(); // what was typed is what it says now
+        setSaved(true);
+      },
+    );
   };
   const toggle = (field: Switches[keyof Switches], title: string, subtitle: string) => (
-    <ToggleRow
-      title={title}
-      subtitle={subtitle}
-      value={rules[field]}
-      onChange={(on) => set({ [field]: on })}
-      disabled={locked}
-    />
+    <ToggleRow title={title} subtitle={subtitle} value={rules[field]} onChange={(on) => set({ [field]: on })} />
   );
   const loss = (field: 'damaged_default' | 'lost_default') => (
     <>
@@ -67,18 +77,11 @@ function Rules({ loaded }: { loaded: ConsignmentSettings }) {
         selected={rules[field]}
         onSelect={(action) => set({ [field]: action })}
         labelOf={(action) => t(`mobile.dist2.loss_${action}`)}
-        disabled={locked}
       />
     </>
   );
   return (
-    <FormScreen
-      saveLabel={t('mobile.admin_lists.save')}
-      onSave={save}
-      saving={locked}
-      error={error}
-      showAt={saved ? 0 : null}
-    >
+    <FormScreen saveLabel={t('mobile.admin_lists.save')} onSave={save} record={record} showAt={saved ? 0 : null}>
       {saved && <Notice tone="green" icon="check-circle-outline" text={t('mobile.settings_form.saved')} />}
       <FormSection
         icon="clipboard-check-outline"
@@ -93,7 +96,6 @@ function Rules({ loaded }: { loaded: ConsignmentSettings }) {
               people={rules.candidates}
               chosen={rules.approver_ids}
               onChange={(approver_ids) => set({ approver_ids })}
-              disabled={locked}
             />
             <Text style={kit.muted}>{t('mobile.dist2.approvers_hint')}</Text>
           </>
@@ -114,12 +116,8 @@ function Rules({ loaded }: { loaded: ConsignmentSettings }) {
             <MoneyField
               label={t('mobile.dist2.pay_min')}
               helper={t('mobile.dist2.pay_min_hint')}
-              value={minimum}
-              onChange={(text) => {
-                setMinimum(text);
-                setSaved(false);
-              }}
-              editable={!locked}
+              value={rules.minimum}
+              onChange={(minimum) => set({ minimum })}
             />
             {rules.expeditors.length > 0 && (
               <People
@@ -127,7 +125,6 @@ function Rules({ loaded }: { loaded: ConsignmentSettings }) {
                 people={rules.expeditors}
                 chosen={rules.pay_exempt_ids}
                 onChange={(pay_exempt_ids) => set({ pay_exempt_ids })}
-                disabled={locked}
               />
             )}
           </>
@@ -144,10 +141,9 @@ type PeopleProps = {
   people: readonly SettingsPerson[];
   chosen: readonly string[];
   onChange: (ids: string[]) => void;
-  disabled: boolean;
 };
 
-function People({ title, people, chosen, onChange, disabled }: PeopleProps) {
+function People({ title, people, chosen, onChange }: PeopleProps) {
   return (
     <View>
       <FieldLabel>{title}</FieldLabel>
@@ -158,7 +154,6 @@ function People({ title, people, chosen, onChange, disabled }: PeopleProps) {
             key={id}
             role="checkbox"
             on={on}
-            disabled={disabled}
             onPress={() => onChange(on ? chosen.filter((one) => one !== id) : [...chosen, id])}
             style={s.person}
           >
