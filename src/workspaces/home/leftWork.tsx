@@ -14,8 +14,8 @@ import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { tellJob } from '@/ui/unsentJobs';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useRowAction } from '@/ui/useRecord';
 import { ALL_WRITES } from '../unsent';
 
 /** Tells whose work is on this phone besides the user's own, and shows it. */
@@ -58,59 +58,67 @@ async function load(author: string) {
 function Jobs({ author, onDiscarded }: { author: string; onDiscarded: () => void }) {
   const { t } = useTranslation();
   const { data, error, reload } = useFresh(() => load(author), { question: author });
-  const mayDiscard = canDiscardAll(useAuthStore((s) => s.claims));
-  const { busy, error: failed, run } = useAction();
-  const discard = (id: string) =>
-    run(id, async () => {
-      const sure = await ask({
-        title: t('mobile.ui.left_discard_ask'),
-        message: t('mobile.ui.left_discard_hint'),
-        yes: t('mobile.ui.left_discard'),
-        danger: true,
-      });
-      if (!sure) return;
-      await dropJob(id);
-      await reload();
-      onDiscarded();
-    });
   return (
     <>
       <Text style={kit.muted}>{t('mobile.ui.left_hint')}</Text>
-      {(error || failed) && <ErrorLine text={error ?? failed ?? ''} />}
-      {data?.jobs.map((job) => {
-        const { title, reason, more = [] } = tellJob(ALL_WRITES, job);
-        const goods = goodsOf(job).map(
-          (line) =>
-            `${data.names.get(line.product_id) ?? line.product_id}: ${serverQty(line.qty)} × ${money(line.unit_price)}`,
-        );
-        return (
-          <Panel key={job.id} gap={3}>
-            <Text style={kit.strong}>{title}</Text>
-            {[fmtDateTime(job.created_at), ...goods, ...more].map(
-              (line, i) =>
-                line && (
-                  <Text key={i} style={kit.muted} selectable>
-                    {line}
-                  </Text>
-                ),
-            )}
-            {job.status === 'failed' && <Text style={kit.error}>{reason}</Text>}
-            {mayDiscard && (
-              <View style={s.discard}>
-                <Button
-                  size="s"
-                  look="line"
-                  tone="red"
-                  label={t('mobile.ui.left_discard')}
-                  busy={busy === job.id}
-                  onPress={() => discard(job.id)}
-                />
-              </View>
-            )}
-          </Panel>
-        );
-      })}
+      {error && <ErrorLine text={error} />}
+      {data?.jobs.map((job) => (
+        <Job key={job.id} job={job} names={data.names} reload={reload} onDiscarded={onDiscarded} />
+      ))}
     </>
+  );
+}
+
+type JobProps = {
+  job: OutboxJob;
+  /** Of the products in it, by id. */
+  names: ReadonlyMap<string, string>;
+  reload: () => Promise<void>;
+  onDiscarded: () => void;
+};
+
+function Job({ job, names, reload, onDiscarded }: JobProps) {
+  const { t } = useTranslation();
+  const mayDiscard = canDiscardAll(useAuthStore((s) => s.claims));
+  const { busy, act } = useRowAction(reload, { title: t('common.error'), row: job });
+  const { title, reason, more = [] } = tellJob(ALL_WRITES, job);
+  const goods = goodsOf(job).map(
+    (line) => `${names.get(line.product_id) ?? line.product_id}: ${serverQty(line.qty)} × ${money(line.unit_price)}`,
+  );
+  const discard = async () => {
+    const sure = await ask({
+      title: t('mobile.ui.left_discard_ask'),
+      message: t('mobile.ui.left_discard_hint'),
+      yes: t('mobile.ui.left_discard'),
+      danger: true,
+    });
+    if (sure) await act('discard', () => dropJob(job.id), onDiscarded);
+  };
+  return (
+    <Panel gap={3}>
+      <Text style={kit.strong}>{title}</Text>
+      {[fmtDateTime(job.created_at), ...goods, ...more].map(
+        (line, i) =>
+          line && (
+            <Text key={i} style={kit.muted} selectable>
+              {line}
+            </Text>
+          ),
+      )}
+      {job.status === 'failed' && <Text style={kit.error}>{reason}</Text>}
+      {mayDiscard && (
+        <View style={s.discard}>
+          <Button
+            size="s"
+            look="line"
+            tone="red"
+            label={t('mobile.ui.left_discard')}
+            busy={busy !== null}
+            onPress={discard}
+          />
+        </View>
+      )}
+    </Panel>
   );
 }
 

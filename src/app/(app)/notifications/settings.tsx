@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { usePushStore } from '@/core/push';
@@ -7,12 +6,9 @@ import { Button } from '@/ui/button';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
-import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useForm } from '@/ui/useRecord';
 import { ALERT_MODES, type AlertPreferences, fetchAlertPrefs, saveAlertPrefs } from '@/workspaces/manager/orderControl';
 import { isTime, tidyTime } from '@/workspaces/manager/orderControl/rules';
 
@@ -36,33 +32,46 @@ function PushNotice() {
   );
 }
 
-function Preferences({ loaded }: { loaded: AlertPreferences }) {
+const toForm = ({ enabled, mode, summary_time, send_sunday, sound }: AlertPreferences) => ({
+  enabled,
+  mode,
+  time: summary_time || '09:00',
+  send_sunday,
+  sound,
+});
+const START: ReturnType<typeof toForm> = {
+  enabled: true,
+  mode: 'both',
+  time: '09:00',
+  send_sunday: false,
+  sound: true,
+};
+
+export default function NotificationSettings() {
   const { t } = useTranslation();
-  const { busy, error, setError, run } = useAction();
   const close = useClose('/notifications');
-  const [form, setForm] = useState({ ...loaded, time: loaded.summary_time || '09:00' });
-  const set = (change: Partial<typeof form>) => setForm((f) => ({ ...f, ...change }));
+  const record = useForm(fetchAlertPrefs, toForm, START);
+  const { form, set } = record;
   const { enabled, mode, send_sunday, sound } = form;
-  const saving = busy !== null;
-  useStay(saving);
-  const save = async () => {
+  const save = () => {
     const time = tidyTime(form.time);
     set({ time });
-    if (mode !== 'single' && !isTime(time)) return setError(t('mobile.oc.s_time_invalid'));
+    if (mode !== 'single' && !isTime(time)) return record.refuse(t('mobile.oc.s_time_invalid'));
     const choice = { enabled, mode, send_sunday, sound, ...(isTime(time) && { summary_time: time }) };
-    if (await run('save', () => saveAlertPrefs(choice))) close();
+    return record.act('save', () => saveAlertPrefs(choice), close);
   };
-
+  if (record.data?.can_receive === false) {
+    return (
+      <View style={[kit.page, { justifyContent: 'center', padding: 28 }]}>
+        <Text style={[kit.text, { textAlign: 'center' }]}>{t('mobile.oc.s_no_access')}</Text>
+      </View>
+    );
+  }
   return (
-    <FormScreen saveLabel={t('common.save')} onSave={save} saving={saving} error={error}>
+    <FormScreen saveLabel={t('common.save')} onSave={save} record={record}>
       <PushNotice />
       <FormSection icon="bell-ring-outline" title={t('mobile.oc.title')} subtitle={t('custreorder.prefs_hint')}>
-        <ToggleRow
-          title={t('mobile.oc.s_enabled')}
-          value={enabled}
-          onChange={(on) => set({ enabled: on })}
-          disabled={saving}
-        />
+        <ToggleRow title={t('mobile.oc.s_enabled')} value={enabled} onChange={(on) => set({ enabled: on })} />
         {enabled && (
           <View style={{ gap: 8 }}>
             <FieldLabel>{t('mobile.oc.s_mode')}</FieldLabel>
@@ -70,7 +79,6 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
               options={ALERT_MODES}
               selected={mode}
               onSelect={(one) => set({ mode: one })}
-              disabled={saving}
               labelOf={(one) => t(`mobile.oc.mode_${one}`)}
             />
           </View>
@@ -82,14 +90,12 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
             options={TIMES}
             selected={TIMES.find((one) => one === form.time)}
             onSelect={(time) => set({ time })}
-            disabled={saving}
           />
           <Field
             accessibilityLabel={t('mobile.oc.s_time')}
             placeholder="09:00"
             keyboardType="phone-pad"
             maxLength={5}
-            editable={!saving}
             value={form.time}
             onChangeText={(text) => set({ time: text.replace(/[^\d:]/g, '').slice(0, 5) })}
             onBlur={() => set({ time: tidyTime(form.time) })}
@@ -98,32 +104,10 @@ function Preferences({ loaded }: { loaded: AlertPreferences }) {
       )}
       {enabled && (
         <FormSection>
-          <ToggleRow
-            title={t('mobile.oc.s_sunday')}
-            value={send_sunday}
-            onChange={(on) => set({ send_sunday: on })}
-            disabled={saving}
-          />
-          <ToggleRow
-            title={t('mobile.oc.s_sound')}
-            value={sound}
-            onChange={(on) => set({ sound: on })}
-            disabled={saving}
-          />
+          <ToggleRow title={t('mobile.oc.s_sunday')} value={send_sunday} onChange={(on) => set({ send_sunday: on })} />
+          <ToggleRow title={t('mobile.oc.s_sound')} value={sound} onChange={(on) => set({ sound: on })} />
         </FormSection>
       )}
     </FormScreen>
-  );
-}
-
-export default function NotificationSettings() {
-  const { t } = useTranslation();
-  const { data, error, reload } = useFresh(fetchAlertPrefs, { focus: false });
-  if (data === null) return <PageState error={error} onRetry={async () => reload()} />;
-  if (data.can_receive) return <Preferences loaded={data} />;
-  return (
-    <View style={[kit.page, { justifyContent: 'center', padding: 28 }]}>
-      <Text style={[kit.text, { textAlign: 'center' }]}>{t('mobile.oc.s_no_access')}</Text>
-    </View>
   );
 }

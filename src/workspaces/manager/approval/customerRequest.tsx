@@ -56,7 +56,6 @@ function Decision({ request, acts }: { request: CustomerRequest; acts: Acts }) {
       label={t(`custreq.f.${key as 'name'}`)}
       value={form[key]}
       onChangeText={(text) => set({ [key]: text })}
-      editable={!decision.locked}
       {...more}
     />
   );
@@ -96,7 +95,6 @@ function Decision({ request, acts }: { request: CustomerRequest; acts: Acts }) {
           options={DISTRICTS}
           selectedId={form.district}
           onSelect={(district) => set({ district: district ?? '' })}
-          disabled={decision.locked}
         />
         {at && (
           <Button
@@ -115,7 +113,6 @@ function Decision({ request, acts }: { request: CustomerRequest; acts: Acts }) {
           value={terms}
           onChange={setTerms}
           labelOf={(one) => t(`mobile.mgmt.terms_${one}`)}
-          disabled={decision.locked}
         />
       </FormSection>
     </DecisionForm>

@@ -26,12 +26,12 @@ type LoadedProps<T> = {
   textKeys?: (code: string) => string[];
   children: (record: T, acts: Acts) => ReactNode;
 };
-export type Acts = Pick<ReturnType<typeof useRecord>, 'busy' | 'sending' | 'refusal' | 'refuse' | 'act'>;
+export type Acts = Omit<ReturnType<typeof useRecord>, 'data' | 'setData'>;
 
 /** What waits for the decision, or in its place the spinner or the error. */
 export function Loaded<T>({ load, terms, textKeys, children }: LoadedProps<T>) {
   const { t } = useTranslation();
-  const { data, error, reload, ...acts } = useRecord(load, {
+  const { data, ...acts } = useRecord(load, {
     focus: false,
     terms,
     errorText: (e, action) => {
@@ -39,7 +39,7 @@ export function Loaded<T>({ load, terms, textKeys, children }: LoadedProps<T>) {
       return errorText(e, { keys: textKeys, none: notDone(action) });
     },
   });
-  return data === null ? <PageState error={error} onRetry={() => reload()} /> : children(data, acts);
+  return data === null ? <PageState error={acts.error} onRetry={() => acts.reload()} /> : children(data, acts);
 }
 
 export function useDecision(acts: Acts, title: string) {
@@ -61,7 +61,7 @@ export function useDecision(acts: Acts, title: string) {
   };
   const approve = (work: Work) => decide('approve', t('mobile.mgr.ap_approved'), work, DECIDED);
   const reject = (work: Work) => decide('reject', t('mobile.mgr.ap_rejected'), work);
-  return { ...acts, locked: acts.busy !== null, approve, reject, close };
+  return { ...acts, approve, reject, close };
 }
 
 export type Decision = ReturnType<typeof useDecision>;
@@ -79,7 +79,7 @@ type Props = {
 export function DecisionForm({ decision, approveLabel, fault, approve, reject, children }: Props) {
   const { t } = useTranslation();
   const [rejecting, setRejecting] = useState(false);
-  const { busy, refusal, locked } = decision;
+  const { busy } = decision;
   const save = async () => {
     const wrong = fault?.();
     if (wrong) decision.refuse(wrong);
@@ -90,9 +90,8 @@ export function DecisionForm({ decision, approveLabel, fault, approve, reject, c
       <FormScreen
         saveLabel={approveLabel}
         onSave={save}
+        record={decision}
         saving={busy === 'approve'}
-        disabled={locked}
-        error={refusal}
         deleteLabel={t('custreq.reject')}
         deleteIcon="close-circle-outline"
         onDelete={() => setRejecting(true)}

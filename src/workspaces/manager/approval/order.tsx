@@ -71,7 +71,6 @@ function Decision({ order, acts }: { order: QueuedOrder; acts: Acts }) {
         onChange={(text) => setChanged((all) => ({ ...all, [line.line_id]: oneMark(text) }))}
         limit={t('mobile.field.max', { n: serverQty(line.qty) })}
         wrong={short || isRaised(line, typed) || isBadCount(typed[line.line_id])}
-        disabled={decision.locked}
       >
         <Text style={short ? kit.error : kit.muted}>
           {joined(

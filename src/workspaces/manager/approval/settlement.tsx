@@ -40,7 +40,7 @@ type Props = { settlement: SettlementDetail; acts: Acts };
 function Settlement({ settlement: s, acts }: Props) {
   const { t } = useTranslation();
   const decision = useDecision(acts, s.doc_no || t('mobile.mgr.ap_settlement'));
-  const { refusal, locked, act } = decision;
+  const { refusal, act } = decision;
   const printing = useAction((e) => errorText(e));
   const claims = useAuthStore((session) => session.claims);
   const { data: rules } = useFresh(fetchDistSettings, { focus: false });
@@ -68,7 +68,6 @@ function Settlement({ settlement: s, acts }: Props) {
         settlement={s}
         actions={actions}
         onChange={decides ? (change) => choose({ ...chosen, ...change }) : undefined}
-        locked={locked}
       />
       <Proofs settlement={s} />
     </>
@@ -87,7 +86,6 @@ function Settlement({ settlement: s, acts }: Props) {
           size="l"
           icon="printer-outline"
           label={t('dist.sa.approve_print')}
-          disabled={locked}
           onPress={approveAndPrint}
         />
       </DecisionForm>
@@ -97,7 +95,8 @@ function Settlement({ settlement: s, acts }: Props) {
     <FormScreen
       saveLabel={t('mobile.ui.close')}
       onSave={decision.close}
-      disabled={locked}
+      record={decision}
+      saving={false}
       error={refusal ?? printing.error}
       showAt={reason === null ? null : PAGE_END}
     >
@@ -145,7 +144,7 @@ type CancelProps = {
 
 function CancelSection({ decision, reason, onReason, cancel }: CancelProps) {
   const { t } = useTranslation();
-  const { busy, locked, act, refuse } = decision;
+  const { busy, act, refuse } = decision;
   const press = async () => {
     if (reason === null) return onReason('');
     if (!reason.trim()) return refuse(t('dist.count.cancel_reason'));
@@ -162,7 +161,6 @@ function CancelSection({ decision, reason, onReason, cancel }: CancelProps) {
           label={t('dist.count.cancel_reason')}
           value={reason}
           onChangeText={onReason}
-          editable={!locked}
         />
       )}
       <Button
@@ -171,7 +169,6 @@ function CancelSection({ decision, reason, onReason, cancel }: CancelProps) {
         size="l"
         label={t('dist.count.cancel')}
         busy={busy === 'cancel'}
-        disabled={locked}
         onPress={press}
       />
     </FormSection>

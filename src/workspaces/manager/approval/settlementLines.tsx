@@ -18,11 +18,10 @@ type Props = {
   actions: Actions;
   /** Missing when there is nothing for this user to decide. */
   onChange?: (actions: Actions) => void;
-  locked: boolean;
 };
 
 /** What has become of each product, and who bears what was damaged or lost. */
-export function SettlementLines({ settlement, actions, onChange, locked }: Props) {
+export function SettlementLines({ settlement, actions, onChange }: Props) {
   const { t } = useTranslation();
   const harms = (line: SettlementLine) => {
     const both = [
@@ -75,7 +74,6 @@ export function SettlementLines({ settlement, actions, onChange, locked }: Props
                     value={actions[line.id][key] ?? undefined}
                     onChange={(action) => onChange({ [line.id]: { ...actions[line.id], [key]: action } })}
                     labelOf={(action) => codeText('dist.action.', action)}
-                    disabled={locked}
                   />
                 </View>
               ))

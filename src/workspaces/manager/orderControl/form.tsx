@@ -1,34 +1,32 @@
 import type { ReactNode } from 'react';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { PageState } from '@/ui/pageState';
-import { useAction } from '@/ui/useAction';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import { fetchReorderCustomer, type ReorderCustomer } from '../orderControl';
 
-type Props = {
-  /** Reads the customer anew whenever the screen is returned to. */
-  again?: boolean;
-  children: (customer: ReorderCustomer) => ReactNode;
+type Customer = typeof useRecord<ReorderCustomer>;
+export type Change = {
+  record: ReturnType<Customer>;
+  may: boolean;
+  /** Done once, then the screen is left. */
+  save: (work: () => Promise<unknown>) => Promise<void>;
+  close: () => void;
 };
 
-/** The customer of the address, or in its place the spinner or the error. */
-export function OfCustomer({ again = false, children }: Props) {
-  const { id } = useParams<{ id: string }>();
-  const { data, error, reload } = useFresh(() => fetchReorderCustomer(id), { question: id, focus: again });
-  return data === null ? <PageState error={error} onRetry={async () => reload()} /> : children(data);
-}
+type Props = Pick<NonNullable<Parameters<Customer>[1]>, 'focus' | 'terms' | 'errorText'> & {
+  /** What a change takes. */
+  perm: string;
+  children: (customer: ReorderCustomer, change: Change) => ReactNode;
+};
 
-/** One change of a customer's watch: saved once, then its screen is left. `perm` is what it takes. */
-export function useChange(id: string, perm: string, errorText?: (e: unknown) => string) {
-  const { busy, error, setError, run } = useAction(errorText);
+/** The customer of the address and a change of his watch, or in their place the spinner or the error. */
+export function OfCustomer({ perm, children, focus = false, ...options }: Props) {
+  const { id } = useParams<{ id: string }>();
+  const record = useRecord(() => fetchReorderCustomer(id), { question: id, focus, stays: true, ...options });
   const close = useClose({ pathname: '/order-control/[id]', params: { id } });
   const may = useAuthStore((s) => hasPerm(s.claims, perm));
-  useStay(busy !== null);
-  const save = async (work: () => Promise<unknown>) => {
-    if (await run('save', work)) close();
-  };
-  return { may, saving: busy !== null, error, setError, save, close };
+  if (record.data === null) return <PageState error={record.error} onRetry={() => record.reload()} />;
+  return children(record.data, { record, may, close, save: (work) => record.act('save', work, close) });
 }

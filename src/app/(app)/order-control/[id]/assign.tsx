@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { inAzOrder } from '@/ui/azOrder';
-import { errorText } from '@/ui/errors';
+import { errorText, notDone } from '@/ui/errors';
 import { Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
@@ -13,18 +13,18 @@ import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { fetchAssignExpeditors } from '@/workspaces/customers/customers';
 import { assignReorderToExpeditor, type ReorderCustomer } from '@/workspaces/manager/orderControl';
-import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
+import { type Change, OfCustomer } from '@/workspaces/manager/orderControl/form';
 
-const refusal = (e: unknown) =>
+const refusal = (e: unknown, action?: string) =>
   errorText(e, {
     keys: (code) => (['no_expeditor', 'bad_expeditor'].includes(code) ? [`mobile.oc.${code}`] : []),
-    none: 'mobile.mgmt.save_failed',
+    none: notDone(action),
   });
 
-function AssignForm({ customer }: { customer: ReorderCustomer }) {
+function AssignForm({ customer, change }: { customer: ReorderCustomer; change: Change }) {
   const { t } = useTranslation();
   const { customer_id: id, expeditor_id: own, expeditor_name } = customer;
-  const { may, saving, error, save, close } = useChange(id, 'customers.reorder.view', refusal);
+  const { record, may, save, close } = change;
   const [chosen, choose] = useState(own);
   const [note, setNote] = useState('');
   const list = useFresh(fetchAssignExpeditors, { focus: false });
@@ -50,9 +50,8 @@ function AssignForm({ customer }: { customer: ReorderCustomer }) {
     <FormScreen
       saveLabel={t('mobile.oc.send')}
       onSave={send}
-      saving={saving}
+      record={record}
       disabled={!may || !chosen}
-      error={error}
       secondaryLabel={t('common.cancel')}
       onSecondary={close}
     >
@@ -68,7 +67,7 @@ function AssignForm({ customer }: { customer: ReorderCustomer }) {
           {choices.map(({ id: one, label }) => {
             const on = one === chosen;
             return (
-              <Tap key={one} role="radio" on={on} disabled={saving} onPress={() => choose(one)} style={s.choice}>
+              <Tap key={one} role="radio" on={on} onPress={() => choose(one)} style={s.choice}>
                 <Icon
                   name={on ? 'radiobox-marked' : 'radiobox-blank'}
                   size={22}
@@ -89,7 +88,6 @@ function AssignForm({ customer }: { customer: ReorderCustomer }) {
           onChangeText={setNote}
           maxLength={500}
           multiline
-          editable={!saving}
         />
       </FormSection>
     </FormScreen>
@@ -97,7 +95,11 @@ function AssignForm({ customer }: { customer: ReorderCustomer }) {
 }
 
 export default function AssignScreen() {
-  return <OfCustomer>{(customer) => <AssignForm customer={customer} />}</OfCustomer>;
+  return (
+    <OfCustomer perm="customers.reorder.view" errorText={refusal}>
+      {(customer, change) => <AssignForm customer={customer} change={change} />}
+    </OfCustomer>
+  );
 }
 
 const s = StyleSheet.create({

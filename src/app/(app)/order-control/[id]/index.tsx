@@ -2,14 +2,12 @@ import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { canOrderControlAll } from '@/core/push';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { ActionGrid, ActionTile } from '@/ui/hub';
 import { RecordPage } from '@/ui/recordPage';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
 import { fetchReorderCustomer, markTaskOpened, snoozeReorder } from '@/workspaces/manager/orderControl';
 import { ContactButtons } from '@/workspaces/manager/orderControl/contact';
 import {
@@ -42,17 +40,16 @@ export default function OrderControlCustomer() {
   const { t } = useTranslation();
   const { id, task, from } = useParams<{ id: string; task?: string; from?: string }>();
   const claims = useAuthStore((s) => s.claims);
-  const record = useFresh(() => fetchReorderCustomer(id), {
+  const record = useRecord(() => fetchReorderCustomer(id), {
     question: id,
     errorText: (e) => errorText(e, { none: 'mobile.oc.load_error' }),
   });
-  const { busy, error, run } = useAction();
   useTaskSeen(task, record.reload);
   useHeader({
     title: record.data?.name ?? '',
     headerBackTitle: from === 'notifications' ? t('mobile.oc.notif_title') : undefined,
   });
-  const wake = () => run('wake', async () => record.setData(await snoozeReorder(id, { days: 0 })));
+  const wake = () => record.act('wake', () => snoozeReorder(id, { days: 0 }), record.setData);
 
   return (
     <RecordPage record={record}>
@@ -76,7 +73,7 @@ export default function OrderControlCustomer() {
                     icon="bell-ring-outline"
                     label={t('mobile.oc.unsnooze')}
                     onPress={wake}
-                    busy={busy === 'wake'}
+                    busy={record.busy === 'wake'}
                   />
                 ) : (
                   <ActionTile icon="bell-sleep-outline" label={t('mobile.oc.snooze')} to={to('snooze')} />
@@ -85,7 +82,6 @@ export default function OrderControlCustomer() {
                 <ActionTile icon="dots-horizontal" label={t('mobile.oc.more')} to={to('more')} />
               )}
             </ActionGrid>
-            {error && <ErrorLine text={error} />}
             <OrderHistory customer={customer} />
             <AlertHistory log={customer.alert_log} />
           </>

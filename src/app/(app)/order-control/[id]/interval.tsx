@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -7,9 +6,10 @@ import { fmtDate } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
+import { useFill } from '@/ui/useFill';
 import { type ReorderCustomer, saveReorderSettings } from '@/workspaces/manager/orderControl';
 import { Gaps } from '@/workspaces/manager/orderControl/customerParts';
-import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
+import { type Change, OfCustomer } from '@/workspaces/manager/orderControl/form';
 import {
   alertDays,
   type IntervalForm,
@@ -47,21 +47,19 @@ function Explanation({ last, form }: { last: string | null; form: IntervalForm }
   );
 }
 
-function Interval({ customer }: { customer: ReorderCustomer }) {
+function Interval({ customer, change }: { customer: ReorderCustomer; change: Change }) {
   const { t } = useTranslation();
   const { customer_id: id, gaps, suggested_interval: suggested } = customer;
-  const { may, saving, error, setError, save } = useChange(id, 'customers.reorder.edit');
-  const [form, setForm] = useState(() => intervalForm(customer));
-  const set = (change: Partial<IntervalForm>) => setForm((f) => ({ ...f, ...change }));
+  const { record, may, save } = change;
+  const { form, set } = useFill(customer, intervalForm, intervalForm(customer));
   const changes = intervalChanges(form);
 
   return (
     <FormScreen
       saveLabel={t('common.save')}
-      onSave={() => (changes ? save(() => saveReorderSettings(id, changes)) : setError(t('custreorder.invalid')))}
-      saving={saving}
+      onSave={() => (changes ? save(() => saveReorderSettings(id, changes)) : record.refuse(t('custreorder.invalid')))}
+      record={record}
       disabled={!may}
-      error={error}
       onDelete={
         may && customer.settings.interval_days
           ? () => save(() => saveReorderSettings(id, { interval_days: null }))
@@ -94,7 +92,6 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
             placeholder="10"
             keyboardType="number-pad"
             maxLength={2}
-            editable={!saving}
             value={form.interval}
             onChangeText={(text) => set({ interval: digits(text), source: 'manual' })}
           />
@@ -102,30 +99,18 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
             label={t('custreorder.tolerance_label')}
             keyboardType="number-pad"
             maxLength={2}
-            editable={!saving}
             value={form.grace}
             onChangeText={(text) => set({ grace: digits(text) })}
           />
         </Across>
       </FormSection>
       <FormSection icon="bell-outline" title={t('custreorder.recipients')} subtitle={t('mobile.oc.recipients_hint')}>
-        <ToggleRow
-          title={t('custreorder.alert_on')}
-          value={form.alerts}
-          onChange={(alerts) => set({ alerts })}
-          disabled={saving}
-        />
-        <ToggleRow
-          title={t('custreorder.r_manager')}
-          value={form.manager}
-          onChange={(manager) => set({ manager })}
-          disabled={saving}
-        />
+        <ToggleRow title={t('custreorder.alert_on')} value={form.alerts} onChange={(alerts) => set({ alerts })} />
+        <ToggleRow title={t('custreorder.r_manager')} value={form.manager} onChange={(manager) => set({ manager })} />
         <ToggleRow
           title={t('custreorder.r_expeditor')}
           value={form.expeditor}
           onChange={(expeditor) => set({ expeditor })}
-          disabled={saving}
         />
         <View style={{ gap: 8 }}>
           <FieldLabel>{t('mobile.oc.repeat')}</FieldLabel>
@@ -133,7 +118,6 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
             options={REPEATS}
             selected={form.repeat}
             onSelect={(repeat) => set({ repeat })}
-            disabled={saving}
             labelOf={(one) =>
               one === 'once' ? t('mobile.oc.repeat_once') : t('mobile.oc.repeat_every', { count: Number(one) })
             }
@@ -146,5 +130,9 @@ function Interval({ customer }: { customer: ReorderCustomer }) {
 }
 
 export default function IntervalScreen() {
-  return <OfCustomer>{(customer) => <Interval customer={customer} />}</OfCustomer>;
+  return (
+    <OfCustomer perm="customers.reorder.edit" terms={intervalForm}>
+      {(customer, change) => <Interval customer={customer} change={change} />}
+    </OfCustomer>
+  );
 }

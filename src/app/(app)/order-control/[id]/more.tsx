@@ -1,22 +1,22 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { ActivityIndicator, Text } from 'react-native';
-import { ErrorLine } from '@/ui/errorLine';
 import { PageScroll } from '@/ui/pageScroll';
 import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { type ReorderCustomer, saveReorderSettings } from '@/workspaces/manager/orderControl';
-import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
+import { type Change, OfCustomer } from '@/workspaces/manager/orderControl/form';
 
-function More({ customer }: { customer: ReorderCustomer }) {
+function More({ customer, change }: { customer: ReorderCustomer; change: Change }) {
   const { t } = useTranslation();
   const router = useRouter();
   const { customer_id: id, settings } = customer;
-  const { may, saving, error, save } = useChange(id, 'customers.reorder.edit');
+  const { record, may, save } = change;
+  const saving = record.busy !== null;
   const on = settings.alert_enabled;
   return (
-    <PageScroll>
+    <PageScroll error={record.refusal}>
       <Text style={kit.heading}>{customer.name}</Text>
       <MenuGroup>
         <MenuRow
@@ -37,11 +37,14 @@ function More({ customer }: { customer: ReorderCustomer }) {
           onPress={() => router.navigate({ pathname: '/order-control/[id]/interval', params: { id } })}
         />
       </MenuGroup>
-      {error && <ErrorLine text={error} />}
     </PageScroll>
   );
 }
 
 export default function MoreScreen() {
-  return <OfCustomer again>{(customer) => <More customer={customer} />}</OfCustomer>;
+  return (
+    <OfCustomer focus perm="customers.reorder.edit">
+      {(customer, change) => <More customer={customer} change={change} />}
+    </OfCustomer>
+  );
 }

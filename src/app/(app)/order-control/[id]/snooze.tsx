@@ -8,22 +8,18 @@ import { FormScreen } from '@/ui/formScreen';
 import { MonthCalendar } from '@/ui/monthCalendar';
 import { kit } from '@/ui/styles';
 import { type ReorderCustomer, snoozeReorder } from '@/workspaces/manager/orderControl';
-import { OfCustomer, useChange } from '@/workspaces/manager/orderControl/form';
+import { type Change, OfCustomer } from '@/workspaces/manager/orderControl/form';
 
 const CHOICES = ['1', '2', '3', 'date'] as const;
 
-function SnoozeForm({ customer }: { customer: ReorderCustomer }) {
+function SnoozeForm({ customer, change }: { customer: ReorderCustomer; change: Change }) {
   const { t } = useTranslation();
   const { customer_id: id, today } = customer;
-  const { may, saving, error, setError, save, close } = useChange(id, 'order_control.postpone');
+  const { record, may, save, close } = change;
   const [choice, setChoice] = useState<(typeof CHOICES)[number] | null>(null);
   const [date, setDate] = useState('');
   const [reason, setReason] = useState('');
   const end = choice === 'date' ? date : choice && addDays(today, Number(choice));
-  const choose = (one: typeof choice) => {
-    setError(null);
-    setChoice(one);
-  };
   const snooze = () =>
     save(() =>
       snoozeReorder(id, {
@@ -36,9 +32,8 @@ function SnoozeForm({ customer }: { customer: ReorderCustomer }) {
     <FormScreen
       saveLabel={t('mobile.oc.snooze')}
       onSave={snooze}
-      saving={saving}
+      record={record}
       disabled={!may || !end}
-      error={error}
       secondaryLabel={t('common.cancel')}
       onSecondary={close}
     >
@@ -47,19 +42,13 @@ function SnoozeForm({ customer }: { customer: ReorderCustomer }) {
         <ChoiceChips
           options={CHOICES}
           selected={choice}
-          onSelect={choose}
-          disabled={saving}
+          onSelect={setChoice}
           labelOf={(one) =>
             one === 'date' ? t('mobile.oc.pick_date') : t('mobile.oc.for_days', { count: Number(one) })
           }
         />
         {choice === 'date' && (
-          <MonthCalendar
-            after={today}
-            until={addDays(today, 90)}
-            value={date}
-            onChange={(day) => saving || setDate(day)}
-          />
+          <MonthCalendar after={today} until={addDays(today, 90)} value={date} onChange={setDate} />
         )}
         {end ? <Text style={kit.strong}>{t('mobile.oc.until_date', { date: fmtDate(end) })}</Text> : null}
       </FormSection>
@@ -71,7 +60,6 @@ function SnoozeForm({ customer }: { customer: ReorderCustomer }) {
           onChangeText={setReason}
           maxLength={500}
           multiline
-          editable={!saving}
         />
       </FormSection>
     </FormScreen>
@@ -79,5 +67,9 @@ function SnoozeForm({ customer }: { customer: ReorderCustomer }) {
 }
 
 export default function SnoozeScreen() {
-  return <OfCustomer>{(customer) => <SnoozeForm customer={customer} />}</OfCustomer>;
+  return (
+    <OfCustomer perm="order_control.postpone">
+      {(customer, change) => <SnoozeForm customer={customer} change={change} />}
+    </OfCustomer>
+  );
 }
