@@ -64,7 +64,7 @@ const SHOW: { [K in DrillKind]: (row: DrillRow<K>) => Shown } = {
   }),
   payments: (row) => ({
     title: row.customer_name || '—',
-    sub: joined(fmtDate(row.date), codeText('mobile.field.', row.method), row.expeditor_name),
+    sub: joined(fmtDate(row.date), codeText('accounts.', row.method), row.expeditor_name),
     value: money(row.amount),
   }),
   debt: (row) => ({
