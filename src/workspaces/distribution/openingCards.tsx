@@ -3,6 +3,8 @@ import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { KV, Note } from '@/ui/cards';
+import { ask } from '@/ui/dialog';
+import { errorText } from '@/ui/errors';
 import { fmtDate, fmtDateTime, joined, money, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
@@ -10,6 +12,7 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useRowAction } from '@/ui/useRecord';
 import {
   batchTitle,
   type OpeningBatch,
@@ -17,6 +20,7 @@ import {
   type OpeningDebt,
   type OpeningImportIssue,
   type OpeningImportResult,
+  rollbackOpening,
 } from './opening';
 
 export function Issues({ issues }: { issues: readonly OpeningImportIssue[] }) {
@@ -127,10 +131,25 @@ export function TotalCard({ result }: { result: OpeningImportResult }) {
   );
 }
 
-type BatchProps = { batch: OpeningBatch; disabled: boolean; onRollBack: () => Promise<unknown> };
+const notRolledBack = (e: unknown) =>
+  errorText(e, {
+    keys: (code) => (code === 'batch_has_later_documents' ? ['mobile.dist4.open.rollback_refused'] : []),
+    none: 'mobile.mgmt.save_failed',
+  });
 
-export function BatchCard({ batch, disabled, onRollBack }: BatchProps) {
+export function BatchCard({ batch, reload }: { batch: OpeningBatch; reload: () => unknown }) {
   const { t } = useTranslation();
+  const { act, busy, refusal } = useRowAction(reload, { title: '', errorText: notRolledBack, row: batch });
+  const rollBack = async () => {
+    const sure = await ask({
+      title: t('mobile.dist4.open.rollback'),
+      message: `${batchTitle(batch)}\n${t('mobile.dist4.open.confirm_rollback')}`,
+      yes: t('mobile.dist4.open.rollback_yes'),
+      no: t('mobile.dist4.open.cancel'),
+      danger: true,
+    });
+    if (sure) await act('rollback', () => rollbackOpening(batch.id));
+  };
   const { status, totals, rolled_back_at } = batch;
   const made = `${t('mobile.dist4.open.col.created')}: ${fmtDateTime(batch.created_at)}`;
   return (
@@ -147,6 +166,7 @@ export function BatchCard({ batch, disabled, onRollBack }: BatchProps) {
       <KV label={t('mobile.dist4.open.col.value_cost')} value={money(totals.value_at_cost ?? 0)} />
       <KV label={t('mobile.dist4.open.col.offset')} value={money(totals.receivable_offset ?? 0)} />
       {rolled_back_at && <KV label={t('mobile.dist4.open.status.rolled_back')} value={fmtDateTime(rolled_back_at)} />}
+      {refusal && <Text style={kit.error}>{refusal}</Text>}
       {status === 'posted' && (
         <Button
           icon="undo"
@@ -154,8 +174,8 @@ export function BatchCard({ batch, disabled, onRollBack }: BatchProps) {
           look="line"
           tone="red"
           size="s"
-          disabled={disabled}
-          onPress={onRollBack}
+          busy={busy !== null}
+          onPress={rollBack}
           style={{ alignSelf: 'flex-start', marginTop: 6 }}
         />
       )}

@@ -88,7 +88,7 @@ export default function DistributionHome() {
     tile('/manage/distribution/stores', t('mobile.dist.stores'), 'storefront-outline'),
     {
       ...tile(SETTLEMENTS, t('cons.settle.title'), 'clipboard-check-outline', work?.pending),
-      short: t('mobile.dist.settlement'),
+      short: t('mobile.dist.settlements'),
     },
     tile(RETURNS, t('cons.rr.title'), 'package-variant-closed-remove', work?.returns),
     tile('/manage/distribution/deliver', t('mobile.field.a_deliver'), 'truck-delivery-outline'),

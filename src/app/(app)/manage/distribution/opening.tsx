@@ -18,8 +18,7 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { useBusinessToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
-import { useStay } from '@/ui/useStay';
+import { useRecord } from '@/ui/useRecord';
 import {
   batchTitle,
   checkOpening,
@@ -31,7 +30,6 @@ import {
   type OpeningImportResult,
   type OpeningRefusal,
   refusalOf,
-  rollbackOpening,
   settleOpening,
 } from '@/workspaces/distribution/opening';
 import {
@@ -53,12 +51,6 @@ export default function OpeningImport() {
 /** `booked` is the batch that was found after a lost answer. */
 type Outcome = { result?: OpeningImportResult; checkedOn?: string; booked?: OpeningBatch; refusal?: OpeningRefusal };
 
-const notRolledBack = (e: unknown) =>
-  errorText(e, {
-    keys: (code) => (code === 'batch_has_later_documents' ? ['mobile.dist4.open.rollback_refused'] : []),
-    none: 'mobile.mgmt.save_failed',
-  });
-
 function Import() {
   const { t } = useTranslation();
   const router = useRouter();
@@ -67,15 +59,14 @@ function Import() {
   const [asOf, setAsOf] = useState('');
   const [{ result, checkedOn, booked, refusal }, setOutcome] = useState<Outcome>({});
   const today = useBusinessToday();
-  const batches = useFresh(async () => {
+  const batches = useRecord(async () => {
     const all = await fetchOpeningBatches();
     const found = await settleOpening();
     if (found) setOutcome((now) => (now.result ? now : { booked: found.record }));
     return all;
   });
-  const { busy, error, run } = useAction(notRolledBack);
-  useStay(busy !== null && busy !== 'check');
-  const locked = busy !== null;
+  const checking = useAction();
+  const locked = checking.busy !== null || batches.busy !== null;
   const sameDay = asOf !== '' || checkedOn === today; // without a date it is the day on which it is sent
   const ready = result?.dry_run && result.ok && result.totals.placements > 0 && sameDay ? result : null;
 
@@ -92,7 +83,7 @@ function Import() {
   };
   const check = async () => {
     if (!file) return;
-    await run('check', async () => {
+    await checking.run('check', async () => {
       setOutcome({ result, checkedOn });
       try {
         setOutcome({ result: await checkOpening(file, asOf), checkedOn: today });
@@ -105,29 +96,13 @@ function Import() {
     if (!file || !ready) return;
     const yes = t('mobile.dist4.open.commit');
     if (!(await ask({ title: yes, message: summary(ready), yes }))) return;
-    await run('commit', async () => {
-      setOutcome({});
-      try {
-        const done = await importOpening(file, asOf, ready);
-        setOutcome('dry_run' in done ? { result: done } : { booked: done });
-      } catch (e) {
-        refuse(e);
-      }
-      batches.reload();
-    });
-  };
-  const rollBack = async (batch: OpeningBatch) => {
-    const sure = await ask({
-      title: t('mobile.dist4.open.rollback'),
-      message: `${batchTitle(batch)}\n${t('mobile.dist4.open.confirm_rollback')}`,
-      yes: t('mobile.dist4.open.rollback_yes'),
-      no: t('mobile.dist4.open.cancel'),
-      danger: true,
-    });
-    if (!sure) return;
-    await run('rollback', async () => {
-      await rollbackOpening(batch.id).finally(() => void batches.reload());
-    });
+    setOutcome({});
+    const send = () =>
+      importOpening(file, asOf, ready).then(
+        (done) => setOutcome('dry_run' in done ? { result: done } : { booked: done }),
+        refuse, // it names the rows that are wrong
+      );
+    await batches.act('commit', send);
   };
 
   const head = (
@@ -171,7 +146,7 @@ function Import() {
             label={t('mobile.dist4.open.dry_run')}
             look="soft"
             size="l"
-            busy={busy === 'check'}
+            busy={checking.busy !== null}
             disabled={!file || locked}
             onPress={check}
             style={kit.fill}
@@ -180,7 +155,7 @@ function Import() {
             icon="check"
             label={t('mobile.dist4.open.commit')}
             size="l"
-            busy={busy === 'commit'}
+            busy={batches.busy !== null}
             disabled={!file || !ready || locked}
             onPress={commit}
             style={kit.fill}
@@ -204,11 +179,11 @@ function Import() {
     <>
       {result && <TotalCard result={result} />}
       <SectionLabel>{t('mobile.dist4.open.batches')}</SectionLabel>
-      {(error ?? (batches.data && batches.error)) && <Text style={kit.error}>{error ?? batches.error}</Text>}
+      {batches.data && batches.error && <Text style={kit.error}>{batches.error}</Text>}
       {!batches.data && <PageState inline error={batches.error} onRetry={() => batches.reload()} />}
       {batches.data?.length === 0 && <Text style={kit.muted}>{t('mobile.dist4.open.no_batches')}</Text>}
       {batches.data?.map((batch) => (
-        <BatchCard key={batch.id} batch={batch} disabled={locked} onRollBack={() => rollBack(batch)} />
+        <BatchCard key={batch.id} batch={batch} reload={batches.reload} />
       ))}
       <Button
         icon="storefront-outline"
