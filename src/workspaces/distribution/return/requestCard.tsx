@@ -11,6 +11,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
+import { useWork } from '@/ui/working';
 import { distError } from '../errors';
 import type { DepositReturnRequest } from '../returnRequests';
 import { decideReturnRequest } from '../returnRequests';
@@ -26,14 +27,17 @@ export function ReturnRequestCard({ request, decides, reload }: Props) {
   const [reason, setReason] = useState('');
   const { id, status, customer_name, store_name, warehouse_name, reject_reason } = request;
   const waits = status === 'pending';
+  const begin = useWork();
   const { busy, act } = useRowAction(reload, { title: customer_name || '—', errorText: distError, row: request });
 
-  const decide = (action: 'approve' | 'reject') =>
-    act(
+  const decide = (action: 'approve' | 'reject') => {
+    const end = begin(); // another tab would take the card and the reason away
+    return act(
       action,
       () => decideReturnRequest(id, action, reason.trim()),
       () => setRejecting(false),
-    );
+    ).finally(end);
+  };
   const approve = async () => {
     const message = [customer_name, warehouse_name].map((name) => name || '—').join(' · ');
     if (await ask({ title: t('cons.rr.approve'), message, yes: t('cons.rr.approve') })) await decide('approve');
@@ -88,9 +92,10 @@ export function ReturnRequestCard({ request, decides, reload }: Props) {
       {waits && decides && (
         <View style={styles.buttons}>
           {rejecting && (
-            <Button look="line" label={t('common.close')} disabled={!!busy} onPress={() => setRejecting(false)} />
+            <Button leads look="line" label={t('common.close')} disabled={!!busy} onPress={() => setRejecting(false)} />
           )}
           <Button
+            leads
             look={rejecting ? 'fill' : 'soft'}
             tone="red"
             icon="close"
@@ -101,6 +106,7 @@ export function ReturnRequestCard({ request, decides, reload }: Props) {
           />
           {!rejecting && (
             <Button
+              leads
               icon="check"
               label={t('cons.rr.approve')}
               busy={busy === 'approve'}

@@ -6,12 +6,14 @@ import { ChipSet } from '@/ui/chipSet';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { useFresh } from '@/ui/useFresh';
+import { useWorking } from '@/ui/working';
 import { ReturnRequestCard } from '@/workspaces/distribution/return/requestCard';
 import { fetchReturnRequests, RETURN_STATUSES, type ReturnStatus } from '@/workspaces/distribution/returnRequests';
 
 export default function ReturnRequests() {
   const { t } = useTranslation();
   const [status, setStatus] = useState<ReturnStatus>('pending');
+  const working = useWorking();
   const decides = useAuthStore(({ claims }) => hasPerm(claims, 'consignment.returns.approve') && !isExpeditor(claims));
   const { data, error, refreshing, reload } = useFresh(() => fetchReturnRequests(status), { question: status });
   return (
@@ -28,6 +30,7 @@ export default function ReturnRequests() {
             value={status}
             onChange={setStatus}
             labelOf={(one) => codeText('cons.rr.status.', one)}
+            disabled={working}
           />
         </>
       }
