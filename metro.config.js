@@ -7,4 +7,10 @@ config.cacheVersion = __dirname; // the cache remembers the routes folder, so ea
 config.transformer.getTransformOptions = async () => ({
   transform: { experimentalImportSupport: true, inlineRequires: true },
 });
+if (process.env.SCREENS === 'apart') {
+  config.resolver.resolveRequest = (context, name, platform) =>
+    name === 'expo-router/_ctx'
+      ? { type: 'sourceFile', filePath: require.resolve('./scripts/devRoutes.js') }
+      : context.resolveRequest(context, name, platform);
+}
 module.exports = config;

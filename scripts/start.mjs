@@ -16,7 +16,7 @@ async function developmentPages(port) {
   const metro = await freePort(port + 1);
   const server = start(bin('expo'), ['start', '--web', '--port', String(metro)], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    env: { ...process.env, BROWSER: 'none', CI: '', EXPO_NO_DEPENDENCY_VALIDATION: '1' },
+    env: { ...process.env, BROWSER: 'none', CI: '', EXPO_NO_DEPENDENCY_VALIDATION: '1', SCREENS: 'apart' },
   });
   createInterface(server.stdout).on('line', (line) => {
     if (!line.includes(`localhost:${metro}`)) console.log(line); // not the address to open
