@@ -5,6 +5,7 @@ import { unbroken, upper } from './format';
 import { kit } from './styles';
 import { type Press, Tap } from './tap';
 import { colors, fonts, TINT, type Tone } from './theme';
+import { WholeWords } from './wholeWords';
 
 type Props = {
   label: string;
@@ -44,9 +45,9 @@ export function Figure({
     </FitText>
   );
   const name = (
-    <Text key="label" style={[styles.label, caps && styles.caps]} numberOfLines={2}>
+    <WholeWords key="label" style={[styles.label, caps && styles.caps]} numberOfLines={2}>
       {caps ? upper(label) : label}
-    </Text>
+    </WholeWords>
   );
   return (
     <Tap

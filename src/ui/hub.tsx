@@ -11,6 +11,7 @@ import { PageScroll } from './pageScroll';
 import { SectionLabel } from './rows';
 import { type Press, Tap } from './tap';
 import { colors, fonts, type Tone } from './theme';
+import { WholeWords } from './wholeWords';
 
 type Path = Extract<Href, string>;
 
@@ -39,7 +40,7 @@ export function UrgentRows({ items, noneText }: UrgentRowsProps) {
   if (items.length === 0)
     return <Notice tone="green" icon="check-circle-outline" text={noneText ?? t('mobile.field.u_none')} />;
   return items.map(({ to, text, icon, tint }) => (
-    <Notice key={`${to} ${text}`} tone={tint} icon={icon} text={text} lines={1} onPress={() => router.navigate(to)} />
+    <Notice key={`${to} ${text}`} tone={tint} icon={icon} text={text} lines={2} onPress={() => router.navigate(to)} />
   ));
 }
 
@@ -66,9 +67,9 @@ export function ActionTile({ icon, label, to, onPress, badge, busy }: ActionTile
       style={[s.tile, busy && s.busy]}
     >
       <Icon name={icon} size={30} color={colors.primary} />
-      <Text style={[s.label, /\S{12}/.test(label) && s.longWord]} numberOfLines={2}>
+      <WholeWords style={s.label} numberOfLines={3}>
         {label}
-      </Text>
+      </WholeWords>
       {!!badge && (
         <View style={s.badge}>
           <Text style={s.count}>{badge}</Text>
@@ -113,7 +114,7 @@ const s = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 8,
-    paddingHorizontal: 6,
+    paddingHorizontal: 4,
     paddingVertical: 12,
     backgroundColor: colors.surface,
     borderWidth: 1,
@@ -122,7 +123,6 @@ const s = StyleSheet.create({
   },
   busy: { opacity: 0.5 },
   label: { ...fonts.bodyMedium, fontSize: 13.5, textAlign: 'center', color: colors.text },
-  longWord: { fontSize: 12 },
   badge: {
     position: 'absolute',
     top: 6,

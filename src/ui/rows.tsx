@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { Figure } from './figure';
 import { unbroken, upper } from './format';
 import { Icon, type IconName } from './icon';
@@ -16,7 +16,7 @@ export function Pill({ label, tone, color }: PillProps) {
     <View style={s.pillLine}>
       <View style={[s.pill, { backgroundColor: bg }]}>
         <View style={[s.dot, { backgroundColor: fg }]} />
-        <Text style={[s.pillText, { color: fg }]} numberOfLines={1}>
+        <Text style={[s.pillText, { color: fg }]} numberOfLines={2}>
           {label}
         </Text>
       </View>
@@ -103,6 +103,8 @@ export function MenuRow({ icon, tint, title, subtitle, lines = 1, subLines = 1, 
   );
 }
 
+const NARROW = 350; // a screen on which the texts of a row need the room of its icon
+
 type ListRowProps = {
   title: string;
   subtitle?: string | null;
@@ -125,9 +127,10 @@ type ListRowProps = {
 export function ListRow(p: ListRowProps) {
   const { title, subtitle, value, valueColor = colors.text, valueStruck, icon, tint = 'purple', avatar, badge } = p;
   const lines = Math.max(p.lines ?? 2, ONE_LINE);
+  const narrow = useWindowDimensions().width < NARROW;
   return (
-    <Tap onPress={p.onPress} style={s.listRow}>
-      {icon && <IconTile icon={icon} tint={tint} size={40} />}
+    <Tap onPress={p.onPress} style={[s.listRow, narrow && s.close]}>
+      {icon && <IconTile icon={icon} tint={tint} size={narrow ? 30 : 40} />}
       {avatar !== undefined && <Avatar name={avatar} />}
       <View style={s.fill}>
         <Text style={s.listTitle} numberOfLines={lines}>
@@ -213,6 +216,7 @@ const s = StyleSheet.create({
     borderColor: colors.border,
     borderRadius: 14,
   },
+  close: { gap: 8 },
   listTitle: { ...fonts.bodyBold, fontSize: 16, color: colors.text },
   listSub: { ...fonts.body, fontSize: 13.5, color: colors.textMuted },
   listValue: { ...fonts.bodyBold, maxWidth: '45%', fontSize: 15.5 },

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { FitText } from './fitText';
 import { Icon } from './icon';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
@@ -18,9 +19,9 @@ export function ScreenHead({ title }: { title: string }) {
       >
         <Icon name="chevron-left" size={28} color={colors.text} />
       </Tap>
-      <Text style={styles.title} numberOfLines={1} accessibilityRole="header">
+      <FitText style={styles.title} accessibilityRole="header">
         {title}
-      </Text>
+      </FitText>
     </View>
   );
 }

@@ -47,6 +47,7 @@ function KeyRow({ apiKey, reload }: { apiKey: ApiKey; reload: () => unknown }) {
           ? t('mobile.admin_extra.used', { at: fmtDateTime(last_used_at) })
           : t('mobile.admin_extra.never_used')
       }`}
+      subLines={4}
       value={revoked_at ? t('mobile.admin_extra.revoked') : t('mobile.admin_lists.active')}
       valueColor={revoked_at ? colors.textMuted : TINT.green.fg}
       onPress={choose}

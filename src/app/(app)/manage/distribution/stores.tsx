@@ -88,13 +88,14 @@ function StoreRow({ row }: { row: ListedStore }) {
       icon="storefront-outline"
       tint="green"
       title={store.name}
+      lines={3}
       subtitle={joined(
         store.customer_name,
         deposit?.expeditor_name,
         t('mobile.dist.units', { count: units, qty: qty(units) }),
       )}
       value={money(storeValue(store))}
-      subLines={3}
+      subLines={5}
       badge={state && badges[state]}
       onPress={() => router.navigate({ pathname: '/manage/distribution/store/[id]', params: { id: store.id } })}
     />

@@ -1,0 +1,31 @@
+import { useState } from 'react';
+import { StyleSheet, Text, type TextProps, useWindowDimensions } from 'react-native';
+
+const SMALLEST = 9.5;
+
+/** About how wide a word is, in sizes of the font. */
+function widthOf(word: string): number {
+  const wide = word.match(/[mwжмфшщыю]/gi)?.length ?? 0;
+  const capitals = word.match(/\p{Lu}/gu)?.length ?? 0;
+  return 0.57 * word.length + 0.2 * wide + 0.12 * capitals;
+}
+
+/** The size of the font at which the widest word of a text has room in a line. */
+export const sizeOfWords = (text: string, size: number, room: number) =>
+  Math.max(SMALLEST, Math.min(size, room / Math.max(...text.split(/\s+|(?<=-)/).map(widthOf))));
+
+/** A text of a few lines that gets smaller before it breaks a word. It is as wide as its place. */
+export function WholeWords({ style, ...props }: TextProps) {
+  const [width, setWidth] = useState(Number.POSITIVE_INFINITY);
+  const { fontScale } = useWindowDimensions();
+  const { fontSize = 14 } = StyleSheet.flatten(style) ?? {};
+  return (
+    <Text
+      {...props}
+      onLayout={(event) => setWidth(event.nativeEvent.layout.width)}
+      style={[style, s.wide, { fontSize: sizeOfWords(String(props.children), fontSize, width / fontScale) }]}
+    />
+  );
+}
+
+const s = StyleSheet.create({ wide: { alignSelf: 'stretch' } });
