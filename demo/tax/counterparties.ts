@@ -17,6 +17,7 @@ export function taxCounterparties(company: Company) {
   Object.assign(suppliers[4], { party_type: 'individual' });
   Object.assign(suppliers[5], { party_type: 'non_resident' });
   Object.assign(suppliers[1], { related_party: true });
+  for (const one of suppliers) one.vat_payer ??= partyTypeOf(one) === 'legal';
   const buyers = customers.filter((one) => one.vat_code);
   for (const one of buyers) one.vat_payer ??= true;
   Object.assign(buyers[3], { related_party: true });

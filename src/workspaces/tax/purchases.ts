@@ -25,3 +25,7 @@ const one = (id: string) => `/tax/purchases/${pathId(id)}`;
 export const fetchPurchaseEqaime = (id: string) => api<PurchaseEqaime>(one(id));
 export const savePurchaseEqaime = (id: string, body: Pick<PurchaseEqaime, 'eqaime_no' | 'eqaime_date'>) =>
   put<void>(`${one(id)}/eqaime`, body);
+
+/** Where a purchase leads back to. Its link can name anything, so only tax screens count. */
+export const backOf = (back = ''): string =>
+  /^\/manage\/finance\/tax\/(?!.*\.\.)/.test(back) ? back : '/manage/finance/tax/eqaime';

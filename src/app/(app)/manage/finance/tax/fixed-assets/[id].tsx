@@ -1,0 +1,179 @@
+import { useTranslation } from 'react-i18next';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { ChipSet } from '@/ui/chipSet';
+import { ask } from '@/ui/dialog';
+import { DateField } from '@/ui/docDate';
+import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { FormScreen } from '@/ui/formScreen';
+import { MoneyField } from '@/ui/numberField';
+import { dec, dotted, isBadMoney } from '@/ui/numbers';
+import { SelectField } from '@/ui/picker';
+import { TypedDateField } from '@/ui/typedDateField';
+import { useClose } from '@/ui/useClose';
+import { useToday } from '@/ui/useDay';
+import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
+import { useForm } from '@/ui/useRecord';
+import { deleteTaxAsset, fetchTaxAsset, saveTaxAsset, type TaxAsset } from '@/workspaces/tax/assets';
+import { taxErr } from '@/workspaces/tax/errors';
+import { useTaxLists } from '@/workspaces/tax/lists';
+import { useYear } from '@/workspaces/tax/periodPage';
+import { yearOf } from '@/workspaces/tax/periods';
+import { PlaceField } from '@/workspaces/tax/placeField';
+
+const toForm = (asset: TaxAsset) => ({
+  name: asset.name,
+  inventory: asset.inventory_no ?? '',
+  group: asset.depr_group,
+  place: asset.location_id,
+  year: asset.year,
+  /** Null while what is typed is no day. */
+  acquired: asset.acquisition_date as string | null,
+  cost: dec(asset.acquisition_value),
+  start: dec(asset.value_start_year),
+  end: dec(asset.value_end_year),
+  exempt: asset.exempt,
+  disposed: asset.disposed_at ?? '',
+  note: asset.note ?? '',
+});
+const startOf = (year: number): ReturnType<typeof toForm> => ({
+  name: '',
+  inventory: '',
+  group: 'depr.buildings',
+  place: null,
+  year,
+  acquired: `${year}-01-01`,
+  cost: '',
+  start: '',
+  end: '',
+  exempt: false,
+  disposed: '',
+  note: '',
+});
+
+/** The next year, this one and the three before it, with the asset's own: the latest first. */
+const yearsWith = (own: number, now: number) =>
+  [...new Set([own, now + 1, now, now - 1, now - 2, now - 3])].sort((a, b) => b - a);
+
+export default function AssetScreen() {
+  const { id } = useParams();
+  return <Asset key={id} id={id === 'new' ? undefined : id} />;
+}
+
+function Asset({ id }: { id?: string }) {
+  const { t } = useTranslation();
+  const [year] = useYear();
+  const now = useToday();
+  const codes = useTaxLists();
+  const close = useClose('/manage/finance/tax/fixed-assets');
+  const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
+  const asset = useForm(id ? () => fetchTaxAsset(id) : null, toForm, startOf(year), { errorText: taxErr });
+  const { data, form, set } = asset;
+  useHeader({ title: data?.name || t('tax.new_asset') });
+
+  const save = () => {
+    const { name, inventory, acquired, cost, start, end, disposed, note } = form;
+    if (!acquired) return asset.refuse(t('mobile.pur2.bad_date'));
+    if (isBadMoney(cost, start, end)) return asset.refuse(t('mobile.crm2.bad_number'));
+    const body = {
+      name: name.trim(),
+      inventory_no: inventory.trim() || null,
+      depr_group: form.group,
+      location_id: form.place,
+      year: form.year,
+      acquisition_date: acquired,
+      acquisition_value: dotted(cost) || '0',
+      value_start_year: dotted(start) || '0',
+      value_end_year: dotted(end) || '0',
+      exempt: form.exempt,
+      disposed_at: disposed || null,
+      note: note.trim() || null,
+    };
+    return asset.act('save', () => saveTaxAsset(id, body), close);
+  };
+  const remove = async ({ id, name }: TaxAsset) => {
+    if (await ask({ title: t('common.delete'), message: name, yes: t('common.delete'), danger: true }))
+      await asset.act('delete', () => deleteTaxAsset(id), close);
+  };
+  const amount = (label: string, field: 'cost' | 'start' | 'end') => (
+    <MoneyField label={label} value={form[field]} onChange={(text) => set({ [field]: text })} editable={edits} />
+  );
+  return (
+    <FormScreen
+      saveLabel={t('common.save')}
+      onSave={save}
+      record={asset}
+      disabled={!edits || !form.name.trim()}
+      onDelete={data && edits ? () => remove(data) : undefined}
+      deleteLabel={t('common.delete')}
+    >
+      <FormSection icon="office-building-outline" title={t('tax.asset')}>
+        <Field
+          required
+          label={t('tax.name')}
+          value={form.name}
+          onChangeText={(name) => set({ name })}
+          editable={edits}
+        />
+        <Field
+          label={t('tax.inventory_no')}
+          value={form.inventory}
+          onChangeText={(inventory) => set({ inventory })}
+          editable={edits}
+        />
+        <SelectField
+          captioned
+          title={t('tax.depr_group')}
+          options={codes('depr_groups', form.group).map((code) => ({ id: code, label: codeText('tax.depr.', code) }))}
+          selectedId={form.group}
+          onSelect={(group) => group && set({ group })}
+          disabled={!edits}
+        />
+        <PlaceField value={form.place} onChange={(place) => set({ place })} disabled={!edits} />
+        <FieldLabel>{t('tax.report_year')}</FieldLabel>
+        <ChipSet
+          options={yearsWith(data?.year ?? year, yearOf(now))}
+          value={form.year}
+          onChange={(chosen) => set({ year: chosen })}
+          disabled={!edits}
+        />
+      </FormSection>
+      <FormSection icon="cash" title={t('mobile.tax4.values')}>
+        <TypedDateField
+          key={data?.acquisition_date}
+          required
+          label={t('tax.acquired')}
+          value={form.acquired}
+          onChange={(acquired) => set({ acquired })}
+          invalidText={t('mobile.pur2.bad_date')}
+          disabled={!edits}
+        />
+        {amount(t('tax.acq_value'), 'cost')}
+        <DateField
+          label={t('tax.disposed_at')}
+          value={form.disposed}
+          onChange={(disposed) => set({ disposed })}
+          disabled={!edits}
+        />
+        {amount(t('tax.value_start'), 'start')}
+        {amount(t('tax.value_end'), 'end')}
+        <ToggleRow
+          title={t('tax.exempt_property')}
+          value={form.exempt}
+          onChange={(exempt) => set({ exempt })}
+          disabled={!edits}
+        />
+      </FormSection>
+      <FormSection>
+        <Field
+          multiline
+          label={t('tax.note')}
+          value={form.note}
+          onChangeText={(note) => set({ note })}
+          editable={edits}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}
