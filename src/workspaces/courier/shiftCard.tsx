@@ -22,13 +22,15 @@ export function ShiftCard({ shift, busy, onToggle }: Props) {
   const since = shift?.started_at ? ` ${fmtDateTime(shift.started_at)}` : '';
   return (
     <Panel fill={on ? 'green' : undefined}>
-      <View style={kit.row}>
-        <View style={[s.dot, { backgroundColor: on ? '#1F9D55' : colors.textMuted }]} />
-        <View style={kit.fill}>
-          <Text style={kit.title}>{t(on ? 'mobile.courier.shift_on' : 'mobile.courier.shift_off')}</Text>
-          <Text style={kit.muted}>
-            {on ? t('mobile.courier.shift_hint_on') + since : t('mobile.courier.shift_hint_off')}
-          </Text>
+      <View style={s.card}>
+        <View style={[kit.row, s.texts]}>
+          <View style={[s.dot, { backgroundColor: on ? '#1F9D55' : colors.textMuted }]} />
+          <View style={kit.fill}>
+            <Text style={kit.title}>{t(on ? 'mobile.courier.shift_on' : 'mobile.courier.shift_off')}</Text>
+            <Text style={kit.muted}>
+              {on ? t('mobile.courier.shift_hint_on') + since : t('mobile.courier.shift_hint_off')}
+            </Text>
+          </View>
         </View>
         <Button
           label={t(on ? 'mobile.courier.shift_end' : 'mobile.courier.shift_start')}
@@ -36,6 +38,7 @@ export function ShiftCard({ shift, busy, onToggle }: Props) {
           busy={busy}
           disabled={!shift}
           onPress={onToggle}
+          style={s.button}
         />
       </View>
     </Panel>
@@ -69,4 +72,9 @@ export function BatteryTip() {
   );
 }
 
-const s = StyleSheet.create({ dot: { width: 12, height: 12, borderRadius: 6 } });
+const s = StyleSheet.create({
+  card: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 10 },
+  texts: { flexGrow: 100, flexBasis: 170 }, // on a narrow phone the button goes below
+  dot: { width: 12, height: 12, borderRadius: 6 },
+  button: { flexGrow: 1 },
+});

@@ -46,42 +46,44 @@ export function StopRow({ stop, sending, onPress }: { stop: RouteStop; sending: 
   ];
   const due = numberOf(stop.amount_to_collect);
   return (
-    <Tap
-      name={[stop.stop, stop.customer_name ?? stop.doc_no].filter(Boolean).join('. ')}
-      onPress={onPress}
-      style={[kit.card, s.card, ended && s.ended, !ended && stop.stop === 1 && s.next]}
-    >
-      <View style={s.line}>
-        <View style={[s.badge, { backgroundColor: pinColor(stop) }]}>
-          {ended ? (
-            <Icon name={stop.status === 'delivered' ? 'check' : 'keyboard-return'} size={18} color="#FFFFFF" />
-          ) : (
-            <Text style={s.number}>{stop.stop ?? '•'}</Text>
-          )}
-        </View>
-        <View style={s.texts}>
-          <View style={kit.row}>
-            <Text style={[kit.title, kit.fill]} numberOfLines={1}>
-              {stop.customer_name ?? stop.doc_no}
-            </Text>
-            {!ended && due > 0 && <Text style={kit.amount}>{money(due)}</Text>}
+    <View style={[kit.card, s.card, ended && s.ended, !ended && stop.stop === 1 && s.next]}>
+      <Tap
+        name={[stop.stop, stop.customer_name ?? stop.doc_no].filter(Boolean).join('. ')}
+        onPress={onPress}
+        style={s.info}
+      >
+        <View style={s.line}>
+          <View style={[s.badge, { backgroundColor: pinColor(stop) }]}>
+            {ended ? (
+              <Icon name={stop.status === 'delivered' ? 'check' : 'keyboard-return'} size={18} color="#FFFFFF" />
+            ) : (
+              <Text style={s.number}>{stop.stop ?? '•'}</Text>
+            )}
           </View>
-          <Text style={kit.text} numberOfLines={2}>
-            {[stop.address, door.join(', ')].filter(Boolean).join(' · ')}
-          </Text>
-          <Text style={kit.muted} numberOfLines={1}>
-            {facts.filter(Boolean).join(' · ')}
-          </Text>
+          <View style={s.texts}>
+            <View style={kit.row}>
+              <Text style={[kit.title, kit.fill]} numberOfLines={1}>
+                {stop.customer_name ?? stop.doc_no}
+              </Text>
+              {!ended && due > 0 && <Text style={kit.amount}>{money(due)}</Text>}
+            </View>
+            <Text style={kit.text} numberOfLines={2}>
+              {[stop.address, door.join(', ')].filter(Boolean).join(' · ')}
+            </Text>
+            <Text style={kit.muted} numberOfLines={1}>
+              {facts.filter(Boolean).join(' · ')}
+            </Text>
+          </View>
         </View>
-      </View>
-      <View style={kit.wrap}>
-        <StatusLabel stop={stop} />
-        {stop.urgent && <Pill label={t('delivery.urgent')} tone="red" />}
-        <PayPill order={stop} />
-        {sending && <Pill label={t('mobile.courier.sending')} tone="orange" />}
-      </View>
+        <View style={kit.wrap}>
+          <StatusLabel stop={stop} />
+          {stop.urgent && <Pill label={t('delivery.urgent')} tone="red" />}
+          <PayPill order={stop} />
+          {sending && <Pill label={t('mobile.courier.sending')} tone="orange" />}
+        </View>
+      </Tap>
       {!ended && <StopActions stop={stop} />}
-    </Tap>
+    </View>
   );
 }
 
@@ -134,6 +136,7 @@ function StopActions({ stop }: { stop: RouteStop }) {
 
 const s = StyleSheet.create({
   card: { padding: 12, gap: 10 },
+  info: { gap: 10 },
   ended: { opacity: 0.6 },
   next: { borderColor: colors.danger, borderWidth: 2, padding: 11 },
   line: { flexDirection: 'row', gap: 12 },

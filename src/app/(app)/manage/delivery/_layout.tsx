@@ -7,6 +7,7 @@ import { manageStackOptions } from '@/ui/header';
 export default function DeliveryLayout() {
   const { t } = useTranslation();
   const label = useFeaturesStore((s) => s.courierLabel);
+  const headerBackTitle = t('mobile.common.back'); // the name of the page below would leave the courier's no room
   return (
     <Stack screenOptions={manageStackOptions}>
       <Stack.Screen name="index" options={{ title: t('mobile.deliv2.title') }} />
@@ -20,8 +21,8 @@ export default function DeliveryLayout() {
       <Stack.Screen name="wholesale" options={{ title: t('delivery.wholesale_title') }} />
       <Stack.Screen name="settings" options={{ title: t('delivery.markup_title') }} />
       <Stack.Screen name="live" options={{ title: textOf(courierKey('mobile.delivery.live', label)) }} />
-      <Stack.Screen name="courier/[id]" options={{ title: '' }} />
-      <Stack.Screen name="cash/[id]" options={{ title: t('mobile.deliv2.cash_title') }} />
+      <Stack.Screen name="courier/[id]" options={{ title: '', headerBackTitle }} />
+      <Stack.Screen name="cash/[id]" options={{ title: t('mobile.deliv2.cash_title'), headerBackTitle }} />
       <Stack.Screen name="courier-report" options={{ title: t('delivery.courier_report_title') }} />
       <Stack.Screen name="dashboard" options={{ title: t('delivery.dashboard_title') }} />
     </Stack>

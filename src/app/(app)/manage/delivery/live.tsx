@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { mapsAvailable, openInMaps, toLatLng } from '@/core/position';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -113,24 +113,28 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
   ];
   const money2 = plan && t('mobile.route.m_money', { cash: money(plan.cash), card: money(plan.card) });
   return (
-    <Tap name={courier.name} onPress={onPress} style={[kit.card, { padding: 14, gap: 8 }]}>
-      <CourierHead courier={courier} address />
-      {way && <Text style={kit.text}>{way.filter(Boolean).join(' · ')}</Text>}
-      {plan && <Text style={kit.text}>{plan.stops > 0 ? `${money2} · ${decimal(plan.total_km, 0)} km` : money2}</Text>}
-      {plan?.location_lost && (
-        <Notice tone="red" icon="map-marker-off-outline" text={t('mobile.route.m_lost', { min: silent ?? '?' })} />
-      )}
-      <Figures across={3}>
-        <Figure valueFirst size={15} label={dl('cash_on_hand')} value={money(courier.cash_on_hand)} />
-        <Figure
-          valueFirst
-          size={15}
-          label={dl('goods_on_him')}
-          value={String(numberOf(sumQty(courier.goods.map((one) => one.qty))))}
-        />
-        <Figure valueFirst size={15} label={dl('f_active')} value={String(courier.active)} />
-      </Figures>
-      {!position && <Text style={kit.muted}>{t('mobile.delivery.no_position')}</Text>}
+    <View style={[kit.card, s.card]}>
+      <Tap name={courier.name} onPress={onPress} style={s.info}>
+        <CourierHead courier={courier} address />
+        {way && <Text style={kit.text}>{way.filter(Boolean).join(' · ')}</Text>}
+        {plan && (
+          <Text style={kit.text}>{plan.stops > 0 ? `${money2} · ${decimal(plan.total_km, 0)} km` : money2}</Text>
+        )}
+        {plan?.location_lost && (
+          <Notice tone="red" icon="map-marker-off-outline" text={t('mobile.route.m_lost', { min: silent ?? '?' })} />
+        )}
+        <Figures across={3}>
+          <Figure valueFirst size={15} label={dl('cash_on_hand')} value={money(courier.cash_on_hand)} />
+          <Figure
+            valueFirst
+            size={15}
+            label={dl('goods_on_him')}
+            value={String(numberOf(sumQty(courier.goods.map((one) => one.qty))))}
+          />
+          <Figure valueFirst size={15} label={dl('f_active')} value={String(courier.active)} />
+        </Figures>
+        {!position && <Text style={kit.muted}>{t('mobile.delivery.no_position')}</Text>}
+      </Tap>
       {position && !mapsAvailable && (
         <Button
           size="s"
@@ -141,6 +145,8 @@ function CourierCard({ courier, plan, onPress }: CardProps) {
         />
       )}
       {phone && <CallButton phone={phone} label={dl('call')} />}
-    </Tap>
+    </View>
   );
 }
+
+const s = StyleSheet.create({ card: { padding: 14, gap: 8 }, info: { gap: 8 } });

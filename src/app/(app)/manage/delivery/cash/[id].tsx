@@ -48,6 +48,7 @@ function CashPage({ id, state, record }: ComponentProps<typeof CloseForm>) {
             icon="phone-outline"
             tint="green"
             title={`${dl('call')} · ${phone}`}
+            lines={2}
             onPress={() => openLink(telUrl(phone))}
           />
         </MenuGroup>
@@ -60,6 +61,7 @@ function CashPage({ id, state, record }: ComponentProps<typeof CloseForm>) {
           label={dl('last_close')}
           value={last ? fmtDateTime(last.at) : '—'}
           size={15}
+          subLines={4}
           sub={last ? dl('last_close_sub', { amount: money(last.amount), expected: money(last.expected) }) : undefined}
         />
       </Figures>
