@@ -10,6 +10,7 @@ import { kit } from './styles';
 import { Tap } from './tap';
 import { colors } from './theme';
 import { useAction } from './useAction';
+import { useRecord } from './useRecord';
 
 export type Attachment = { id: string; filename: string; mime_type?: string | null };
 
@@ -35,14 +36,19 @@ type Props<F extends Attachment, P> = {
 /** The files of a document: to open, and while the document allows it to remove, and to add to from the camera. */
 export function Attachments<F extends Attachment, P>({ files, texts, icon = 'paperclip', ...p }: Props<F, P>) {
   const { onAdd, onRemove, also } = p;
-  const { busy, error, run } = useAction((e, name) => (name === 'open' ? texts.notOpened : p.errorText(e, name)));
+  const opening = useAction(() => texts.notOpened);
+  const { busy, refusal, act } = useRecord(null, { errorText: (e, name = 'add') => p.errorText(e, name) });
+  const change = (name: string, work: () => Promise<unknown>) => {
+    opening.setError(null);
+    return act(name, work);
+  };
   const add = async (send: NonNullable<typeof onAdd>, choose: typeof p.choose, name = 'add') => {
     const photo = await choose();
-    if (photo) await run(name, () => send(photo));
+    if (photo) await change(name, () => send(photo));
   };
   const remove = async (file: F, send: NonNullable<typeof onRemove>) => {
     const { removeTitle: title, remove: yes } = texts;
-    if (await ask({ title, message: file.filename, yes, danger: true })) await run('delete', () => send(file));
+    if (await ask({ title, message: file.filename, yes, danger: true })) await change('delete', () => send(file));
   };
   return (
     <Panel title={texts.title}>
@@ -50,8 +56,10 @@ export function Attachments<F extends Attachment, P>({ files, texts, icon = 'pap
       {files.map((file, i) => (
         <View key={file.id} style={[kit.row, s.row, i > 0 && kit.divided]}>
           <Tap
-            disabled={busy !== null}
-            onPress={() => run('open', () => shareDownload(p.pathOf(file), p.nameOf(file), file.mime_type || null))}
+            disabled={opening.busy !== null}
+            onPress={() =>
+              opening.run('open', () => shareDownload(p.pathOf(file), p.nameOf(file), file.mime_type || null))
+            }
             style={[kit.row, s.file]}
           >
             <Icon name={icon} size={22} color={colors.textMuted} />
@@ -73,7 +81,7 @@ export function Attachments<F extends Attachment, P>({ files, texts, icon = 'pap
           )}
         </View>
       ))}
-      {error && <ErrorLine text={error} />}
+      {(opening.error ?? refusal) && <ErrorLine text={opening.error ?? refusal ?? ''} />}
       {onAdd && (
         <ActionButton
           icon="camera-outline"

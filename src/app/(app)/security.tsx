@@ -16,8 +16,8 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
-import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
 import { disableMfa, fetchMfaStatus, type MfaSetup, startMfaSetup, verifyMfa } from '@/workspaces/admin/security';
 
 const actionError = errorIn('mobile.admin_extra.sec_');
@@ -32,8 +32,12 @@ function Link({ label, danger, onPress }: { label: string; danger?: boolean; onP
 
 export default function SecurityScreen() {
   const { t } = useTranslation();
-  const status = useFresh(() => fetchMfaStatus(), { focus: false, errorText });
-  const { busy, error, run, setError } = useAction(actionError);
+  const status = useRecord(fetchMfaStatus, {
+    focus: false,
+    terms: ({ mfa_enabled }) => mfa_enabled === true,
+    errorText: (e, action) => (action ? actionError(e, action) : errorText(e)),
+  });
+  const { busy, refusal, refuse, act } = status;
   const [setup, setSetup] = useState<MfaSetup | null>(null);
   const [switchingOff, setSwitchingOff] = useState(false);
   const [code, setCode] = useState('');
@@ -57,25 +61,21 @@ export default function SecurityScreen() {
     setSwitchingOff(false);
     setCode('');
     setPassword('');
-    setError(null);
-  };
-  const done = async () => {
-    leave();
-    await status.reload();
+    refuse(null);
   };
   const cancel = () => {
     leave();
     status.reload(); // what was sent without an answer may have changed it
   };
-  const confirm = async (secret: string) => {
-    await verifyMfa(secret, code);
-    tell(t('mobile.admin_extra.sec_enabled_toast'));
-    await done();
-  };
-  const switchOff = async () => {
-    await disableMfa(password, code);
-    await done();
-  };
+  const confirm = (secret: string) =>
+    act(
+      'save',
+      () => verifyMfa(secret, code),
+      () => {
+        tell(t('mobile.admin_extra.sec_enabled_toast'));
+        leave();
+      },
+    );
   const openApp = async (uri: string) => {
     if (!(await openLink(uri))) tell(t('mobile.admin_extra.sec_no_app'));
   };
@@ -92,11 +92,11 @@ export default function SecurityScreen() {
   );
 
   let content: ReactNode;
-  let action: { label: string; work: () => Promise<unknown>; ready: boolean; danger?: boolean } | null = null; // at the bottom
+  let action: { label: string; press: () => Promise<unknown>; ready: boolean; danger?: boolean } | null = null; // at the bottom
   if (setup) {
     action = {
       label: t('mobile.admin_extra.sec_verify'),
-      work: () => confirm(setup.secret),
+      press: () => confirm(setup.secret),
       ready: code.length === 6,
     };
     content = (
@@ -145,7 +145,7 @@ export default function SecurityScreen() {
     if (switchingOff) {
       action = {
         label: t('mobile.admin_extra.sec_disable'),
-        work: switchOff,
+        press: () => act('save', () => disableMfa(password, code), leave),
         ready: password !== '' && code.length === 6,
         danger: true,
       };
@@ -153,7 +153,7 @@ export default function SecurityScreen() {
   } else {
     action = {
       label: t('mobile.admin_extra.sec_setup'),
-      work: async () => setSetup(await startMfaSetup()),
+      press: () => act('save', startMfaSetup, setSetup),
       ready: true,
     };
     content = <Text style={styles.text}>{t('mobile.admin_extra.sec_intro')}</Text>;
@@ -170,19 +170,21 @@ export default function SecurityScreen() {
               danger={action.danger}
               busy={busy !== null}
               disabled={!action.ready}
-              onPress={() => run('save', action.work)}
+              onPress={action.press}
             />
           )
         }
       >
-        <FormSection
-          icon="shield-lock-outline"
-          title={t('mobile.admin_extra.sec_title')}
-          subtitle={t(on ? 'mobile.admin_extra.sec_on' : 'mobile.admin_extra.sec_off')}
-        >
-          {content}
-        </FormSection>
-        {(error ?? status.error) && <ErrorLine text={(error ?? status.error) as string} />}
+        <Sending value={status.sending}>
+          <FormSection
+            icon="shield-lock-outline"
+            title={t('mobile.admin_extra.sec_title')}
+            subtitle={t(on ? 'mobile.admin_extra.sec_on' : 'mobile.admin_extra.sec_off')}
+          >
+            {content}
+          </FormSection>
+        </Sending>
+        {(refusal ?? status.error) && <ErrorLine text={(refusal ?? status.error) as string} />}
       </PageScroll>
     </>
   );

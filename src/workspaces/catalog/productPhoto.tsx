@@ -12,7 +12,7 @@ import { FormSection } from '@/ui/form';
 import { Icon } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
+import { useRecord } from '@/ui/useRecord';
 import { errText } from './errors';
 
 const whyNot = errText('photo');
@@ -22,19 +22,22 @@ type Props = { productId: string; imageUrl: string | null; onChanged: (imageUrl:
 /** The product's picture. Each change goes to the server at once, apart from the card's own saving. */
 export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
   const { t } = useTranslation();
-  const { busy, error, setError, run } = useAction(whyNot);
+  const { busy, refusal, refuse, act } = useRecord(null, { errorText: whyNot });
   const [version, setVersion] = useState(0); // a new photo may come under the old address
   const isIcon = imageUrl?.startsWith('icon:');
 
   const replace = async () => {
-    setError(null);
+    refuse(null);
     const photo = await choosePicture();
     if (!photo) return;
-    await run('replace', async () => {
-      const { image_url } = await uploadProductPhoto(productId, photo);
-      setVersion(Date.now());
-      onChanged(image_url);
-    });
+    await act(
+      'replace',
+      () => uploadProductPhoto(productId, photo),
+      ({ image_url }) => {
+        setVersion(Date.now());
+        onChanged(image_url);
+      },
+    );
   };
   const remove = async () => {
     const sure = await ask({
@@ -43,11 +46,13 @@ export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
       yes: t('mobile.inv2.photo.remove'),
       danger: true,
     });
-    if (!sure) return;
-    await run('delete', async () => {
-      await clearProductImage(productId);
-      onChanged(null);
-    });
+    if (sure) {
+      await act(
+        'delete',
+        () => clearProductImage(productId),
+        () => onChanged(null),
+      );
+    }
   };
 
   return (
@@ -81,7 +86,7 @@ export function ProductPhoto({ productId, imageUrl, onChanged }: Props) {
         </View>
       </View>
       {isIcon && <Text style={kit.muted}>{t('mobile.inv2.photo.icon_hint')}</Text>}
-      {error && <ErrorLine text={error} />}
+      {refusal && <ErrorLine text={refusal} />}
     </FormSection>
   );
 }

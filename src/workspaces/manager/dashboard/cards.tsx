@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { FitText } from '@/ui/fitText';
-import { joined, minus, money, serverQty } from '@/ui/format';
+import { joined, minus, money, serverQty, unbroken } from '@/ui/format';
 import { Icon, type IconName } from '@/ui/icon';
 import { Pair } from '@/ui/pair';
 import { IconTile, Pill } from '@/ui/rows';
@@ -72,7 +72,7 @@ export function SummaryCards({ summary, onOpen }: Props) {
         {!!approved_pending && approved_pending.count > 0 && (
           <View style={styles.pending}>
             <Text style={styles.pendingText}>
-              {`${t('mgrdash.approved_pending')}: ${money(approved_pending.net)} (${approved_pending.count})`}
+              {unbroken(`${t('mgrdash.approved_pending')}: ${money(approved_pending.net)} (${approved_pending.count})`)}
             </Text>
             <Pill tone="orange" label={t('mgrdash.status_confirmed')} />
           </View>

@@ -23,8 +23,8 @@ import { Square } from '@/ui/square';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
-import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { useRecord } from '@/ui/useRecord';
 import { randomEan13 } from '@/workspaces/catalog/barcodes';
 import { errText } from '@/workspaces/catalog/errors';
 import { Pick } from '@/workspaces/catalog/product/fields';
@@ -54,7 +54,7 @@ export default function QuickEntryScreen() {
   const [scanning, setScanning] = useState(false);
   const [focus, setFocus] = useState(0); // the name field begins anew, and so gets the focus
   const created = useRef<{ record: ProductRecord | null; of?: string }>({ record: null });
-  const { busy, error, setError, run } = useAction(whyNot);
+  const { busy, refusal, refuse, act } = useRecord(null, { errorText: whyNot });
   const set = (change: Partial<Entry>) => setEntry((now) => ({ ...now, ...change }));
   const setBarcode = (barcode: string) => {
     set({ barcode });
@@ -70,7 +70,7 @@ export default function QuickEntryScreen() {
     if (busy) return;
     const fault = entryFault(entry);
     if (fault) {
-      setError(t(fault));
+      refuse(t(fault));
       if (!entry.name_az.trim()) setFocus(focus + 1);
       return;
     }
@@ -78,13 +78,16 @@ export default function QuickEntryScreen() {
     const { barcode } = entryFields(entry);
     const of = [entry.sold_by_weight, barcode ?? entry.name_az.trim()].join();
     if (created.current.of !== of) created.current = { record: null, of };
-    await run('save', async () => {
-      const done = await saveEntry(entry, created.current);
-      setSaved((rows) => [...rows, done]);
-      setHolder(null);
-      setEntry((now) => nextEntry(entry, now));
-      setFocus(focus + 1);
-    });
+    await act(
+      'save',
+      () => saveEntry(entry, created.current),
+      (done) => {
+        setSaved((rows) => [...rows, done]);
+        setHolder(null);
+        setEntry((now) => nextEntry(entry, now));
+        setFocus(focus + 1);
+      },
+    );
   };
   const copy = ({ id: _id, plu_code: _plu, scale_product_code: _scale, ...same }: SavedEntry) => {
     created.current = { record: null };
@@ -98,11 +101,13 @@ export default function QuickEntryScreen() {
       yes: t('mobile.products.delete'),
       danger: true,
     });
-    if (!sure) return;
-    await deleteProduct(id).then(
-      () => setSaved((rows) => rows.filter((row) => row.id !== id)),
-      (e) => setError(whyNot(e, 'delete')),
-    );
+    if (sure) {
+      await act(
+        'delete',
+        () => deleteProduct(id),
+        () => setSaved((rows) => rows.filter((row) => row.id !== id)),
+      );
+    }
   };
 
   const unitName = (id: string | null) => {
@@ -120,7 +125,7 @@ export default function QuickEntryScreen() {
       .filter(Boolean)
       .join(' · ');
   return (
-    <PageScroll foot={<FooterButton label={t('mobile.inv2.qe.save_next')} busy={busy !== null} onPress={save} />}>
+    <PageScroll foot={<FooterButton label={t('mobile.inv2.qe.save_next')} busy={busy === 'save'} onPress={save} />}>
       <Text style={kit.muted}>{t('mobile.inv2.qe.hint')}</Text>
       <FormSection icon="lightning-bolt-outline" title={t('mobile.inv2.qe.row', { n: saved.length + 1 })}>
         {entry.sold_by_weight ? (
@@ -220,7 +225,7 @@ export default function QuickEntryScreen() {
           value={entry.sold_by_weight}
           onChange={(sold_by_weight) => set({ sold_by_weight })}
         />
-        {error && <ErrorLine text={error} />}
+        {refusal && <ErrorLine text={refusal} />}
       </FormSection>
       {saved.length > 0 && (
         <FormSection icon="check-circle-outline" title={t('mobile.inv2.qe.saved_n', { count: saved.length })}>
