@@ -19,7 +19,7 @@ import { useLines } from '@/ui/useLines';
 import { finErr } from '@/workspaces/finance/kit';
 import { accountName } from '../accounts';
 import { type EntryInput, journalAction, saveJournal } from '../entries';
-import { postingErrorText, refusedFor } from '../posting';
+import { type PostingError, postingErrorText, refusedFor } from '../posting';
 import { Checks } from './checks';
 import {
   blankLine,
@@ -55,6 +55,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const [valuesOf] = useState(dimensionLists);
   const [showAt, setShowAt] = useState<number | null>(null);
   const faultAt = useRef<number>(null); // the place of the first line with a fault
+  const leads = useRef(true); // to there, until the user has been there
 
   const byId = mapOf(accounts.data);
   const checks = precheck(lines, byId);
@@ -62,13 +63,19 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const hasFault = (code: string) => faults.some((fault) => fault.code === code);
   const asksReason = hasFault('period_soft_closed_reason_required');
 
+  /** Marks the lines, and leads to the first one. */
+  const showFaults = (found: PostingError[]) => {
+    setFaults(found);
+    leads.current = true;
+    if (found.some(({ line }) => line)) setShowAt(faultAt.current);
+  };
   const save = async (action: EntryInput['action']) => {
     if (!head.memo.trim()) return refuse(t('mobile.acc3.gl.err.memo_required'));
     if (hasBadAmount(lines)) return refuse(t('mobile.crm2.bad_number'));
     const open = linesWithoutAccount(lines);
     if (open.length > 0) {
       const message = t('mobile.acc3.acc.je_pick_account');
-      setFaults(open.map((line) => ({ code: NO_ACCOUNT, message, line })));
+      showFaults(open.map((line) => ({ code: NO_ACCOUNT, message, line })));
       const title = `${t('mobile.fin2.gl.line')} ${open.join(', ')}: ${message}`;
       if (action === 'post') return refuse(title);
       const yes = t('mobile.acc3.gl.save_draft');
@@ -85,7 +92,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
         return saveJournal(entry?.id, body).catch(mark);
       },
       ({ id, status, errors }) => {
-        setFaults(onCards(errors, lines));
+        showFaults(onCards(errors, lines));
         if (errors.length === 0) {
           reset();
           resetLines();
@@ -100,9 +107,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   };
   /** Shows on the lines what is wrong with them. */
   const mark = (e: unknown): never => {
-    const found = onCards(refusedFor(e), lines);
-    setFaults(found);
-    if (found.some(({ line }) => line)) setShowAt(faultAt.current);
+    showFaults(onCards(refusedFor(e), lines));
     throw e;
   };
   const cancel = async (id: string) => {
@@ -128,7 +133,8 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   /** A line grows when it is marked, which tells its place. */
   const showFault = ({ nativeEvent }: LayoutChangeEvent) => {
     faultAt.current = nativeEvent.layout.y;
-    setShowAt(nativeEvent.layout.y);
+    if (leads.current) setShowAt(nativeEvent.layout.y);
+    leads.current = false;
   };
   const choice = {
     list: accounts,
