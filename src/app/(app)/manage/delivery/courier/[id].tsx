@@ -196,6 +196,7 @@ function Stop({ stop, onUp, onDown, arrows, busy, open, onToggle, courier, onGiv
 
 /** Who else could take the order. */
 function Options({ order, courier, busy, onGive }: Pick<StopProps, 'courier' | 'busy' | 'onGive'> & { order: string }) {
+  const { t } = useTranslation();
   const { dl } = useDeliveryText();
   const courierText = useCourierText();
   const { data, error, reload } = useFresh(() => fetchAssignOptions(order), { errorText: deliveryError });
@@ -211,7 +212,7 @@ function Options({ order, courier, busy, onGive }: Pick<StopProps, 'courier' | '
           title={one.name}
           sub={[
             !one.on_shift && dl('cs_offline'),
-            `${one.active_orders} ${dl('orders_short')}`,
+            t('delivery.orders_short', { count: one.active_orders }),
             one.distance_km != null && `${decimal(one.distance_km, 1)} km`,
             one.eta_minutes != null && `~${one.eta_minutes} ${dl('min')}`,
           ]

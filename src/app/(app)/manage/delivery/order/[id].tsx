@@ -142,7 +142,7 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
     [
       name,
       distance_km != null && `${decimal(distance_km, 1)} km · ~${eta_minutes ?? '?'} ${dl('min')}`,
-      `${active_orders} ${dl('orders_short')}`,
+      t('delivery.orders_short', { count: active_orders }),
       !on_shift && dl('cs_offline'),
     ]
       .filter(Boolean)
