@@ -75,7 +75,7 @@ function Summary({ panel, period }: { panel: DistributionPanelSummary; period: P
   const allowed = useMenuAllowed();
   const { deposit, debt, cash, sales, date_from, date_to } = panel;
   const go = (to: Extract<Href, string>, test: string = to) => (allowed(test) ? () => router.navigate(to) : undefined);
-  const late = (days: number) => ({ label: t('mobile.dist4.panel.overdue_days', { n: days }), tone: 'red' as const });
+  const late = (days: number) => ({ label: t('mobile.dist4.panel.overdue_days', { count: days }), tone: 'red' as const });
   const seesCustomers = allowed('/manage/customers/list');
   return (
     <>

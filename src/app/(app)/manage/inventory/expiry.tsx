@@ -39,7 +39,7 @@ export default function ExpiryScreen() {
             options={WINDOWS}
             value={days}
             onChange={setDays}
-            labelOf={(n) => t('mobile.inv2.exp.days', { n })}
+            labelOf={(count) => t('mobile.inv2.exp.days', { count })}
             look="tint"
             scroll
           />
