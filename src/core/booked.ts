@@ -1,6 +1,7 @@
 import { i18n } from '@/i18n/i18n';
 import type { Amount } from './amount';
-import { ApiError } from './api';
+import { ApiError, del } from './api';
+import { pathId } from './paths';
 import { once, type Place, pressedForm, UnsureError, type Write } from './sendOnce';
 import { useAuthStore } from './session';
 
@@ -164,4 +165,21 @@ export const changesState = <I, P extends Place, A, T, S = undefined>(
       }),
     mark: () => true,
     since: (record: T | null, _, input) => (write.reached(record, input) ? [{ record, sure: true }] : []),
+  });
+
+/** A deletion. Booked is that the record has left its list, whoever has deleted it. */
+export const deletesRecord = <P extends { id: string }>(
+  kind: string,
+  /** The list that shows it. */
+  list: (of: NoInfer<P>, signal: AbortSignal) => Promise<readonly { id: string }[]>,
+  /** The path to which the id belongs. */
+  path: string,
+) =>
+  changesState({
+    kind,
+    decides: false,
+    of: (record: P) => record,
+    read: async (record, signal) => (await list(record, signal)).some(({ id }) => id === record.id),
+    reached: (isThere) => !isThere,
+    send: ({ id }, signal) => del<void>(`${path}/${pathId(id)}`, undefined, { signal }),
   });

@@ -7,6 +7,14 @@ export function pathId(id: string | number): string {
   return encodeURIComponent(text);
 }
 
+/** The year and the month of YYYY-MM as numbers. */
+export function yearMonth(month: string): { year: number; month: number } {
+  if (!/^\d{4}-(0[1-9]|1[0-2])$/.test(month)) throw new IdError(`not a month: "${month}"`);
+  return { year: Number(month.slice(0, 4)), month: Number(month.slice(5)) };
+}
+/** YYYY-MM as two pieces of a path: "2026/3". */
+export const monthPath = (month: string) => Object.values(yearMonth(month)).join('/');
+
 type Value = string | number | boolean | null | undefined;
 
 /** "?a=1&b=2" of the given values, or "". What is missing or empty is left out; a list repeats its name. */

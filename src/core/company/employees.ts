@@ -1,4 +1,5 @@
 import { fetchAllPages } from '../api';
+import { query } from '../paths';
 
 /** As a list or a choice shows somebody. */
 export type Employee = {
@@ -20,6 +21,14 @@ const forChoice = ({ id, name, phone, employee_no, active, user_id }: Employee):
   user_id,
 });
 
-/** All of them. `cut` leaves of each what is needed there: no salary stays on the phone for a choice. */
-export const fetchEmployees = <R extends { id: string } = Employee>(cut: (row: R) => R = forChoice as never) =>
-  fetchAllPages<R>('/employees', undefined, (rows) => rows.map((row) => cut(row)));
+/**
+ * Who works here, and on request who did before. `cut` leaves of each what is needed there: no salary stays on the phone for
+ * a choice.
+ */
+export const fetchEmployees = <R extends { id: string } = Employee>(
+  cut: (row: R) => R = forChoice as never,
+  formerToo = false,
+) =>
+  fetchAllPages<R>(`/employees${query({ include_inactive: formerToo || null })}`, undefined, (rows) =>
+    rows.map((row) => cut(row)),
+  );

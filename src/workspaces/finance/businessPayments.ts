@@ -1,10 +1,11 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
+import type { PayAccount } from '@/core/company/payAccounts';
 import { pathId } from '@/core/paths';
 import { bakuDay } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import { isSameMoney, type PayAccount } from './money';
+import { isSameMoney } from './money';
 import { fetchCustomerReceipt, receiptsOf } from './receipts';
 
 export type BusinessPaymentLine = {

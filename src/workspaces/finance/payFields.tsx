@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { PAY_ACCOUNTS, type PayAccount } from '@/core/company/payAccounts';
 import { useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { businessToday } from '@/ui/days';
@@ -11,7 +12,6 @@ import { MoneyField } from '@/ui/numberField';
 import { withOwn } from '@/ui/picker';
 import { useFresh } from '@/ui/useFresh';
 import { fetchCollectors } from '@/workspaces/customers/receivables';
-import { PAY_ACCOUNTS, type PayAccount } from './money';
 import { type CustomerReceipt, fetchPayDesks, type PayDesk } from './receipts';
 
 /** What every payment of a customer says of itself, as it is typed. */

@@ -2,12 +2,13 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import type { MoneyNode } from '@/core/company/moneyPlaces';
+import type { PayAccount } from '@/core/company/payAccounts';
 import { pathId, query } from '@/core/paths';
 import { businessToday } from '@/ui/days';
 import { joined } from '@/ui/format';
 import type { PayMethod } from '@/workspaces/customers/receivables';
 import type { CustomerProfile } from '@/workspaces/customers/records';
-import { isSameMoney, type PayAccount } from './money';
+import { isSameMoney } from './money';
 
 // ---------------------------------------------------------------- what a customer has paid
 

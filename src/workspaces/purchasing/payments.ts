@@ -6,8 +6,6 @@ import { pathId } from '@/core/paths';
 import { fetchPayable, type PayablePayment } from './payables';
 import { fetchSuppliers } from './suppliers';
 
-export type AccountBalances = Record<string, number>;
-
 export type SupplierPayment = {
   id: string;
   supplier_id: string;
@@ -139,16 +137,6 @@ const edit = changesState({
 });
 /** Cancels the payment and makes another in its place. */
 export const editSupplierPayment = (id: string, body: SupplierPaymentEdit) => edit({ id, body });
-
-/** Null: the user may not see them, or they did not come. Then nothing is held back for lack of money. */
-export async function fetchAccountBalances(): Promise<AccountBalances | null> {
-  try {
-    const { accounts } = await api<{ accounts: { account: string; balance: Amount }[] }>('/cash/balances');
-    return Object.fromEntries(accounts.map(({ account, balance }) => [account, Number(balance)]));
-  } catch {
-    return null;
-  }
-}
 
 /** Where money lies, but for what the owner has taken out. Who may not see it gets none; no answer is a failure. */
 export async function fetchCashNodes(): Promise<BalanceNode[]> {

@@ -1,6 +1,6 @@
 import type { ProductHit, ProductRecord } from '@/core/catalog';
+import type { PayAccount } from '@/core/company/payAccounts';
 import { dec, isBadMoney, isBadNumber, numberOf, roundQty, sumMoney } from '@/ui/numbers';
-import type { PayAccount } from '@/workspaces/finance/money';
 import { fmtQty, parseNum } from '../amounts';
 
 export type QbLine = {

@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
+import { PAY_ACCOUNTS, type PayAccount } from '@/core/company/payAccounts';
 import type { StockLocation } from '@/core/company/places';
 import { codeText } from '@/i18n/codeText';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { PlaceField } from '@/ui/placeField';
-import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
 
 export type Terms = { place: string | null; payNow: boolean; account: PayAccount; invoiceNo: string };
 export const UNPAID = { payNow: false, account: 'cash', invoiceNo: '' } as const;

@@ -16,15 +16,12 @@ type Listed = Pick<
   'id' | 'name' | 'employee_no' | 'role_title' | 'phone' | 'active' | 'monthly_salary'
 >;
 const fetchListed = () =>
-  fetchEmployees<Listed>(({ id, name, employee_no, role_title, phone, active, monthly_salary }) => ({
-    id,
-    name,
-    employee_no,
-    role_title,
-    phone,
-    active,
-    monthly_salary,
-  }));
+  fetchEmployees<Listed>(
+    ({ id, name, employee_no, role_title, phone, active, monthly_salary }) => ({
+      ...{ id, name, employee_no, role_title, phone, active, monthly_salary },
+    }),
+    true,
+  );
 
 /** Everybody who works here or has. */
 export default function Employees() {

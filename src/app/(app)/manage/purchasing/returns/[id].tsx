@@ -2,8 +2,11 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import type { PayAccount } from '@/core/company/payAccounts';
+import { type AccountBalances, fetchAccountBalances } from '@/core/company/payAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
+import { AccountChips } from '@/ui/accountChips';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
 import { businessToday } from '@/ui/days';
@@ -23,10 +26,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
-import type { PayAccount } from '@/workspaces/finance/money';
-import { AccountChips } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
-import { type AccountBalances, fetchAccountBalances } from '@/workspaces/purchasing/payments';
 import { type Credit, CreditChips } from '@/workspaces/purchasing/return/creditChips';
 import { returnTone } from '@/workspaces/purchasing/return/pick';
 import {
@@ -176,6 +176,7 @@ function Confirm({ id, balances, busy, act }: ActProps) {
             label={t('mobile.pur2.ret.refund_account')}
             value={account}
             onChange={setAccount}
+            texts="mobile.pur2.acc"
             balances={balances}
             amount={0}
             out={false}
@@ -216,6 +217,7 @@ function Refund({ id, most, balances, busy, act }: ActProps & { most: number }) 
           label={t('mobile.pur2.ret.refund_account')}
           value={account}
           onChange={setAccount}
+          texts="mobile.pur2.acc"
           balances={balances}
           amount={0}
           out={false}

@@ -1,7 +1,10 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import type { PayAccount } from '@/core/company/payAccounts';
+import { type AccountBalances, fetchAccountBalances } from '@/core/company/payAccounts';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { AccountChips, overdraft } from '@/ui/accountChips';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
@@ -17,11 +20,9 @@ import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import type { PayAccount } from '@/workspaces/finance/money';
-import { AccountChips, overdraft } from '@/workspaces/purchasing/accountChips';
 import { purError } from '@/workspaces/purchasing/errors';
 import type { Payable } from '@/workspaces/purchasing/payables';
-import { type AccountBalances, createSupplierPayment, fetchAccountBalances } from '@/workspaces/purchasing/payments';
+import { createSupplierPayment } from '@/workspaces/purchasing/payments';
 import {
   fetchSupplierAdvances,
   fetchSupplierOpenPayables,
@@ -186,6 +187,7 @@ function NewPayment({ suppliers, balances: known, supplier_id, advance, payable 
           label={t('mobile.pur2.acc.label')}
           value={account}
           onChange={setAccount}
+          texts="mobile.pur2.acc"
           balances={balances}
           amount={value}
         />

@@ -1,12 +1,11 @@
-import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { type AccountBalances, PAY_ACCOUNTS, type PayAccount } from '@/core/company/payAccounts';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, FieldLabel } from '@/ui/form';
-import { money } from '@/ui/format';
-import { roundMoney } from '@/ui/numbers';
-import { kit } from '@/ui/styles';
-import { PAY_ACCOUNTS, type PayAccount } from '@/workspaces/finance/money';
-import type { AccountBalances } from './payments';
+import { textOf } from '@/i18n/i18n';
+import { ChoiceChips, FieldLabel } from './form';
+import { money } from './format';
+import { roundMoney } from './numbers';
+import { kit } from './styles';
 
 /** The account does not hold that much. Unknown balances hold nothing back. */
 export const overdraft = (balances: AccountBalances | null, account: string, amount: number): boolean =>
@@ -18,13 +17,14 @@ type Props = {
   onChange: (account: PayAccount) => void;
   balances: AccountBalances | null;
   amount: number;
+  /** The section whose texts "available" and "short" tell the balance. */
+  texts: string;
   /** False: the money comes in, so the account can't be short of it. */
   out?: boolean;
 };
 
 /** Which account the money leaves or reaches, with what lies on it. */
-export function AccountChips({ label, value, onChange, balances, amount, out = true }: Props) {
-  const { t } = useTranslation();
+export function AccountChips({ label, value, onChange, balances, amount, texts, out = true }: Props) {
   const short = out && overdraft(balances, value, amount);
   return (
     <>
@@ -37,7 +37,7 @@ export function AccountChips({ label, value, onChange, balances, amount, out = t
       />
       {balances && (
         <Text style={short ? kit.error : kit.muted}>
-          {t(short ? 'mobile.pur2.acc.short' : 'mobile.pur2.acc.available', { amount: money(balances[value] ?? 0) })}
+          {textOf(`${texts}.${short ? 'short' : 'available'}`, { amount: money(balances[value] ?? 0) })}
         </Text>
       )}
     </>
