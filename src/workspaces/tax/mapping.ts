@@ -36,7 +36,7 @@ export type AccountTaxMapping = {
   fs_line: string | null;
   effective_fs_line: string | null;
 };
-export const fetchTaxMapping = () => api<AccountTaxMapping[]>('/tax/accounts/mapping');
+export const fetchTaxMapping = (signal?: AbortSignal) => api<AccountTaxMapping[]>('/tax/accounts/mapping', { signal });
 /** Sent again it says the same. */
 export const saveTaxMapping = (id: string, body: Pick<AccountTaxMapping, 'profit_tax_status' | 'fs_line'>) =>
   put<void>(`/tax/accounts/${pathId(id)}/mapping`, body);
