@@ -1,7 +1,24 @@
 import { randomUUID } from 'node:crypto';
 import { digits } from '../auth';
 import type { Company } from '../company';
-import { body, day, dec, done, find, may, need, nextNo, now, past, type Row, refuse, round2, sum, uuid } from '../kit';
+import {
+  body,
+  type Ctx,
+  day,
+  dec,
+  done,
+  find,
+  may,
+  need,
+  nextNo,
+  now,
+  past,
+  type Row,
+  refuse,
+  round2,
+  sum,
+  uuid,
+} from '../kit';
 import { pdf } from '../pdf';
 import { PEOPLE, type Person } from '../people';
 
@@ -185,9 +202,10 @@ export function till({ app, tables, books }: Company) {
     return c.json(sale, 201);
   });
 
+  const saleOf = (c: Ctx) => find([...tables.sales, ...tables.pastSales], c.req.param('id'));
   app.get('/sales/:id/pdf', (c) => {
     need(c, 'pos.use', 'sales.read');
-    const sale = find(tables.sales, c.req.param('id'));
+    const sale = saleOf(c);
     const lines = sale.lines.map((line: Row) => `${line.qty} x ${line.unit_price}  ${line.product_name}`);
     return pdf(c, [`ÇEK ${sale.doc_no}`, sale.server_ts, ...lines, `CƏMİ ${sale.grand_total}`]);
   });
@@ -202,7 +220,7 @@ export function till({ app, tables, books }: Company) {
 
   app.get('/sales/:id/returns', (c) =>
     c.json(
-      (need(c, 'pos.use', 'sales.read'), allOf(find(tables.sales, c.req.param('id')))).map((row) => ({
+      (need(c, 'pos.use', 'sales.read'), allOf(saleOf(c))).map((row) => ({
         server_ts: row.created_at,
         ...row,
       })),
@@ -210,7 +228,7 @@ export function till({ app, tables, books }: Company) {
   );
   app.post('/sales/:id/return', async (c) => {
     const me = need(c, 'pos.use', 'pos.refund');
-    const sale = find(tables.sales, c.req.param('id'));
+    const sale = saleOf(c);
     const sent = await body(c);
     if (!['completed', 'partially_returned'].includes(sale.status)) refuse(409, 'not_returnable');
     const refund = sum(sent.lines, (line: Row) => line.line_total);

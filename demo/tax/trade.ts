@@ -118,7 +118,7 @@ export function tradeHistory({ tables, people }: Company) {
           grand_total: total,
           shift_id: null,
           lines,
-          tenders: [{ type: invoice ? 'transfer' : n % 4 === 1 ? 'card' : 'cash', amount: Number(total) }],
+          tenders: [{ type: invoice ? 'other' : n % 4 === 1 ? 'card' : 'cash', amount: Number(total) }],
         };
       }).filter((sale) => dayOf(sale.server_ts) < until());
     });
@@ -220,7 +220,7 @@ export function papersOf({ tables }: Company): Paper[] {
     return there;
   };
   const soldBack = tables.saleReturns.flatMap((row) => {
-    const sale = tables.sales.find((one) => one.id === row.sale_id);
+    const sale = [tables.sales, tables.pastSales].flat().find((one) => one.id === row.sale_id);
     if (!sale || row.status === 'draft') return [];
     const lines = (row.lines as Row[]).flatMap(({ sale_line_id, qty }) => {
       const line = (sale.lines as Row[]).find((one) => one.id === sale_line_id);

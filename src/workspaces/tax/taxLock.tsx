@@ -20,10 +20,12 @@ type Props = {
   reload: () => unknown;
   /** False where the lock needs no question. */
   asks?: boolean;
+  /** What stands there while it is locked. */
+  told?: string;
 };
 
 /** Whether the tax of a period is locked, and the button that changes it for those who may. */
-export function TaxLock({ tax, period, report, reload, asks = true }: Props) {
+export function TaxLock({ tax, period, report, reload, asks = true, told }: Props) {
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
   const [open, setOpen] = useState(false);
@@ -61,7 +63,7 @@ export function TaxLock({ tax, period, report, reload, asks = true }: Props) {
     <>
       <View style={kit.row}>
         <Icon name="lock" size={18} color={colors.textMuted} />
-        <Text style={[kit.text, kit.fill]}>{t('tax.locked')}</Text>
+        <Text style={[kit.text, kit.fill]}>{told ?? t('tax.locked')}</Text>
       </View>
       {hasPerm(claims, 'finance.tax_reports.unlock') ? (
         <Button

@@ -37,7 +37,7 @@ export function Declaration({ lines, onShow }: DeclarationProps) {
               <Text style={[kit.muted, fonts.mono]}>{line_code}</Text> {label}
             </Text>
             <View style={kit.row}>
-              <Text style={[kit.muted, kit.fill]}>{`${t('tax.net')}: ${money(net)}`}</Text>
+              <Text style={[kit.muted, kit.fill]}>{unbroken(`${t('tax.net')}: ${money(net)}`)}</Text>
               <Text style={[kit.strong, payable && { color: colors.danger }]}>{`${t('tax.vat')}: ${money(vat)}`}</Text>
             </View>
           </Tap>
@@ -127,7 +127,7 @@ export function RegisterRow({ row, register, onPress }: RowProps) {
         </Text>
       )}
       <View style={kit.row}>
-        <Text style={[kit.muted, kit.fill]}>{`${t('tax.net')}: ${money(row.net)}`}</Text>
+        <Text style={[kit.muted, kit.fill]}>{unbroken(`${t('tax.net')}: ${money(row.net)}`)}</Text>
         <Text style={kit.strong}>{`${t('tax.vat')}: ${money(row.vat)}`}</Text>
       </View>
       <Kind row={row} register={register} />

@@ -8,11 +8,10 @@ import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { ExcelSquare } from '@/ui/excelSquare';
-import { fmtDate, joined, money, NONE } from '@/ui/format';
+import { fmtDate, joined, money, NONE, unbroken } from '@/ui/format';
 import { HeaderActions } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
 import { MonthStepper } from '@/ui/monthPicker';
-import { Notice } from '@/ui/notice';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
@@ -87,13 +86,14 @@ export default function VatRegistersScreen() {
           <MonthStepper period={period} onChange={setPeriod} />
           {data && (
             <>
-              {data.locked && (
-                <Notice
-                  tone="orange"
-                  text={t('mobile.acc3.tax4.locked_banner', { at: data.locked_at ? fmtDate(data.locked_at) : '' })}
-                />
-              )}
-              <TaxLock tax="vat" period={period} report={data} reload={reload} asks={false} />
+              <TaxLock
+                tax="vat"
+                period={period}
+                report={data}
+                reload={reload}
+                asks={false}
+                told={t('mobile.acc3.tax4.locked_banner', { at: fmtDate(data.locked_at) })}
+              />
               <ChipSet
                 tabs
                 look="segment"
@@ -227,7 +227,7 @@ function Row({ row, kind, onPress }: { row: VatRegisterRow; kind: VatRegisterKin
       </Text>
       <View style={kit.row}>
         <Text style={[kit.muted, kit.fill]}>
-          {joined(`${t('mobile.acc3.tax4.base')}: ${base === null ? NONE : money(base)}`, tax_code)}
+          {unbroken(joined(`${t('mobile.acc3.tax4.base')}: ${money(base)}`, tax_code))}
         </Text>
         <Text style={kit.amount}>{money(vat)}</Text>
       </View>

@@ -88,7 +88,7 @@ function PropertyTax({ property, on }: { property: DeclarationsSummary['property
   const { t } = useTranslation();
   const { by_location, exempt, rate, annual_tax, advances } = property;
   const range = ({ start, end }: { start: Amount; end: Amount }) =>
-    joined(`${t('tax.value_start')}: ${money(start)}`, `${t('tax.value_end')}: ${money(end)}`);
+    `${t('tax.value_start')}: ${money(start)}\n${t('tax.value_end')}: ${money(end)}`;
   return (
     <Panel title={t('tax.code.property_tax')}>
       {!on && <SwitchedOff />}
@@ -107,7 +107,8 @@ function PropertyTax({ property, on }: { property: DeclarationsSummary['property
         <Pair
           key={period}
           label={joined(periodLabel(period), fmtDate(due))}
-          value={joined(money(amount), status !== 'open' && codeText('tax.status.', status))}
+          sub={status === 'open' ? undefined : codeText('tax.status.', status)}
+          value={money(amount)}
         />
       ))}
     </Panel>
