@@ -1,6 +1,8 @@
 import { initI18n, setLanguage } from '@/i18n/i18n';
 import {
   amountOf,
+  asFraction,
+  asPercent,
   dotted,
   isBadAmount,
   isBadCount,
@@ -109,4 +111,20 @@ test('binary fractions do not show in what is rounded', () => {
   expect(sumMoney(Array(10).fill(0.1005))).toBe(1.01);
   expect(sumMoney([1e12, '0.01', -1e12, null, 'x'])).toBe(0.01);
   expect(sumQty(Array(100_000).fill('0.001'))).toBe(100);
+});
+
+test.each([
+  ['12.5', '0.125'],
+  ['33.3', '0.333'],
+  ['100', '1'],
+  ['1250', '12.5'],
+  ['0.07', '0.0007'],
+])('%s per cent is %s, and back', (percent, fraction) => {
+  expect([asFraction(percent), asPercent(fraction)]).toEqual([fraction, percent]);
+});
+
+test('a percentage is read with a comma, and a stored one without its zeros', () => {
+  expect([asFraction('33,3'), asFraction(''), asPercent('0.1400'), asPercent(0.005), asPercent(null)]).toEqual([
+    ...['0.333', '0', '14', '0.5', ''],
+  ]);
 });

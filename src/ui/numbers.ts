@@ -79,6 +79,19 @@ export function dec(value: unknown): string {
 /** A typed figure for a server that takes texts; null for nothing. */
 export const sendDec = (text: string): string | null => dotted(text) || null;
 
+/** The point moves in the text, so that no digit changes as in 33.3 / 100. */
+function movePoint(v: Typed, by: 2 | -2): string {
+  const [whole, part = ''] = dotted(v).split('.');
+  const [left, right] = by < 0 ? [`00${whole}`, part] : [whole, `${part}00`];
+  const [digits, point] = [left + right, left.length + by];
+  const moved = `${digits.slice(0, point)}.${digits.slice(point)}`;
+  return moved.replace(/\.?0*$/, '').replace(/^0+(?=\d)/, '') || '0';
+}
+/** "12.5" per cent is 0.125. */
+export const asFraction = (percent: string): string => movePoint(percent, -2);
+/** 0.125 is "12.5" per cent; nothing stays nothing. */
+export const asPercent = (fraction: Typed): string => (dotted(fraction) === '' ? '' : movePoint(fraction, 2));
+
 /** The text of an amount above zero, with a point; else the empty text. */
 export const aboveZero = (text: string): string => (num(text) > 0 ? dotted(text) : '');
 

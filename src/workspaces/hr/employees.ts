@@ -77,9 +77,14 @@ const at = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
 export const fetchEmployee = (id: string, signal?: AbortSignal) => api<EmployeeRecord>(at(id), { signal });
 
 const staff = sharedAnswer<Employee[]>(() => fetchEmployees());
-/** For choices: asked for once, until somebody is saved or deleted. */
-export const useStaff = () => useShared(staff);
-const known = async <T>(work: Promise<T>) => work.finally(staff.forget);
+const everybody = sharedAnswer<Employee[]>(() => fetchEmployees(undefined, true));
+/** For choices: asked for once, until somebody is saved or deleted. `formerToo`: those who have left are paid as well. */
+export const useStaff = (formerToo = false) => useShared(formerToo ? everybody : staff);
+const known = async <T>(work: Promise<T>) =>
+  work.finally(() => {
+    staff.forget();
+    everybody.forget();
+  });
 
 type Listed = Pick<EmployeeRecord, 'id' | 'name' | 'fin_code' | 'tax_id' | 'phone'>;
 const createEmployee = createsRecord({

@@ -21,11 +21,13 @@ type Props = Omit<ComponentProps<typeof ListField>, 'list' | 'options' | 'select
   only?: (one: Employee) => boolean;
   /** The name of the chosen one, should the list lack them. */
   own?: string | null;
+  /** Offers those who have left, too. */
+  formerToo?: boolean;
 };
 
 /** Chooses somebody of the staff. */
-export function StaffField({ value, onChange, none, only, own, ...field }: Props) {
-  const staff = useStaff();
+export function StaffField({ value, onChange, none, only, own, formerToo, ...field }: Props) {
+  const staff = useStaff(formerToo);
   const all = staff.data ?? [];
   const options = (only ? all.filter(only) : all).map((one) => ({ id: one.id, label: staffLabel(one) }));
   return (

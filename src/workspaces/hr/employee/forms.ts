@@ -1,6 +1,6 @@
 import type { TextKey } from '@/i18n/keys';
 import { today } from '@/ui/days';
-import { dotted, isBadAmount, isBadNumber } from '@/ui/numbers';
+import { asFraction, dotted, isBadAmount, isBadNumber } from '@/ui/numbers';
 import { EMPLOYMENT_STATUSES, EMPLOYMENT_TYPES, type EmployeeRecord } from '../employees';
 import type { LeaveType } from '../leaveTypes';
 import type { SalaryComponent } from '../organisation';
@@ -50,13 +50,6 @@ export type FormSpec = {
   needs: 'write' | 'pay';
   fields: FieldSpec[];
 };
-
-/** "12.5" per cent is 0.125: the point moves in the text, so that no digit changes. */
-export function asFraction(typed: string): string {
-  const [whole, part = ''] = dotted(typed).split('.');
-  const digits = whole.padStart(3, '0');
-  return `${digits.slice(0, -2)}.${digits.slice(-2)}${part}`.replace(/\.?0+$/, '').replace(/^0+(?=\d)/, '') || '0';
-}
 
 const field = (
   name: string,

@@ -1,19 +1,9 @@
 import { i18n, initI18n } from '@/i18n/i18n';
 import { formatBasis } from '../leave/basis';
 import type { SalaryComponent } from '../organisation';
-import { asFraction, bodyOf, FORMS, isReady, isUnreadable, type Section, type Side, sectionOf, startOf } from './forms';
+import { bodyOf, FORMS, isReady, isUnreadable, type Section, type Side, sectionOf, startOf } from './forms';
 
 beforeAll(() => initI18n());
-
-test.each([
-  ['12.5', '0.125'],
-  ['33,3', '0.333'],
-  ['10', '0.1'],
-  ['100', '1'],
-  ['1250', '12.5'],
-  ['0.07', '0.0007'],
-  ['', '0'],
-])('%s per cent is %s', (typed, fraction) => expect(asFraction(typed)).toBe(fraction));
 
 const component = (id: string, method: string) => ({ id, name: id, method, active: true }) as SalaryComponent;
 const side = {
