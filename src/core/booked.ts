@@ -171,7 +171,7 @@ export const changesState = <I, P extends Place, A, T, S = undefined>(
 export const deletesRecord = <P extends { id: string }>(
   kind: string,
   /** The list that shows it. */
-  list: (of: NoInfer<P>, signal: AbortSignal) => Promise<readonly { id: string }[]>,
+  list: (of: P, signal: AbortSignal) => Promise<readonly { id: string }[]>,
   /** The path to which the id belongs. */
   path: string,
 ) =>
