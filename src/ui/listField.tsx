@@ -51,39 +51,33 @@ export type ChoiceProps = {
   placeholder?: string;
   disabled?: boolean;
 };
-type FoundProps = ChoiceProps & {
-  list: List & { data: Found[] | null };
-  /** The most rows that the list holds. */
-  most: number;
-  search: (query: string) => Promise<Found[]>;
+
+type SearchFieldProps<T extends Found> = Omit<ChoiceProps, 'value' | 'onChange'> & {
+  value: T | null;
+  onChange: (chosen: T | null) => void;
+  search: (query: string) => Promise<T[]>;
+  /** What can be typed, such as "name or phone". */
+  hint?: string;
 };
 
-/** Chooses from the list, or by a search where there is more than it holds. */
-export function FoundField({ title, value, onChange, none, placeholder, list, most, search, ...p }: FoundProps) {
+const labelOf = ({ name, sub }: Found) => joined(name || '—', sub);
+
+/** Chooses from what a search finds. The chosen one stays until another is picked, whatever is searched for. */
+export function SearchField<T extends Found>({
+  title,
+  value,
+  onChange,
+  none,
+  placeholder,
+  search,
+  hint,
+  ...p
+}: SearchFieldProps<T>) {
   const [open, setOpen] = useState(false);
-  const labelOf = ({ name, sub }: Found) => [name || '—', sub].filter(Boolean).join(' · ');
-  const known = list.data ?? [];
-  const choose = (found: Chosen | null) => {
+  const choose = (found: T | null) => {
     setOpen(false);
     onChange(found);
   };
-
-  if (known.length < most) {
-    const options = known.map((one) => ({ id: one.id, label: labelOf(one) }));
-    if (value && !known.some(({ id }) => id === value.id)) options.unshift({ id: value.id, label: labelOf(value) });
-    return (
-      <ListField
-        {...p}
-        list={list}
-        title={title}
-        captioned
-        options={none === undefined ? options : [{ id: null, label: none }, ...options]}
-        selectedId={value?.id ?? (none === undefined ? undefined : null)}
-        onSelect={(id) => choose(id ? (known.find((one) => one.id === id) ?? value) : null)}
-        placeholder={placeholder}
-      />
-    );
-  }
   return (
     <>
       <FieldBox
@@ -98,11 +92,41 @@ export function FoundField({ title, value, onChange, none, placeholder, list, mo
         visible={open}
         title={title}
         search={search}
+        placeholder={hint}
         top={none !== undefined && <InnerRow first title={none} onPress={() => choose(null)} />}
         keyOf={(one) => one.id}
         row={(one) => <InnerRow title={one.name || '—'} sub={one.sub ?? undefined} onPress={() => choose(one)} />}
         onClose={() => setOpen(false)}
       />
     </>
+  );
+}
+
+type FoundProps = ChoiceProps & {
+  list: List & { data: Found[] | null };
+  /** The most rows that the list holds. */
+  most: number;
+  search: (query: string) => Promise<Found[]>;
+};
+
+/** Chooses from the list, or by a search where there is more than it holds. */
+export function FoundField({ list, most, search, ...field }: FoundProps) {
+  const { title, value, onChange, none, placeholder, ...p } = field;
+  const known = list.data ?? [];
+  if (known.length >= most) return <SearchField {...field} search={search} />;
+
+  const options = known.map((one) => ({ id: one.id, label: labelOf(one) }));
+  if (value && !known.some(({ id }) => id === value.id)) options.unshift({ id: value.id, label: labelOf(value) });
+  return (
+    <ListField
+      {...p}
+      list={list}
+      title={title}
+      captioned
+      options={none === undefined ? options : [{ id: null, label: none }, ...options]}
+      selectedId={value?.id ?? (none === undefined ? undefined : null)}
+      onSelect={(id) => onChange(id ? (known.find((one) => one.id === id) ?? value) : null)}
+      placeholder={placeholder}
+    />
   );
 }

@@ -159,6 +159,14 @@ export const qrToken = (text: string) => /\/qr\/([A-Za-z0-9_-]+)/.exec(text)?.[1
 export const labelsPath = (ids: readonly string[], origin: string) =>
   `${PATH}/labels.pdf?ids=${ids.map(pathId).join()}&base=${encodeURIComponent(origin)}`;
 
+const MOST_LABELS = 100; // more make an address that many servers refuse
+/** The labels of any number of cards, in as many files as it takes. */
+export const labelFiles = (ids: readonly string[], origin: string) =>
+  Array.from({ length: Math.ceil(ids.length / MOST_LABELS) }, (_, i) => ({
+    path: labelsPath(ids.slice(i * MOST_LABELS, (i + 1) * MOST_LABELS), origin),
+    name: i === 0 ? 'qr-labels.pdf' : `qr-labels-${i + 1}.pdf`,
+  }));
+
 type Described = {
   name: string;
   serial_no: string | null;

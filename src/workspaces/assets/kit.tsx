@@ -106,13 +106,19 @@ export function FaExports({ path, name }: { path: string; name: string }) {
 export function useFaDownload() {
   const { t } = useTranslation();
   const [busy, setBusy] = useState<Format | null>(null);
+  /** Gives whether it has worked. */
   const download = async (path: string, file: string) => {
     const format = file.endsWith('.pdf') ? 'pdf' : 'xlsx';
     setBusy(format);
-    await shareDownload(path, file, FORMATS[format].mimeType).catch((e) =>
-      tell(t('mobile.fa3.m.export_failed'), faErr(e)),
-    );
-    setBusy(null);
+    try {
+      await shareDownload(path, file, FORMATS[format].mimeType);
+      return true;
+    } catch (e) {
+      tell(t('mobile.fa3.m.export_failed'), faErr(e));
+      return false;
+    } finally {
+      setBusy(null);
+    }
   };
   return { busy, download };
 }
