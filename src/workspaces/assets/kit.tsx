@@ -1,15 +1,21 @@
+import { useRouter } from 'expo-router';
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
+import { Text, View } from 'react-native';
+import type { Amount } from '@/core/amount';
 import { PDF, shareDownload, XLSX } from '@/core/files';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
 import { joined } from '@/ui/format';
 import { ListField } from '@/ui/listField';
+import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
 import { withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
+import { Tap } from '@/ui/tap';
+import { colors, TINT } from '@/ui/theme';
 import { type FaLists, useFaLists } from './lists';
-import { faErr, localName, taxGroupText } from './texts';
+import { amt, faErr, localName, taxGroupText } from './texts';
 
 type Options = ComponentProps<typeof ListField>['options'];
 /** The choices of each list as they are called. */
@@ -121,4 +127,33 @@ export function useFaDownload() {
     }
   };
   return { busy, download };
+}
+
+/** What a disposal brings or costs. */
+export function GainLine({ value }: { value: Amount }) {
+  const { t } = useTranslation();
+  const gain = numberOf(value);
+  return (
+    <Pair
+      bold="both"
+      label={t(gain < 0 ? 'mobile.fa3.loss' : 'mobile.fa3.gain')}
+      value={amt(Math.abs(gain))}
+      color={gain < 0 ? colors.danger : TINT.green.fg}
+    />
+  );
+}
+
+type EntryLinkProps = { label: string; id: string; number?: string | null };
+
+/** Leads to an entry in the journal. */
+export function EntryLink({ label, id, number }: EntryLinkProps) {
+  const router = useRouter();
+  return (
+    <Tap
+      role="link"
+      onPress={() => router.navigate({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } })}
+    >
+      <Text style={kit.link}>{number ? `${label}: ${number}` : label}</Text>
+    </Tap>
+  );
 }

@@ -1,3 +1,4 @@
+import type { Href } from 'expo-router';
 import type { Amount } from '@/core/amount';
 import { getApiBase } from '@/core/server';
 import { codeText } from '@/i18n/codeText';
@@ -8,6 +9,8 @@ import { numberOf } from '@/ui/numbers';
 
 /** Where the screens lie. */
 export const FA = '/manage/finance/fixed-assets';
+export const cardPath = (asset: string) => `${FA}/asset/${encodeURIComponent(asset)}` as Href;
+export const disposalPath = (disposal: string) => `${FA}/disposal/${encodeURIComponent(disposal)}` as Href;
 
 /** An amount without its currency; what is missing or no number is 0. */
 export const amt = (value: Amount | null | undefined) => moneyPlain(numberOf(value));

@@ -1,4 +1,4 @@
-import { type Href, useIsFocused, useRouter } from 'expo-router';
+import { useIsFocused, useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -15,7 +15,7 @@ import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useLeave } from '@/ui/useClose';
 import { fetchAssetByQr, qrToken } from '@/workspaces/assets/assets';
-import { FA } from '@/workspaces/assets/texts';
+import { cardPath } from '@/workspaces/assets/texts';
 
 const isNowhere = (e: unknown) => e instanceof IdError || (e instanceof ApiError && e.status === 404);
 const whyNot = (e: unknown) => (isNowhere(e) ? i18n.t('mobile.fa.not_found') : ownText(e));
@@ -34,7 +34,7 @@ export default function FindAssetScreen() {
     if (!token) return;
     return run('find', async () => {
       const { id } = await fetchAssetByQr(token);
-      leave(() => router.replace(`${FA}/asset/${encodeURIComponent(id)}` as Href));
+      leave(() => router.replace(cardPath(id)));
     });
   };
   return (

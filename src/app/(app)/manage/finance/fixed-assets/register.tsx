@@ -29,7 +29,7 @@ import {
 } from '@/workspaces/assets/assets';
 import { FaField, useFaDownload } from '@/workspaces/assets/kit';
 import { AssetRow } from '@/workspaces/assets/register/row';
-import { amt, FA, faErr, statusText, webOrigin } from '@/workspaces/assets/texts';
+import { amt, cardPath, FA, faErr, statusText, webOrigin } from '@/workspaces/assets/texts';
 
 const CHIPS = ['active', 'all', ...FA_STATUSES] as const;
 type Chip = (typeof CHIPS)[number];
@@ -61,7 +61,7 @@ function Register({ start }: { start: Chip }) {
   const isNarrowed = Object.values(narrow).some(Boolean);
 
   const press = ({ id }: FaRow) => {
-    if (!picked) return router.navigate(`${FA}/asset/${encodeURIComponent(id)}` as Href);
+    if (!picked) return router.navigate(cardPath(id));
     const next = new Set(picked);
     if (!next.delete(id)) next.add(id);
     setPicked(next);
