@@ -14,6 +14,8 @@ type Props = {
   icon?: IconName;
   end?: IconName;
   disabled?: boolean;
+  /** It is outlined as a warning: somebody should choose. */
+  urgent?: boolean;
   onPress: Press;
   onClear?: Press;
   clearName?: string;
@@ -29,13 +31,14 @@ export function FieldBox({
   icon,
   end = 'chevron-down',
   disabled,
+  urgent,
   ...p
 }: Props) {
   const clear = text && !disabled ? p.onClear : undefined;
   return (
     <View style={styles.column}>
       {label ? <FieldLabel required={required}>{label}</FieldLabel> : null}
-      <View style={[styles.box, disabled && styles.off]}>
+      <View style={[styles.box, disabled && styles.off, urgent && styles.urgent]}>
         <Tap name={text ? `${name}: ${text}` : name} disabled={disabled} onPress={p.onPress} style={styles.main}>
           {icon && <Icon name={icon} size={24} color={colors.textMuted} />}
           <Text style={[styles.text, !text && { color: colors.textMuted }]} numberOfLines={1}>
@@ -68,4 +71,5 @@ const styles = StyleSheet.create({
   text: { ...fonts.body, flex: 1, fontSize: 16, color: colors.text },
   main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 9, minHeight: 42 },
   off: { backgroundColor: colors.bg },
+  urgent: { borderColor: colors.warning },
 });

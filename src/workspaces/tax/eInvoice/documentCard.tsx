@@ -34,7 +34,7 @@ export function DocumentCard({ document, period, writes, reload }: Props) {
         <Text style={[kit.strong, fonts.mono, kit.fill]}>{source_doc_no ?? NONE}</Text>
         <Text style={kit.amount}>{money(amount)}</Text>
       </View>
-      <Text style={kit.text} numberOfLines={1}>
+      <Text style={kit.text} numberOfLines={2}>
         {joined(party_name ?? NONE, voen)}
       </Text>
       <Text style={kit.muted}>

@@ -1,11 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { FieldBox } from '@/ui/fieldBox';
 import { Panel } from '@/ui/panel';
 import type { PickerOption } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { colors } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
 import { taxErr } from '../errors';
 import { type AccountTaxMapping, fetchTaxMapping, saveTaxMapping } from '../mapping';
@@ -52,15 +51,14 @@ export function AccountMapping({ account, groups, lines, edits, reload, onAsk }:
       if (picked !== chosen) act(field, () => saveTaxMapping(id, { profit_tax_status, fs_line, [field]: picked }));
     };
     return (
-      <View style={!effective && { padding: 6, borderWidth: 2, borderRadius: 14, borderColor: colors.warning }}>
-        <FieldBox
-          name={title}
-          label={title}
-          text={chosen ? codeText(PREFIX[field], chosen) : usual}
-          disabled={!edits || busy !== null}
-          onPress={() => onAsk({ title, options: [{ id: null, label: usual }, ...options], selected: chosen, choose })}
-        />
-      </View>
+      <FieldBox
+        name={title}
+        label={title}
+        text={chosen ? codeText(PREFIX[field], chosen) : usual}
+        urgent={!effective}
+        disabled={!edits || busy !== null}
+        onPress={() => onAsk({ title, options: [{ id: null, label: usual }, ...options], selected: chosen, choose })}
+      />
     );
   };
   return (

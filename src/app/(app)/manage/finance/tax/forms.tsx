@@ -42,7 +42,13 @@ export default function OfficialForms() {
   const now = useToday();
   const { data: forms, error, reload } = useShared(officialForms);
   const form = forms?.find((one) => one.form === asked.form) ?? forms?.[0];
-  if (!form) return <PageState error={forms ? t('mobile.tax4.forms.no_forms') : error} onRetry={() => reload()} />;
+  if (!form) {
+    const again = () => {
+      officialForms.forget();
+      return reload();
+    };
+    return <PageState error={forms ? t('mobile.tax4.forms.no_forms') : error} onRetry={again} />;
+  }
   const period = asked.period ? coercePeriod(asked.period, form.period, now) : defaultPeriod(form.period, now);
   return <Lines forms={forms ?? []} form={form} period={period} />;
 }
@@ -112,7 +118,11 @@ function Lines({ forms, form, period }: { forms: OfficialForm[]; form: OfficialF
               onChange={(to) => router.setParams({ form: form.form, period: to })}
             />
             <OfficialFormButton form={form.form} period={period} />
-            {data && <Text style={kit.muted}>{t('mobile.tax4.forms.page_hint', data)}</Text>}
+            {data && (
+              <Text style={kit.muted}>
+                {t('mobile.tax4.forms.page_hint', { template: data.template, year: data.year })}
+              </Text>
+            )}
             <SearchBox placeholder={t('mobile.tax4.forms.search')} value={typed} onChangeText={setTyped} />
             <ToggleRow title={t('mobile.tax4.forms.only_unmapped')} value={onlyUnmapped} onChange={setOnlyUnmapped} />
             {data && (
