@@ -49,15 +49,23 @@ export function ManagerTabs({ active, count }: Props) {
       {shown.map(({ key, icon, route }) => {
         const on = key === active;
         const n = waiting[key];
+        const label = t(`mobile.mgr.tab_${key}`);
         const open = () => {
           if (on) return;
           if (key === 'reorder') router.navigate(route);
           else router.replace(route);
         };
         return (
-          <Tap key={key} role="tab" on={on} onPress={open} style={[s.tab, on && s.on]}>
+          <Tap
+            key={key}
+            role="tab"
+            name={n > 0 ? `${label}, ${n}` : label}
+            on={on}
+            onPress={open}
+            style={[s.tab, on && s.on]}
+          >
             <Icon name={icon} size={18} color={on ? colors.primaryText : colors.textMuted} />
-            <FitText style={[s.label, on && s.labelOn]}>{t(`mobile.mgr.tab_${key}`)}</FitText>
+            <FitText style={[s.label, on && s.labelOn]}>{label}</FitText>
             {n > 0 && (
               <View style={[s.badge, on && s.badgeOn]}>
                 <Text style={[s.count, on && s.countOn]} maxFontSizeMultiplier={1.2}>

@@ -52,7 +52,7 @@ describe('an order', () => {
     open(`approval/portal_order/${order.id}`);
     await type(order.lines[0].product_name, '1,000');
     await press(/^Approve · /);
-    await screen.findByText('This is not a valid number');
+    await screen.findByText('Enter a valid number');
     expect(order.status).toBe('submitted');
     await setLanguage('az');
   });
