@@ -31,6 +31,8 @@ export const launch = () =>
       '--disable-background-networking',
       '--disable-component-update',
       '--disable-sync',
+      // Whoever listens for errors makes the browser read the whole app a second time, to say in which line they are.
+      '--js-flags=--no-enable-lazy-source-positions',
     ],
   });
 

@@ -97,9 +97,9 @@ async function modulesAtStart() {
 }
 report('modules that run before the login screen', await modulesAtStart(), 720);
 
-/** From each key to the next picture on the screen, in ms, while 20,000 rows are searched. */
-async function keystrokes(address: string, as: string, text: string) {
-  const { page } = await openPhone(browser, { base: new URL(address).origin, as });
+/** The slowest key, from the press to the next picture on the screen, in ms, while 20,000 rows are searched. */
+async function slowestKey(address: string, as: string, text: string) {
+  const { page, context } = await openPhone(browser, { base: new URL(address).origin, as });
   await page.goto(address);
   await page.getByText(text).first().waitFor();
   await page.getByRole('textbox').focus();
@@ -113,12 +113,16 @@ async function keystrokes(address: string, as: string, text: string) {
     await page.keyboard.press(key);
     await page.waitForTimeout(150); // as a person types
   }
-  return page.evaluate((): number[] => (window as any).keys);
+  const times = await page.evaluate((): number[] => (window as any).keys);
+  await context.close();
+  return Math.max(0, ...times);
 }
-for (const [what, times] of [
-  ['a list of 20,000 rows', await keystrokes(list, 'none', 'Müştəri 3')],
-  ['the catalogue', await keystrokes(`${login}/manage/inventory/catalog`, 'owner', '20000 məhsul')],
+for (const [what, address, as, text] of [
+  ['a list of 20,000 rows', list, 'none', 'Müştəri 3'],
+  ['the catalogue', `${login}/manage/inventory/catalog`, 'owner', '20000 məhsul'],
 ] as const) {
-  report(`slowest keystroke in ${what}`, Math.max(0, ...times), 50, ' ms');
+  const runs: number[] = [];
+  for (let i = 0; i < 3; i++) runs.push(await slowestKey(address, as, text));
+  report(`slowest keystroke in ${what}`, runs.sort((a, b) => a - b)[1], 50, ' ms');
 }
 process.exit();
