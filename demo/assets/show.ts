@@ -72,6 +72,7 @@ export function shown({ tables, books: { assets } }: Company) {
     return {
       ...own,
       ...row(one),
+      events: [...(one.events as Row[])].sort((a, b) => a.date.localeCompare(b.date)),
       tax_group: one.tax_group ?? category?.tax_group ?? null,
       supplier: nameIn(tables.suppliers, one.supplier_id),
       cost_center: nameIn(tables.costCenters, one.cost_center_id),

@@ -1,16 +1,15 @@
-import type { Href } from 'expo-router';
 import type { Amount } from '@/core/amount';
 import { getApiBase } from '@/core/server';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
 import { errorText, notDone } from '@/ui/errors';
-import { moneyPlain } from '@/ui/format';
+import { moneyPlain, writeNumber } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 
 /** Where the screens lie. */
 export const FA = '/manage/finance/fixed-assets';
-export const cardPath = (asset: string) => `${FA}/asset/${encodeURIComponent(asset)}` as Href;
-export const disposalPath = (disposal: string) => `${FA}/disposal/${encodeURIComponent(disposal)}` as Href;
+export const cardPath = (id: string) => ({ pathname: `${FA}/asset/[id]`, params: { id } }) as const;
+export const disposalPath = (id: string) => ({ pathname: `${FA}/disposal/[id]`, params: { id } }) as const;
 
 /** An amount without its currency; what is missing or no number is 0. */
 export const amt = (value: Amount | null | undefined) => moneyPlain(numberOf(value));
@@ -58,3 +57,6 @@ export const scheduleText = of('sched');
 export const taxGroupText = of('tg');
 /** The name alone. */
 export const taxGroupName = of('tb.g');
+
+/** A share in percent, as the tax rules write it. */
+export const percent = (value: Amount) => `${writeNumber(numberOf(value), { most: 2, mark: ',' })}%`;
