@@ -1,7 +1,11 @@
-export const telUrl = (phone: string) => `tel:${phone.replace(/[^\d+]/g, '')}`;
+const dialled = (phone: string) => phone.replace(/[^\d+]/g, '');
+export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
+export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
 /** The customer's number as a chat address takes it: digits with the country's code. */
 export function waPhone(phone: string): string {
   const digits = phone.replace(/\D/g, '').replace(/^00/, '');
   if (/^0\d{9}$/.test(digits)) return `994${digits.slice(1)}`;
   return digits.length === 9 ? `994${digits}` : digits;
 }
+/** Opens a chat with the number. */
+export const waUrl = (phone: string) => `https://wa.me/${waPhone(phone)}`;

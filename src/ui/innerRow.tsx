@@ -13,6 +13,8 @@ type Props = {
   lead?: ReactNode;
   right?: ReactNode;
   first?: boolean;
+  /** It no longer counts. */
+  struck?: boolean;
   lines?: 1 | 2;
   onPress?: Press;
   children?: ReactNode;
@@ -27,6 +29,7 @@ export function InnerRow({
   lead,
   right,
   first,
+  struck,
   lines: most = 2,
   onPress,
   children,
@@ -36,7 +39,7 @@ export function InnerRow({
     <Tap onPress={onPress} style={[styles.row, !first && kit.divided]}>
       {lead}
       <View style={styles.texts}>
-        <Text style={kit.title} numberOfLines={lines}>
+        <Text style={[kit.title, struck && styles.struck]} numberOfLines={lines}>
           {title}
         </Text>
         {sub ? (
@@ -55,5 +58,6 @@ export function InnerRow({
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 52, paddingVertical: 9 },
   texts: { flex: 1, gap: 2 },
+  struck: { color: colors.textMuted, textDecorationLine: 'line-through' },
   value: { flexShrink: 0, maxWidth: '45%', textAlign: 'right' },
 });

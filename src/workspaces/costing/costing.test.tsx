@@ -158,7 +158,7 @@ describe('a draft', () => {
     fireEvent.changeText(field, '12,,5');
     await press('Metodu təsdiqlə');
     expect(phone.alerts).toEqual([]);
-    screen.getByText(/^Ağ pendir .*: Ədəd düzgün deyil$/);
+    screen.getByText(/^Ağ pendir .*: Rəqəmi düzgün yazın$/);
 
     fireEvent.changeText(field, '12,5 ₼');
     await press('Metodu təsdiqlə');

@@ -80,7 +80,7 @@ describe('goods for a shop', () => {
     await pressButton('Sonuncunu təkrarla');
     fireEvent.changeText(screen.getAllByLabelText(/: Qiymət$/)[0], '1.250,50');
     await pressButton(/^Yola sal/);
-    expect(await screen.findByRole('alert')).toHaveTextContent(/: Ədəd düzgün deyil$/);
+    expect(await screen.findByRole('alert')).toHaveTextContent(/: Rəqəmi düzgün yazın$/);
     expect(placements).toHaveLength(count);
   });
 

@@ -47,7 +47,7 @@ test('a tax that is only paid has no return, and an amount that is no number goe
   expect(screen.getByText('Ödənilməyib')).toBeTruthy();
   await type('Portalın qəbz nömrəsi', 'V-78');
   await type('Ödənilən məbləğ', '12,3,4');
-  expect(screen.getByText('Ədəd düzgün deyil')).toBeTruthy();
+  expect(screen.getByText('Rəqəmi düzgün yazın')).toBeTruthy();
   await press('Yadda saxla');
   const paid = { status: 'paid', paid_at: day(), amount: null };
   await waitFor(() => expect(stored('payroll_social_pay')).toMatchObject(paid));

@@ -1,7 +1,6 @@
-import { waPhone } from '@/core/phone';
+import { waUrl } from '@/core/phone';
 
-export const waLink = (phone: string, text: string) =>
-  `https://wa.me/${waPhone(phone)}?text=${encodeURIComponent(text)}`;
+export const waLink = (phone: string, text: string) => `${waUrl(phone)}?text=${encodeURIComponent(text)}`;
 
 /** Where the customer follows the order: on the company's site, beside its `/api`. */
 export function trackingLink(apiBase: string, path: string | null): string | null {

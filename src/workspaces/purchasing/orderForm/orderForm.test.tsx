@@ -37,7 +37,7 @@ test('pieces and weighed goods are ordered once, by scanning, though the answer 
   await act(async () => void fireEvent.changeText(price(piece.name_az), '1.234,50'));
   await act(async () => void fireEvent.changeText(price(weighed.name_az), '9,5'));
   await press('Qaralamanı saxla');
-  await screen.findByText(/: Ədəd düzgün deyil$/);
+  await screen.findByText(/: Rəqəmi düzgün yazın$/);
   expect(purchaseOrders).toHaveLength(before);
 
   await act(async () => void fireEvent.changeText(price(piece.name_az), '1,5'));

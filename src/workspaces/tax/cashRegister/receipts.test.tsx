@@ -39,7 +39,7 @@ test('a typed total is stored when its field is left: empty as 0, unreadable or 
   await leave(1);
   await type('Çeklərin cəmi', '1,2,3', 2);
   await leave(2);
-  expect(screen.getByText('Ədəd düzgün deyil')).toBeTruthy();
+  expect(screen.getByText('Rəqəmi düzgün yazın')).toBeTruthy();
   expect(totals()).toEqual(before);
 });
 

@@ -1,0 +1,40 @@
+import { Stack } from 'expo-router';
+import type { ParseKeys } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { manageStackOptions } from '@/ui/header';
+import { useCallReturn } from '@/workspaces/crm/callTracker';
+
+/** What each screen is called until it knows better. */
+const TITLES: Record<string, ParseKeys> = {
+  index: 'modules.crm.name',
+  day: 'crm.my_day',
+  'call-result': 'mobile.crm.call_result',
+  'activity/new': 'crm.log_title',
+  deals: 'crm.deal.title',
+  'deal/new': 'crm.deal.new',
+  'deal/[id]/edit': 'mobile.crm2.edit_deal',
+  'deal/[id]/lines': 'crm.deal.lines',
+  'deal/[id]/offer': 'crm.deal.make_offer',
+  'deal/[id]/stage': 'mobile.crm.move_stage',
+  'campaigns/index': 'mobile.crm2.camp.title',
+  'campaigns/new': 'mobile.crm2.camp.new',
+  'campaigns/report': 'mobile.crm2.camp.report',
+  'campaigns/[id]/edit': 'mobile.crm2.camp.edit',
+  'intake/index': 'crm.intake.title',
+  'intake/form': 'crm.intake.new',
+  import: 'crm.import',
+  'ad-spend': 'mgmt.spend.title',
+};
+
+export default function CrmLayout() {
+  const { t } = useTranslation();
+  useCallReturn();
+  return (
+    <Stack
+      screenOptions={({ route: { name } }) => ({
+        ...manageStackOptions,
+        title: TITLES[name] ? t(TITLES[name]) : '',
+      })}
+    />
+  );
+}

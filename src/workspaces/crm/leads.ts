@@ -1,0 +1,188 @@
+import type { Amount } from '@/core/amount';
+import { api, patch, post } from '@/core/api';
+import { changesState, createsRecord } from '@/core/booked';
+import { type PickedFile, uploadFile } from '@/core/files';
+import { pathId, query } from '@/core/paths';
+import { sameFields } from '@/core/sameFields';
+import type { NextStep } from './activities';
+import type { LeadQuery } from './leadFilters';
+import type { CrmLead, CrmOffer, Duplicates, ListedLead } from './records';
+
+const PATH = '/crm/leads';
+const at = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
+
+export type LeadsPage = {
+  items: ListedLead[];
+  total: number;
+  /** By the id of the status. */
+  counts: Record<string, number>;
+};
+export const fetchLeads = ({ mine, ...filter }: LeadQuery, offset = 0, limit = 50, signal?: AbortSignal) =>
+  api<LeadsPage>(PATH + query({ ...filter, mine: mine ? '1' : null, limit, offset }), { signal });
+export const leadsExcel = ({ sort: _, ...filter }: LeadQuery) =>
+  `${PATH}/export.xlsx${query(filter, { dropFalse: true })}`;
+export const fetchLead = (id: string, signal?: AbortSignal) => api<CrmLead>(at(id), { signal });
+
+/** Texts without blanks at the ends; null for nothing. */
+export type LeadFields = {
+  name: string;
+  users_count: number | null;
+  branches_count: number | null;
+  budget: string | null;
+  tags: string[];
+} & Record<
+  | 'company'
+  | 'phone'
+  | 'whatsapp'
+  | 'email'
+  | 'voen'
+  | 'city'
+  | 'source_id'
+  | 'campaign_id'
+  | 'ad_name'
+  | 'product'
+  | 'modules'
+  | 'note',
+  string | null
+>;
+export type NewLead = LeadFields & {
+  /** Null: the first one. */
+  status_id: string | null;
+  /** Null: the signed-in user. */
+  owner_id: string | null;
+  next: NextStep | null;
+  /** There may be others like it: "duplicate_lead" names them otherwise. */
+  force: boolean;
+};
+export const createLead = createsRecord({
+  kind: 'crm_lead',
+  of: ({ phone, name }: NewLead) => phone ?? name,
+  list: async (q, signal) => (await fetchLeads({ q, state: 'all', sort: 'created', mine: false }, 0, 50, signal)).items,
+  same: (there, { name, company, phone }) => sameFields(there, { name, company, phone }),
+  send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
+});
+export const updateLead = (id: string, body: LeadFields) => patch<unknown>(at(id), body);
+
+// ---------------------------------------------------------------- what is done with one
+
+type Owned = { id: string; owner_id: string | null };
+const own = changesState({
+  kind: 'crm_lead_owner',
+  decides: false,
+  of: ({ id }: Owned) => id,
+  read: fetchLead,
+  reached: (there, { owner_id }) => (there?.owner_id ?? null) === owner_id,
+  send: ({ id, owner_id }, signal) => post<unknown>(at(id, '/owner'), { owner_id }, { signal }),
+});
+export const setLeadOwner = (id: string, owner_id: string | null) => own({ id, owner_id });
+/** Sent again it says the same. */
+export const bulkLeadOwner = (lead_ids: readonly string[], owner_id: string | null) =>
+  post<{ changed: number }>(`${PATH}/bulk-owner`, { lead_ids, owner_id });
+
+export type StatusMove = {
+  status_id: string;
+  note: string | null;
+  /** For a status of the kind "lost". */
+  lost_reason_id: string | null;
+  /** The rest as the action of the status asks for it. */
+  due_at: string | null;
+  material: string | null;
+  material_sent: boolean;
+  dev_ref: string | null;
+  trial_until: string | null;
+};
+const move = changesState({
+  kind: 'crm_lead_status',
+  decides: false,
+  of: ({ id }: { id: string; body: StatusMove }) => id,
+  read: fetchLead,
+  reached: (there, { body }) => there?.status?.id === body.status_id,
+  send: ({ id, body }, signal) => post<unknown>(at(id, '/status'), body, { signal }),
+});
+export const setLeadStatus = (id: string, body: StatusMove) => move({ id, body });
+
+const sendMaterial = changesState({
+  kind: 'crm_lead_material',
+  decides: false,
+  of: (id: string) => id,
+  read: fetchLead,
+  reached: (there) => !!there?.material_sent_at,
+  send: (id, signal) => post<unknown>(at(id, '/material-sent'), undefined, { signal }),
+});
+export const markMaterialSent = (id: string) => sendMaterial(id);
+
+const convert = changesState({
+  kind: 'crm_lead_conversion',
+  decides: true,
+  of: ({ id }: { id: string; customer_id: string | null }) => id,
+  read: fetchLead,
+  reached: (there, { customer_id }) => !!there?.customer && (!customer_id || there.customer.id === customer_id),
+  send: ({ id, customer_id }, signal) => post<unknown>(at(id, '/convert'), { customer_id }, { signal }),
+});
+/** Makes a customer of the lead, or links it with the one given. */
+export const convertLead = (id: string, customer_id: string | null) => convert({ id, customer_id });
+
+const merge = changesState({
+  kind: 'crm_lead_merge',
+  decides: true,
+  of: ({ other_id }: { id: string; other_id: string }) => other_id,
+  read: fetchLead,
+  reached: (there, { id }) => there === null || there.merged_into_id === id,
+  send: ({ id, other_id }, signal) => post<unknown>(at(id, '/merge'), { other_id }, { signal }),
+});
+/** The other lead becomes a part of this one. */
+export const mergeLead = (id: string, other_id: string) => merge({ id, other_id });
+
+// ---------------------------------------------------------------- offers for a lead
+
+export type OfferTerms = { plan_ids: string[]; users: number; sector: string | null; discount_pct: string };
+export type OfferPreview = {
+  lines: { plan_id: string; name: string; amount: Amount }[];
+  monthly: Amount;
+  yearly: Amount;
+  yearly_discount_pct: Amount;
+  saving: Amount;
+  one_off: Amount;
+  prices_with_vat: boolean;
+};
+/** What was last offered; fails where nothing was. */
+export const fetchOfferLast = (id: string) => api<Partial<OfferTerms>>(at(id, '/offer/last'));
+export const previewLeadOffer = (id: string, terms: OfferTerms) => post<OfferPreview>(at(id, '/offer/preview'), terms);
+const offer = changesState({
+  kind: 'crm_lead_offer',
+  decides: true,
+  of: ({ id }: { id: string; known: number; body: OfferTerms & { follow_up_at: string } }) => id,
+  read: fetchLead,
+  reached: (there, { known }) => offersIn(there) > known,
+  send: ({ id, body }, signal) => post<CrmOffer>(at(id, '/offer'), body, { signal }),
+});
+const offersIn = (lead: CrmLead | null) => lead?.events.filter(({ kind }) => kind === 'offer').length ?? 0;
+/** Gives the new offer; the lead in its place when the answer was lost, since it only tells that there is one. */
+export const issueLeadOffer = (lead: CrmLead, body: OfferTerms & { follow_up_at: string }) =>
+  offer({ id: lead.id, known: offersIn(lead), body });
+
+// ---------------------------------------------------------------- leads from a sheet
+
+export const IMPORT_TEMPLATE = `${PATH}/import/template.xlsx`;
+export type ImportPreview = {
+  total: number;
+  errors: number;
+  duplicates: number;
+  rows: {
+    /** Its number in the file. */
+    row: number;
+    data: { company?: string | number | null; name?: string | number | null; phone?: string | number | null };
+    errors: string[];
+    /** "duplicate_in_file" and "duplicate" have more below. */
+    warnings: string[];
+    duplicate_row?: number | null;
+    duplicates?: Partial<Duplicates> | null;
+    source_name?: string | null;
+    status_name?: string | null;
+    owner_name?: string | null;
+  }[];
+};
+export const previewImport = (file: PickedFile) => uploadFile<ImportPreview>(`${PATH}/import/preview`, file);
+/** The answer fills the text that tells of it. A second time it makes all leads again, but for those skipped. */
+export const importLeads = (file: PickedFile, skipDuplicates: boolean) =>
+  uploadFile<Record<string, unknown>>(`${PATH}/import`, file, 'file', { skip_duplicates: String(skipDuplicates) });
