@@ -12,6 +12,7 @@ import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useAction } from '@/ui/useAction';
 import { useFresh } from '@/ui/useFresh';
+import { Sending } from '@/ui/working';
 import { ADVANCE, type EqfKind, eqfXmlPath, fetchEqfCheck, fetchEqfKods, USUAL_KIND } from '../eqf';
 import { useApiErrorText } from '../errors';
 import { storableName } from './attachments';
@@ -55,7 +56,6 @@ function Invoice({ orderId, docNo, invoice, onChange, onDone }: InvoiceProps) {
   const kinds = useFresh(fetchEqfKods, once).data ?? [];
   const { busy, error, run } = useAction(() => t('mobile.sales2.file_failed'));
   const { kod, sebeb, ds, dn } = invoice;
-  const locked = busy !== null;
   const open = useRef(true);
   useEffect(() => {
     open.current = true;
@@ -83,44 +83,42 @@ function Invoice({ orderId, docNo, invoice, onChange, onDone }: InvoiceProps) {
         </Card>
       )}
       {check.data?.ready && <Note tint="green">{t('mobile.sales2.eqf_ready')}</Note>}
-      <SelectField
-        title={t('mobile.sales2.eqf_type')}
-        captioned
-        options={kinds.length > 0 ? kinds.map(optionOf) : [{ id: USUAL_KIND, label: USUAL_KIND }]}
-        selectedId={kod}
-        onSelect={(id) => id && onChange({ kod: id })}
-        disabled={locked}
-      />
-      {kod === ADVANCE && (
-        <>
-          <FieldLabel>{t('mobile.sales2.eqf_sebeb')}</FieldLabel>
-          <ChoiceChips
-            options={REASONS}
-            selected={sebeb}
-            onSelect={(one) => onChange({ sebeb: one })}
-            labelOf={(one) => t(`mobile.sales2.eqf_sebeb_${one}`)}
-            disabled={locked}
+      <Sending value={busy !== null}>
+        <SelectField
+          title={t('mobile.sales2.eqf_type')}
+          captioned
+          options={kinds.length > 0 ? kinds.map(optionOf) : [{ id: USUAL_KIND, label: USUAL_KIND }]}
+          selectedId={kod}
+          onSelect={(id) => id && onChange({ kod: id })}
+        />
+        {kod === ADVANCE && (
+          <>
+            <FieldLabel>{t('mobile.sales2.eqf_sebeb')}</FieldLabel>
+            <ChoiceChips
+              options={REASONS}
+              selected={sebeb}
+              onSelect={(one) => onChange({ sebeb: one })}
+              labelOf={(one) => t(`mobile.sales2.eqf_sebeb_${one}`)}
+            />
+          </>
+        )}
+        <Note>{t('mobile.sales2.eqf_corrected')}</Note>
+        <Across>
+          <Field
+            label={t('mobile.sales2.eqf_ds')}
+            autoCapitalize="characters"
+            autoCorrect={false}
+            value={ds}
+            onChangeText={(text) => onChange({ ds: text })}
           />
-        </>
-      )}
-      <Note>{t('mobile.sales2.eqf_corrected')}</Note>
-      <Across>
-        <Field
-          label={t('mobile.sales2.eqf_ds')}
-          autoCapitalize="characters"
-          autoCorrect={false}
-          value={ds}
-          onChangeText={(text) => onChange({ ds: text })}
-          editable={!locked}
-        />
-        <Field
-          label={t('mobile.sales2.eqf_dn')}
-          autoCorrect={false}
-          value={dn}
-          onChangeText={(text) => onChange({ dn: text })}
-          editable={!locked}
-        />
-      </Across>
+          <Field
+            label={t('mobile.sales2.eqf_dn')}
+            autoCorrect={false}
+            value={dn}
+            onChangeText={(text) => onChange({ dn: text })}
+          />
+        </Across>
+      </Sending>
       <SheetFoot>
         {error && <ErrorLine text={error} />}
         <ActionButton
@@ -128,7 +126,7 @@ function Invoice({ orderId, docNo, invoice, onChange, onDone }: InvoiceProps) {
           label={t('mobile.sales2.eqf_download')}
           tone="primary"
           disabled={!check.data?.ready}
-          busy={locked}
+          busy={busy !== null}
           onPress={download}
         />
       </SheetFoot>

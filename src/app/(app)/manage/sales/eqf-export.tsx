@@ -29,7 +29,6 @@ export default function EqfExport() {
   const from = picked.from || `${today.slice(0, 7)}-01`;
   const to = picked.to || today;
   const wrong = from > to;
-  const locked = busy !== null;
   const download = () => {
     setTried(true);
     const path = eqfBatchPath({ date_from: from, date_to: to, kod });
@@ -40,7 +39,7 @@ export default function EqfExport() {
     <FormScreen
       saveLabel={t('mobile.sales2.eqfb.download')}
       onSave={download}
-      saving={locked}
+      saving={busy !== null}
       disabled={wrong}
       error={wrongText ?? error ?? (tried ? null : kinds.error)}
     >
@@ -55,7 +54,6 @@ export default function EqfExport() {
           required
           text={rangeLabel(from, to)}
           end="calendar-month-outline"
-          disabled={locked}
           onPress={() => setOpen(true)}
         />
         <SelectField
@@ -65,7 +63,6 @@ export default function EqfExport() {
           options={kinds.data?.length ? kinds.data.map(optionOf) : [{ id: kod, label: kod }]}
           selectedId={kod}
           onSelect={(id) => id && setKod(id)}
-          disabled={locked}
         />
         <Note>{t('mobile.sales2.eqfb.note')}</Note>
       </FormSection>
