@@ -4,6 +4,7 @@ import { appOf, press, startAs } from 'demo/user';
 import { FlatList } from 'react-native';
 import ManagerDrill from '@/app/(app)/manager/[kind]';
 import ManagerHome from '@/app/(app)/manager/index';
+import { useFeaturesStore } from '@/core/features';
 import { initI18n } from '@/i18n/i18n';
 import { money } from '@/ui/format';
 
@@ -13,7 +14,11 @@ let company: Company;
 beforeEach(async () => {
   company = await startAs('manager');
 });
-const open = appOf({ 'manager/index': ManagerHome, 'manager/[kind]': ManagerDrill });
+const open = appOf({
+  'manager/index': ManagerHome,
+  'manager/[kind]': ManagerDrill,
+  'manage/sales/[id]': () => null,
+});
 
 test('a debt leads to its customer, whose figures are his alone and stay so', async () => {
   open('/manager');
@@ -36,4 +41,17 @@ test('a payment taken while the list is read shifts the next page, and still eac
   await act(async () => void fireEvent(screen.UNSAFE_getByType(FlatList), 'endReached'));
   await waitFor(() => expect(rows().length).toBeGreaterThan(50));
   expect(new Set(rows().map((row) => row.source_id)).size).toBe(rows().length);
+});
+
+test('a sale opens only for those who may see it', async () => {
+  const tap = async (moduleRoutes: string[]) => {
+    useFeaturesStore.setState({ moduleRoutes });
+    const app = open('/manager/sales');
+    await press(/^Satış /, 0);
+    const path = app.getPathname();
+    screen.unmount();
+    return path;
+  };
+  expect(await tap(['/manager'])).toBe('/manager/sales');
+  expect(await tap(['/manager', '/manage/sales'])).toMatch(/^\/manage\/sales\//);
 });
