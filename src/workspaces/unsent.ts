@@ -1,5 +1,5 @@
 import type { OutboxJob } from '@/core/outbox';
-import { type Kinds, tellJob } from '@/ui/unsentJobs';
+import { type Kinds, tellJob } from '@/ui/toldJobs';
 import { COURIER_WRITES } from './courier/unsent';
 import { FIELD_WRITES } from './field/unsent';
 import { TILL_WRITES } from './pos/unsent';

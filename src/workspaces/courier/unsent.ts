@@ -1,6 +1,5 @@
-import { router } from 'expo-router';
 import { textOf } from '@/i18n/i18n';
-import type { Kinds, Told } from '@/ui/unsentJobs';
+import type { Kinds, Told } from '@/ui/toldJobs';
 import type { deliveredBody } from './order';
 
 type Delivered = Partial<ReturnType<typeof deliveredBody>>;
@@ -11,7 +10,7 @@ const about = (id: string): Pick<Told, 'isOver' | 'action'> => ({
   isOver: true,
   action: {
     label: textOf('delivery.open_order'),
-    onPress: () => router.navigate({ pathname: '/courier/order/[id]', params: { id } }),
+    opens: { pathname: '/courier/order/[id]', params: { id } },
   },
 });
 

@@ -1,7 +1,7 @@
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { fmtDate } from '@/ui/format';
-import type { Kinds } from '@/ui/unsentJobs';
+import type { Kinds } from '@/ui/toldJobs';
 import type { OrderEdit } from './orderEdit';
 import type { FieldPayment } from './payments';
 import type { CustomerRequestInput } from './requests';

@@ -13,7 +13,7 @@ import { fmtDateTime, money, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { tellJob } from '@/ui/unsentJobs';
+import { tellJob } from '@/ui/toldJobs';
 import { useFresh } from '@/ui/useFresh';
 import { useRowAction } from '@/ui/useRecord';
 import { ALL_WRITES } from '../unsent';

@@ -2,7 +2,7 @@ import type { Refused } from '@/core/outbox';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
 import { money } from '@/ui/format';
-import type { Kinds, Told } from '@/ui/unsentJobs';
+import type { Kinds, Told } from '@/ui/toldJobs';
 import type { CashAdjustment, ShiftCloseInput, ShiftOpenInput } from './shifts';
 import type { SalePayload } from './submitSale';
 

@@ -12,7 +12,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { tellJob } from '@/ui/unsentJobs';
+import { tellJob } from '@/ui/toldJobs';
 import { useAnswer } from '@/ui/useAnswer';
 import { useNow } from '@/ui/useDay';
 import { ALL_WRITES } from '@/workspaces/unsent';
