@@ -16,7 +16,14 @@ async function developmentPages(port) {
   const metro = await freePort(port + 1);
   const server = start(bin('expo'), ['start', '--web', '--port', String(metro)], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    env: { ...process.env, BROWSER: 'none', CI: '', EXPO_NO_DEPENDENCY_VALIDATION: '1', SCREENS: 'apart' },
+    env: {
+      ...process.env,
+      BROWSER: 'none',
+      CI: '',
+      EXPO_NO_DEPENDENCY_VALIDATION: '1',
+      SCREENS: 'apart',
+      NODE_OPTIONS: `${process.env.NODE_OPTIONS ?? ''} --max-old-space-size=12000`, // it remembers every screen it has built
+    },
   });
   createInterface(server.stdout).on('line', (line) => {
     if (!line.includes(`localhost:${metro}`)) console.log(line); // not the address to open
