@@ -76,8 +76,8 @@ export function OpenShiftPanel({ children }: { children?: ReactNode }) {
     if (lacksNote(opening)) return setError(t('mobile.pos2.open.note_required'));
     return run('open', async () => {
       // Another shift may have ended here meanwhile, and the difference to an older one would be booked as cash.
-      const now = await timeLimit(PATIENCE, () => fetchCarryOver(location)).catch(() => carried);
-      if (expectedOf(now) !== expected) {
+      const now = expected !== null && (await timeLimit(PATIENCE, () => fetchCarryOver(location)).catch(() => null));
+      if (now && expectedOf(now) !== expected) {
         setCarried(now, location);
         throw new ToldError(t('mobile.common.changed'));
       }
