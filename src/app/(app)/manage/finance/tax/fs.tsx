@@ -5,7 +5,7 @@ import { Text } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
-import { fmtDate, joined, money } from '@/ui/format';
+import { fmtDate, joined, money, unbroken } from '@/ui/format';
 import { YearStepper } from '@/ui/monthPicker';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -165,7 +165,7 @@ function Notes({ notes, year }: { notes: FinancialStatements['notes']; year: num
       params: { id, from: `${year}-01-01`, to: `${year}-12-31` },
     });
   return notes.map(({ line, current, accounts }) => (
-    <Panel key={line} title={joined(nameOf(line), money(current))}>
+    <Panel key={line} title={unbroken(joined(nameOf(line), money(current)))}>
       {accounts.map((row) => {
         const { account_id: id } = row;
         return (
