@@ -71,6 +71,7 @@ import { managerDashboard } from './manager/dashboard';
 import { officeHome } from './manager/office';
 import { orderControl } from './manager/orderControl';
 import { outbox, tillUnjudged } from './outbox';
+import { payroll } from './payroll/payroll';
 import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
 import { shifts } from './pos/shifts';
@@ -134,6 +135,7 @@ const MODULES = [
   costing,
   writeoffs, // for the purposes of the shifts' expenses
   employees,
+  payroll,
   credit,
   archive,
   priceLists,

@@ -21,6 +21,8 @@ export type Person = {
   car?: string;
   /** The money that an agent or a courier carries; who has none has no kassa. */
   kassa?: number;
+  /** Not among the company's own staff. */
+  outside?: boolean;
 };
 
 export const PASSWORD = 'tarquen';
@@ -50,7 +52,7 @@ export const PEOPLE: Person[] = [
   person('owner', 'Leyla Məmmədova', 'owner', {
     title: 'Direktor',
     branch: null,
-    modules: 'manager pos field customers sales inventory purchasing delivery distribution credit finance hr admin',
+    modules: 'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm admin',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
@@ -209,6 +211,37 @@ export const PEOPLE: Person[] = [
     perms: 'hr.read hr.write',
   }),
   person('hr-reader', 'Zöhrə Abdullayeva', 'office', { title: 'Katibə', modules: 'hr', perms: 'hr.read' }),
+  person('hr-adviser', 'Vəfa Sultanlı', 'office', {
+    title: 'Kadrlar üzrə məsləhətçi',
+    modules: 'hr',
+    perms: 'hr.read hr.write',
+    outside: true,
+  }),
+  person('timekeeper', 'Nəriman Orucov', 'office', {
+    title: 'Tabelçi',
+    modules: 'hr',
+    perms: 'timesheet.approve',
+  }),
+  person('payroll-clerk', 'Aidə Bağırova', 'office', {
+    title: 'Əmək haqqı üzrə mühasib',
+    modules: 'hr',
+    perms: 'payroll.run hr.settings hr.read',
+  }),
+  person('payroll-head', 'Natiq Cavadov', 'office', {
+    title: 'Maliyyə direktoru',
+    modules: 'hr finance',
+    perms: 'payroll.approve payroll.view_amounts finance.tax_reports.view cash.read',
+  }),
+  person('seller', 'Fidan Axundova', 'office', {
+    title: 'Satış meneceri',
+    modules: 'crm',
+    perms: 'customers.read',
+  }),
+  person('sales-head', 'Rauf Talıbov', 'office', {
+    title: 'Satış şöbəsinin müdiri',
+    modules: 'crm customers',
+    perms: 'crm.view crm.leads.all crm.campaigns crm.settings customers.read',
+  }),
 ];
 
 export type PortalRole = 'viewer' | 'editor' | 'admin';

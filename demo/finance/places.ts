@@ -107,7 +107,7 @@ export function moneyPlaces(company: Company) {
     );
   });
   app.get('/cash/balances', (c) => {
-    need(c, ...LOOKS);
+    need(c, ...LOOKS, 'payroll.run');
     const accounts = new Map(['cash', 'card', 'm10', 'birbank', 'transfer', 'other'].map((account) => [account, 0]));
     for (const place of money.places()) {
       const account = money.accountOf(place);

@@ -17,6 +17,7 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   credit: ['credit-card', '/credit'],
   finance: ['wallet', '/manage/finance'],
   hr: ['id-badge', '/manage/hr'],
+  crm: ['handshake', '/crm'],
   admin: ['settings', '/manage/admin'],
   reports: ['chart', '/manage/reports'],
   courier: ['bike', '/courier'],
@@ -69,19 +70,24 @@ export function home(company: Company) {
   const { app, name, tables } = company;
   tables.activity = firstActivity(tables);
 
+  /** All who work here have their own papers in the staff's workspace. */
+  const modulesOf = (me: Person) => {
+    const isStaff = tables.employees.some((one) => one.user_id === me.id);
+    return isStaff && !me.modules.includes('hr') ? [...me.modules, 'hr'] : me.modules;
+  };
   app.get('/mobile/home', (c) => {
     const me = need(c);
     return c.json({
       user: { name: me.name },
       tenant: { name },
       branch: me.branch && { name: me.branch },
-      modules: me.modules.map((code, order) => {
+      modules: modulesOf(me).map((code, order) => {
         const [icon, route] = WORKSPACES[code];
         return { code, name_key: `modules.${code}.name`, desc_key: `modules.${code}.desc`, icon, route, order };
       }),
       disabled_features: SWITCHED_OFF[name] ?? [],
       feature_paths: FEATURES,
-      tenant_modules: [...Object.keys(WORKSPACES), 'subscriptions', 'crm'],
+      tenant_modules: [...Object.keys(WORKSPACES), 'subscriptions'],
       courier_label: name === 'Sürət Kuryer' ? 'deliverer' : 'courier',
     });
   });

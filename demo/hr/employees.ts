@@ -2,6 +2,7 @@ import type { Company } from '../company';
 import { attendance } from './attendance';
 import { workingCalendar } from './calendar';
 import { tellLeave } from './exampleLeave';
+import { tellWork } from './exampleWork';
 import { leaveBalances } from './leaveBalances';
 import { leaveRequests } from './leaveRequests';
 import { leaveTypes } from './leaveTypes';
@@ -9,9 +10,11 @@ import { organisation } from './organisation';
 import { payQuotes } from './payQuotes';
 import { staffRecords, tellRecords } from './records';
 import { fillStaff, staff } from './staff';
+import { timesheets } from './timesheets';
+import { trips } from './trips';
 
 const TABLES = ['salaries', 'staffContracts', 'staffComponents', 'staffAccounts', 'schedules', 'reducedTimes'].concat(
-  ...['alimonies', 'staffStatuses', 'unusedVacations', 'leaveRights', 'leaveRequests'],
+  ...['alimonies', 'staffStatuses', 'unusedVacations', 'leaveRights', 'leaveRequests', 'businessTrips'],
 );
 
 /** The staff: who they are, their papers, their days. */
@@ -26,7 +29,10 @@ export function employees(company: Company) {
   leaveBalances(company);
   leaveRequests(company);
   attendance(company);
+  timesheets(company);
+  trips(company);
   fillStaff(company);
   tellRecords(company);
   tellLeave(company);
+  tellWork(company);
 }

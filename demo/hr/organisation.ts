@@ -1,5 +1,6 @@
 import type { Company } from '../company';
-import { dec, need, type Row, uuid } from '../kit';
+import { body, type Ctx, dec, done, find, may, need, type Row, refuse, uuid } from '../kit';
+import { AMOUNTS, hides } from './staff';
 
 const DEPARTMENTS = ['Satış,Anbar,Mühasibat,Kadrlar,Çatdırılma,Köhnə filial'];
 const POSITIONS: [title: string, department: number, least: number, most: number][] = [
@@ -22,7 +23,7 @@ export function organisation({ app, tables }: Company) {
   tables.departments = DEPARTMENTS[0].split(',').map((name, i) => ({
     id: uuid(`department ${i}`),
     code: `Ş${i + 1}`,
-    ...{ name, parent_id: null, cost_centre: null, active: i !== 5 },
+    ...{ name, parent_id: i === 5 ? uuid('department 0') : null, cost_centre: i ? null : 'XM-1', active: i !== 5 },
   }));
   tables.positions = POSITIONS.map(([title, department, least, most], i) => ({
     id: uuid(`position ${i}`),
@@ -42,13 +43,66 @@ export function organisation({ app, tables }: Company) {
   const sees = ['hr.read', 'hr.write', 'hr.settings', 'payroll.run'];
   const working = (field: string, id: string) =>
     tables.employees.filter((one) => one.active && one[field] === id).length;
-  app.get('/hr/departments', (c) => {
-    need(c, ...sees);
-    return c.json(tables.departments.map((one) => ({ ...one, employee_count: working('department_id', one.id) })));
+
+  type Rules = {
+    show?: (row: Row, c: Ctx) => Row;
+    check?: (sent: Record<string, any>, old: Row | null, c: Ctx) => Record<string, any>;
+    /** Why one can't be deleted; without this none can. */
+    used?: (row: Row) => boolean;
+  };
+  function list(path: string, rows: Row[], { show = (row) => row, check = (sent) => sent, used }: Rules) {
+    const checked = (sent: Record<string, any>, old: Row | null, c: Ctx) => {
+      if (rows.some((one) => one !== old && one.code === sent.code)) refuse(409, 'duplicate_code', sent.code);
+      return check(sent, old, c);
+    };
+    app.get(path, (c) => {
+      need(c, ...sees);
+      return c.json(rows.map((row) => show(row, c)));
+    });
+    app.post(path, async (c) => {
+      need(c, 'hr.write');
+      const row = { id: crypto.randomUUID(), ...checked(await body(c), null, c) };
+      rows.push(row);
+      return c.json(show(row, c), 201);
+    });
+    app.put(`${path}/:id`, async (c) => {
+      need(c, 'hr.write');
+      const row = find(rows, c.req.param('id'));
+      return c.json(show(Object.assign(row, checked(await body(c), row, c)), c));
+    });
+    if (used)
+      app.delete(`${path}/:id`, (c) => {
+        need(c, 'hr.write');
+        const row = find(rows, c.req.param('id'));
+        if (used(row)) refuse(409, 'in_use', 'People still belong to it');
+        rows.splice(rows.indexOf(row), 1);
+        return done(c);
+      });
+  }
+
+  const { departments, positions } = tables;
+  const above = (id: string | null): string[] =>
+    id ? [id, ...above(departments.find((one) => one.id === id)?.parent_id ?? null)] : [];
+  list('/hr/departments', departments, {
+    show: (row) => ({ ...row, employee_count: working('department_id', row.id) }),
+    check: (sent, old) => {
+      if (old && above(sent.parent_id).includes(old.id)) refuse(422, 'department_cycle', 'It would lie within itself');
+      return sent;
+    },
+    used: ({ id }) => working('department_id', id) > 0 || departments.some((one) => one.parent_id === id),
   });
-  app.get('/hr/positions', (c) => {
-    need(c, ...sees);
-    return c.json(tables.positions.map((one) => ({ ...one, occupied: working('position_id', one.id) })));
+  const BAND = ['salary_min', 'salary_max'];
+  list('/hr/positions', positions, {
+    show: (row, c) => hides(c, BAND)({ ...row, occupied: working('position_id', row.id) }),
+    check: ({ salary_min, salary_max, ...sent }, _, c) => {
+      if (!may(need(c), AMOUNTS)) return sent; // who doesn't see the band leaves it
+      if (salary_min && salary_max && Number(salary_min) > Number(salary_max))
+        refuse(422, 'invalid_band', 'The highest salary is below the lowest');
+      return { ...sent, salary_min, salary_max };
+    },
+    used: ({ id }) => working('position_id', id) > 0,
   });
-  app.get('/hr/salary-components', (c) => c.json((need(c, ...sees), tables.salaryComponents)));
+  list('/hr/salary-components', tables.salaryComponents, {
+    check: (sent, _, c) => (need(c, AMOUNTS), sent),
+  });
 }

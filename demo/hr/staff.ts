@@ -35,7 +35,7 @@ export function staff(company: Company) {
 
   app.get('/employees', (c) => {
     need(c);
-    const rows = choose(c, tables.employees, { search: ['name', 'phone', 'employee_no'], filters: ['active'] });
+    const rows = choose(c, tables.employees, { search: ['name', 'phone', 'employee_no'], activeOnly: true });
     return page(c, rows, {}, (one) => shown(c, one));
   });
   app.get('/employees/export.xlsx', (c) => {

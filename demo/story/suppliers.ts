@@ -24,7 +24,7 @@ export const makeSuppliers = () =>
 
 const TITLES = ['Anbardar', 'Sürücü', 'Satıcı', 'Mexanik', 'Ofisiant', 'Aşpaz', 'Operator', 'Texnik'];
 export const makeEmployees = () => {
-  const users = PEOPLE.filter((p) => p.name && p.company === COMPANY);
+  const users = PEOPLE.filter((p) => p.name && p.company === COMPANY && !p.outside);
   const names = [...users.map((p) => p.name as string), ...Array.from({ length: 16 }, (_, i) => someone(i + 60))];
   return names.map((name, i): Row => {
     const [first_name, last_name] = name.split(' ');
