@@ -5,14 +5,14 @@ import { useSyncStore } from '@/core/syncStore';
 
 const markOf = (jobs: OutboxJob[]) => jobs.map(({ id, status, last_error }) => [id, status, last_error]).join();
 
-/** The writes of one kind that lie on this phone, the newest first; read anew whenever the queue has moved. */
-export function useUnsentJobs(kind: string) {
+/** The user's writes of one kind that lie on this phone, the newest first; read anew whenever the queue has moved. */
+export function useUnsentJobs(kind: string, readJobs = unsyncedJobs) {
   const [jobs, setJobs] = useState<OutboxJob[]>([]);
   useFocusEffect(
     useCallback(() => {
       let over = false;
       const read = async () => {
-        const now = await unsyncedJobs(kind).catch(() => null);
+        const now = await readJobs(kind).catch(() => null);
         if (now && !over) setJobs((old) => (markOf(old) === markOf(now) ? old : now));
       };
       read();
@@ -21,7 +21,7 @@ export function useUnsentJobs(kind: string) {
         over = true;
         stop();
       };
-    }, [kind]),
+    }, [kind, readJobs]),
   );
   return jobs;
 }

@@ -1,6 +1,7 @@
 import { jobCare } from '@/core/outbox';
 import { useAuthStore } from '@/core/session';
 import { workspaceCalls } from '@/core/workspaceCalls';
+import { scanIsSettled } from '@/workspaces/assets/scans';
 import { actionIsSettled } from '@/workspaces/courier/actions';
 import { isTracking, stopTracking } from '@/workspaces/courier/tracking';
 import { requestIsSettled } from '@/workspaces/field/newCustomer';
@@ -13,6 +14,7 @@ jobCare.shift_open = { isSettled: (...asked) => openingIsSettled(...asked) };
 jobCare.shift_close = { isSettled: (write) => closingIsSettled(write) };
 jobCare.cash_adjustment = { isBooked: (...asked) => movementIsBooked(...asked) };
 jobCare.create_customer_request = { isSettled: (request) => requestIsSettled(request) };
+jobCare.fa_count_scan = { isSettled: (scan) => scanIsSettled(scan) };
 for (const kind of ['courier_depart', 'courier_delivered', 'courier_returned']) {
   jobCare[kind] = { isSettled: (write) => actionIsSettled(kind, write) };
 }

@@ -9,6 +9,7 @@ import { numberOf } from '@/ui/numbers';
 /** Where the screens lie. */
 export const FA = '/manage/finance/fixed-assets';
 export const cardPath = (id: string) => ({ pathname: `${FA}/asset/[id]`, params: { id } }) as const;
+export const countPath = (id: string) => ({ pathname: `${FA}/[id]`, params: { id } }) as const;
 export const disposalPath = (id: string) => ({ pathname: `${FA}/disposal/[id]`, params: { id } }) as const;
 
 /** An amount without its currency; what is missing or no number is 0. */
@@ -57,6 +58,9 @@ export const scheduleText = of('sched');
 export const taxGroupText = of('tg');
 /** The name alone. */
 export const taxGroupName = of('tb.g');
+
+export const countStatusText = (code: string) => codeText('fa.cnt.st.', code);
+export const countResultText = (code: string) => codeText('fa.cnt.res.', code);
 
 /** A share in percent, as the tax rules write it. */
 export const percent = (value: Amount) => `${writeNumber(numberOf(value), { most: 2, mark: ',' })}%`;
