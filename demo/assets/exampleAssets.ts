@@ -122,11 +122,12 @@ export function tellAssets(company: Company) {
     [-14]: () => acts.pause(named('Yük maşını'), { date: on(-14, 2), reason: 'Qəzadan sonra təmir' }, by),
     [-13]: () => {
       const [settings] = tables.assetSettings;
+      const { accounting_standard: chosen } = settings;
       settings.accounting_standard = 'ifrs';
       const card = named('Nərimanov mağazası');
       const new_value = dec(assets.worth(card) + 9000);
       acts.revalue(card, { kind: 'revaluation', revaluation_date: on(-13), new_value, note: 'Bazar dəyəri' }, by);
-      settings.accounting_standard = 'numss';
+      settings.accounting_standard = chosen;
     },
     [-11]: () => {
       const card = cards.find((one) => one.status === 'paused') as Row;
