@@ -15,6 +15,8 @@ import { scales } from './catalog/scales';
 import type { Company } from './company';
 import { costing } from './costing/costing';
 import { credit } from './credit/credit';
+import { campaigns } from './crm/campaigns';
+import { crm } from './crm/crm';
 import { customerAccounts } from './customers/accounts';
 import { customerCard } from './customers/card';
 import { customers } from './customers/customers';
@@ -44,7 +46,6 @@ import { fieldRequests } from './field/requests';
 import { fieldReturns } from './field/returns';
 import { aging } from './finance/aging';
 import { businessPayments } from './finance/businessPayments';
-import { campaigns } from './finance/campaigns';
 import { cashBook } from './finance/cashBook';
 import { cashOrders } from './finance/cashOrders';
 import { contracts } from './finance/contracts';
@@ -177,7 +178,8 @@ const MODULES = [
   aging,
   receipts,
   businessPayments,
-  campaigns,
+  campaigns, // before what is charged to them
+  crm,
   expenses,
   supplierInvoices,
   financeStory, // after all that has paid something

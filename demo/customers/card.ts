@@ -1,82 +1,24 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
-import { at, type Ctx, day, dec, find, need, notFound, page, type Row, sum, uuid } from '../kit';
-import { someone } from '../story/names';
+import { crmBook } from '../crm/book';
+import { type Ctx, day, dec, find, need, notFound, page, type Row, sum, uuid } from '../kit';
 import { exampleCards } from './exampleCards';
 
 const READ = ['customers.read', 'customers.write'];
 
-/** What the CRM knows: much of the first customer, two deals of the second, and of most others nothing. */
-function crmOf(i: number) {
-  const owner_name = 'Elçin Quliyev';
-  const id = (name: string) => uuid(`crm ${name} of ${i}`);
-  const deals = [
-    ['Yay aksiyası üçün soyuducu', 'SD-1031', '120.00', 'Danışıqlar', 'open'],
-    ['İkinci mağazanın təchizatı', 'SD-1018', 0, 'Qazanılıb', 'won'],
-  ].map(([title, doc_no, mrr, stage, stage_kind], n) => ({
-    id: id(`deal ${n}`),
-    title,
-    doc_no,
-    mrr,
-    stage,
-    stage_kind,
-  }));
-  if (i === 1) return { leads: null, activities: [], deals, contracts: null, projects: null };
-  if (i > 0)
-    return { leads: null, activities: i % 2 ? null : [], deals: i % 2 ? null : [], contracts: null, projects: null };
-  const activity = (n: number, kind: string, subject: string, more: object) => ({
-    id: id(`activity ${n}`),
-    kind,
-    subject,
-    status: 'done',
-    due_at: null,
-    done_at: at(-n * 3, '11:20'),
-    call_result: null,
-    outcome: null,
-    owner_name,
-    ...more,
-  });
+/** What the projects know of the first customer; of the others nothing. */
+function projectsOf(i: number) {
+  if (i > 0) return { contracts: null, projects: null };
   const contract = (n: number, status: string, more: object) => ({
-    id: id(`contract ${n}`),
-    doc_no: `MQ-${1007 + n}`,
-    start_date: day(-300 + n * 90),
-    end_date: null,
-    mrr: dec(45 + n * 30),
-    overdue: null,
-    status,
-    ...more,
+    ...{ id: uuid(`customer contract ${n}`), doc_no: `MQ-${1007 + n}`, start_date: day(-300 + n * 90), end_date: null },
+    ...{ mrr: dec(45 + n * 30), overdue: null, status, ...more },
   });
   return {
-    leads: [
-      ['«Bərəkət» Market — üçüncü filial', 'LD-1042', 'Yeni', '#2563EB'],
-      ['Onlayn sifariş', 'LD-1019', 'İtirilib', null],
-    ].map(([company, doc_no, status, status_color], n) => ({
-      id: id(`lead ${n}`),
-      company,
-      name: someone(n),
-      doc_no,
-      status,
-      status_color,
-      owner_name,
-      created_at: at(-4 - n * 40),
-    })),
-    activities: [
-      activity(0, 'call', 'Yay aksiyasını danışmaq', { status: 'open', done_at: null, due_at: at(1, '10:00') }),
-      activity(2, 'call', 'Yeni çeşid', { call_result: 'talked', outcome: 'Nümunə istədi' }),
-      activity(5, 'meeting', 'Mağazada görüş', {}),
-    ],
-    deals,
     contracts: [contract(0, 'active', { overdue: '45.00' }), contract(1, 'trial', { end_date: day(20) })],
     projects: [
       {
-        id: id('project'),
-        name: 'Kassa proqramının qurulması',
-        doc_no: 'LY-1003',
-        done: 7,
-        tasks: 12,
-        go_live_date: null,
-        planned_go_live: day(18),
-        health: 'at_risk',
+        ...{ id: uuid('customer project'), name: 'Kassa proqramının qurulması', doc_no: 'LY-1003', done: 7, tasks: 12 },
+        ...{ go_live_date: null, planned_go_live: day(18), health: 'at_risk' },
       },
     ],
   };
@@ -220,5 +162,9 @@ export function customerCard(company: Company) {
     c.json({ lines: books.deposits.lines({ customer_id: asked(c).id }) }),
   );
 
-  app.get('/mgmt/customers/:id', (c) => c.json(crmOf(customers.indexOf(asked(c)))));
+  const { ofCustomer } = crmBook(company);
+  app.get('/mgmt/customers/:id', (c) => {
+    const customer = asked(c);
+    return c.json({ ...ofCustomer(customer), ...projectsOf(customers.indexOf(customer)) });
+  });
 }
