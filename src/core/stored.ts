@@ -2,24 +2,34 @@ import { getMeta, setMeta } from './db';
 import { currentScope, inScope } from './scope';
 import { useAuthStore } from './session';
 
-const resets = new Set<() => void>();
-let owner = currentScope();
-
-useAuthStore.subscribe(() => {
-  const scope = currentScope();
-  if (!scope || scope === owner) return; // signed out, or another user of the same company
-  if (owner) for (const reset of resets) reset();
-  owner = scope;
+/** Calls `reset` when another one signs in than the one before, however long after: not at each new token. */
+function turns(who: () => string | null) {
+  const resets = new Set<() => void>();
+  const now = { owner: who() };
+  useAuthStore.subscribe(() => {
+    const next = who();
+    if (!next || next === now.owner) return;
+    if (now.owner) for (const reset of resets) reset();
+    now.owner = next;
+  });
+  return { now, onOther: (reset: () => void) => void resets.add(reset) };
+}
+const company = turns(currentScope);
+const user = turns(() => {
+  const [scope, person] = [currentScope(), useAuthStore.getState().claims?.sub];
+  return scope && person ? `${scope}|${person}` : null;
 });
 
 /** What is remembered belongs to one company: when another one signs in on the phone, `reset` is called. */
-export const onOtherCompany = (reset: () => void) => void resets.add(reset);
+export const onOtherCompany = company.onOther;
+/** The same for what belongs to a person: another user of the same company counts too. */
+export const onOtherUser = user.onOther;
 
 /** For work that takes a while: the check it gives fails once another company has signed in. */
 export function sameCompany() {
-  const before = owner;
+  const before = company.now.owner;
   return () => {
-    if (owner !== before) throw new Error('another company has signed in');
+    if (company.now.owner !== before) throw new Error('another company has signed in');
   };
 }
 

@@ -29,6 +29,7 @@ type Props<R extends Listed, F extends object> = {
   check: (form: F) => string | null;
   save: (form: F) => Promise<unknown>;
   saveLabel: string;
+  errorText?: (e: unknown, action?: string) => string;
   remove?: {
     title: (form: F) => string;
     message: string;
@@ -52,6 +53,7 @@ export function RecordForm<R extends Listed, F extends object>({ id, remove, chi
     id === undefined ? null : () => load(id),
     ({ found }) => (found ? p.toForm(found) : p.start),
     p.start,
+    { errorText: p.errorText },
   );
   const { form, set } = record;
   const save = () => {

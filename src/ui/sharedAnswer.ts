@@ -1,19 +1,20 @@
 import { useState } from 'react';
-import { onOtherCompany, sameCompany } from '@/core/stored';
-import { useFresh } from './useFresh';
+import { onOtherCompany, onOtherUser, sameCompany } from '@/core/stored';
+import { type FreshOptions, useFresh } from './useFresh';
 
 /**
  * Lists that many forms choose from, asked for once for all of them. `renews`: a form shows at once what came last, and asks
- * for it again. Otherwise only `forget` has them asked for anew. They go when another company signs in.
+ * for it again. Otherwise only `forget` has them asked for anew. They go when another company signs in; `personal` ones, which
+ * not every user may see, with the user.
  */
-export function sharedAnswer<T>(load: () => Promise<T>, { renews = false } = {}) {
+export function sharedAnswer<T>(load: () => Promise<T>, { renews = false, personal = false } = {}) {
   let last: T | null = null;
   let asking: Promise<T> | null = null;
   const forget = () => {
     last = null;
     asking = null;
   };
-  onOtherCompany(forget);
+  (personal ? onOtherUser : onOtherCompany)(forget);
 
   const ask = (): Promise<T> => {
     if (last !== null && !renews) return Promise.resolve(last);
@@ -36,9 +37,11 @@ export function sharedAnswer<T>(load: () => Promise<T>, { renews = false } = {})
   return { ask, forget, last: () => last };
 }
 
-/** What a form sees of it, as `ListField` takes it. */
-export function useShared<T>({ ask, last }: ReturnType<typeof sharedAnswer<T>>) {
+type Shared<T> = ReturnType<typeof sharedAnswer<T>>;
+
+/** What a form sees of it, as `ListField` takes it. A screen that lists it loads it again at each return. */
+export function useShared<T>({ ask, last }: Shared<T>, { focus = false, errorText }: FreshOptions<T> = {}) {
   const [before] = useState(last);
-  const fresh = useFresh(ask, { focus: false });
+  const fresh = useFresh(ask, { focus, errorText });
   return { ...fresh, data: fresh.data ?? before };
 }

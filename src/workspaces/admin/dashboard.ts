@@ -1,8 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
-import { query } from '@/core/paths';
 import { addDays } from '@/ui/days';
 import { numberOf } from '@/ui/numbers';
+import type { PosSummary } from '@/workspaces/reports/sales';
 
 export type DashboardSummary = {
   cash_on_hand: Amount;
@@ -13,15 +13,6 @@ export type DashboardSummary = {
 };
 export const fetchDashboardSummary = () => api<DashboardSummary>('/dashboard/summary');
 
-type Sales = { turnover: Amount; sales_count: number };
-export type PosSummary = {
-  /** A row for each day of the range, the oldest first. */
-  daily_series: (Sales & { date: string })[];
-  totals: Sales;
-};
-export const fetchPosSummary = (date_from: string, date_to: string) =>
-  api<PosSummary>(`/reports/pos-summary${query({ date_from, date_to })}`);
-
 export const RANGES = ['today', 'week', 'month'] as const;
 export type SalesRange = (typeof RANGES)[number];
 export const DAYS = { today: 7, week: 7, month: 30 } as const satisfies Record<SalesRange, number>;
@@ -29,7 +20,7 @@ export const DAYS = { today: 7, week: 7, month: 30 } as const satisfies Record<S
 export const firstDayOf = (range: SalesRange, today: string) => addDays(today, 1 - DAYS[range]);
 
 /** Today's figures are those of the last day, the others those of all. */
-export const salesOf = (range: SalesRange, { daily_series, totals }: PosSummary): Sales =>
+export const salesOf = (range: SalesRange, { daily_series, totals }: PosSummary): PosSummary['totals'] =>
   (range === 'today' && daily_series.at(-1)) || totals;
 
 /** How high each day's bar stands, as a share of the highest; a day without sales still shows a stub. */

@@ -31,6 +31,8 @@ export type CustomerDebt = {
   last_payment_amount: Amount | null;
   /** The company's goods that stand in the customer's shops. */
   deposit_value: Amount | null;
+  /** The debt by when it is due. */
+  buckets?: Record<'not_due' | 'this_week' | 'overdue_1_30' | 'overdue_30_plus', Amount> | null;
 };
 /** The sums and counts are over all that the filter finds in any bucket. */
 export type DebtList = {

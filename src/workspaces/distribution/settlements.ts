@@ -225,5 +225,12 @@ export const deliverPlacement = async (placement: string, store: string, short: 
   await deliver({ placement, store, short });
 };
 
-export const fetchDeposits = (status: 'all' | 'in_transit', customerId?: string) =>
+export const fetchDeposits = (status?: 'all' | 'in_transit', customerId?: string) =>
   api<{ rows: DepositRow[] }>(`/consignment/deposits${query({ status, customer_id: customerId })}`);
+/** Who serves the shops, each once. */
+export async function fetchDepositExpeditors(status?: 'all') {
+  const names = new Map<string, string>();
+  for (const { expeditor_id, expeditor_name } of (await fetchDeposits(status)).rows ?? [])
+    if (expeditor_id) names.set(expeditor_id, expeditor_name || '—');
+  return [...names].map(([id, name]) => ({ id, name }));
+}

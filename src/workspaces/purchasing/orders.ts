@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, fetchPage, post, put } from '@/core/api';
+import { api, fetchPage, type PageResult, post, put } from '@/core/api';
 import { changesState, createsRecord, sameGoods, savesRecord } from '@/core/booked';
 import { fetchSettings } from '@/core/company/settings';
 import { pathId } from '@/core/paths';
@@ -126,6 +126,11 @@ export const fetchOrderPage = (offset: number) => fetchPage<PurchaseOrderRow>(PA
 /** The newest hundred. */
 export const fetchPurchaseOrders = async (signal?: AbortSignal) =>
   (await api<{ items: PurchaseOrderRow[] }>(`${PATH}?limit=100`, { signal })).items;
+/** Those made in a report's days, page by page. */
+export const fetchOrdersMade = ({ date_from, date_to }: { date_from: string; date_to: string }, offset: number) =>
+  api<PageResult<PurchaseOrderRow & Pick<PurchaseOrder, 'created_at' | 'expected_delivery_date'>>>(
+    `${PATH}?date_from=${date_from}&date_to=${date_to}&limit=20&offset=${offset}`,
+  );
 export const fetchPurchaseOrder = (id: string, signal?: AbortSignal) => api<PurchaseOrder>(order(id), { signal });
 export const fetchPOLanded = (id: string, signal?: AbortSignal) => api<POLanded>(`${order(id)}/landed`, { signal });
 export const fetchPOEvents = (id: string) => api<{ events: POEvent[] }>(`${order(id)}/events`);

@@ -34,6 +34,10 @@ const asked = (filter: SalesFilter) => ({
 export const listSales = (filter: SalesFilter, offset: number, limit = 30, signal?: AbortSignal) =>
   api<PageResult<Sale>>(`/sales${query({ limit, offset, ...asked(filter) })}`, { signal });
 
+/** Those of a report's days that stand, page by page. */
+export const fetchCompletedSales = ({ date_from, date_to }: { date_from: string; date_to: string }, offset: number) =>
+  api<PageResult<Sale>>(`/sales?date_from=${date_from}&date_to=${date_to}&status=completed&limit=20&offset=${offset}`);
+
 /** Over all that a filter finds. */
 export type SalesSummaryTotals = { total_revenue: Amount; sale_count: number; avg_sale: Amount };
 export const fetchSalesTotals = (filter: SalesFilter, signal?: AbortSignal) =>

@@ -26,9 +26,7 @@ import {
   barsOf,
   DAYS,
   fetchDashboardSummary,
-  fetchPosSummary,
   firstDayOf,
-  type PosSummary,
   RANGES,
   type SalesRange,
   salesOf,
@@ -36,6 +34,7 @@ import {
 import { SyncStatusCard } from '@/workspaces/admin/dashboard/syncCard';
 import { fetchArchive } from '@/workspaces/archive/archive';
 import { fetchInventorySummary } from '@/workspaces/inventory/stock';
+import { fetchPosSummary, type PosSummary } from '@/workspaces/reports/sales';
 
 type Section = { key: string; to: string; icon: IconName; tint: Tone };
 const SECTIONS = [
@@ -67,7 +66,7 @@ export default function Dashboard() {
   const [range, setRange] = useState<SalesRange>('today');
   const once = { focus: false };
   const figures = useFresh(loadSummary, { ...once, watch: today });
-  const sales = useFresh(() => fetchPosSummary(firstDayOf(range, today), today), {
+  const sales = useFresh(() => fetchPosSummary({ date_from: firstDayOf(range, today), date_to: today }), {
     ...once,
     question: `${range} ${today}`,
   });

@@ -17,17 +17,12 @@ import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useManagesDeposits } from '@/workspaces/distribution/rights';
-import { fetchDeposits } from '@/workspaces/distribution/settlements';
+import { fetchDepositExpeditors } from '@/workspaces/distribution/settlements';
 import { type DistributionPanelSummary, fetchPanel, type PanelPeriod } from '@/workspaces/distribution/stores';
 
 const PERIODS: PanelPeriod[] = ['today', 'week', 'month'];
 
-async function loadExpeditors() {
-  const names = new Map<string, string>();
-  for (const { expeditor_id, expeditor_name } of (await fetchDeposits('all')).rows)
-    if (expeditor_id) names.set(expeditor_id, expeditor_name || '—');
-  return [...names].map(([id, label]) => ({ id, label }));
-}
+const loadExpeditors = async () => (await fetchDepositExpeditors('all')).map(({ id, name }) => ({ id, label: name }));
 
 export default function DistributionPanel() {
   const { t } = useTranslation();
@@ -75,7 +70,10 @@ function Summary({ panel, period }: { panel: DistributionPanelSummary; period: P
   const allowed = useMenuAllowed();
   const { deposit, debt, cash, sales, date_from, date_to } = panel;
   const go = (to: Extract<Href, string>, test: string = to) => (allowed(test) ? () => router.navigate(to) : undefined);
-  const late = (days: number) => ({ label: t('mobile.dist4.panel.overdue_days', { count: days }), tone: 'red' as const });
+  const late = (days: number) => ({
+    label: t('mobile.dist4.panel.overdue_days', { count: days }),
+    tone: 'red' as const,
+  });
   const seesCustomers = allowed('/manage/customers/list');
   return (
     <>

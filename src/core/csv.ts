@@ -1,0 +1,26 @@
+import { canShare, shareFile, writeCache } from '@/platform/files';
+
+export type Cell = string | number | null | undefined;
+
+const NUMBER = /^[+-]?\d+([.,]\d+)?$/;
+
+/** A spreadsheet runs what begins like a formula, and names come from outside: an apostrophe makes it a text. */
+export function plainCell(cell: Cell): string {
+  const text = String(cell ?? '');
+  return /^[=+\-@\t\r]/.test(text) && !NUMBER.test(text) ? `'${text}` : text;
+}
+
+const quoted = (text: string) => (/[;"\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
+
+/** A table as spreadsheets here open it: semicolons between the cells, and a mark that tells the letters' encoding. */
+export const csvText = (rows: readonly (readonly Cell[])[]): string =>
+  `\uFEFF${rows.map((row) => row.map((cell) => quoted(plainCell(cell))).join(';')).join('\n')}`;
+
+/** The name of the file: of the title what any phone can store. */
+export const csvName = (title: string): string => `${title.replace(/[^\p{L}\p{N} _-]/gu, '').trim() || 'report'}.csv`;
+
+/** Writes a table on the phone and hands it over. */
+export async function shareCsv(title: string, header: readonly Cell[], rows: readonly (readonly Cell[])[]) {
+  const uri = await writeCache(csvName(title), csvText([header, ...rows]));
+  if (await canShare()) await shareFile(uri, 'text/csv');
+}

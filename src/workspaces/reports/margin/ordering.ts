@@ -1,0 +1,33 @@
+import { useTranslation } from 'react-i18next';
+import type { Amount } from '@/core/amount';
+import { ApiError } from '@/core/api';
+import { tell } from '@/ui/dialog';
+import { NONE } from '@/ui/format';
+import { useOpenDocument } from '../openDocument';
+import { orderProduct } from '../productMargin';
+
+type Draft = Awaited<ReturnType<typeof orderProduct>>;
+
+/** Orders a product as a draft; null when somebody has to say first from whom. */
+export async function draftOrder(product_id: string, qty: Amount, supplier_id?: string): Promise<Draft | null> {
+  try {
+    return await orderProduct(product_id, qty, supplier_id);
+  } catch (e) {
+    if (e instanceof ApiError && e.code === 'no_supplier') return null;
+    throw e;
+  }
+}
+
+/** What comes after `draftOrder`: the draft opens, or `noSupplier` lets the user choose a vendor. */
+export function useDrafted(noSupplier: () => void) {
+  const { t } = useTranslation();
+  const open = useOpenDocument();
+  return (draft: Draft | null) => {
+    if (!draft) {
+      tell(t('mobile.rep3.pm.need_supplier'));
+      return noSupplier();
+    }
+    tell(t('mobile.rep3.pm.po_done', { no: draft.doc_no ?? NONE }));
+    open('purchase_order', draft.id)?.();
+  };
+}

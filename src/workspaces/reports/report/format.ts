@@ -1,0 +1,20 @@
+import type { Amount } from '@/core/amount';
+import { NONE, writeNumber } from '@/ui/format';
+import { readDecimal } from '@/ui/numbers';
+
+type Figure = Amount | null | undefined;
+const isNone = (value: Figure): value is null | undefined | '' => value === null || value === undefined || value === '';
+
+/** A quantity in a report: a comma in every language, at most three decimals. What is no number stands as it is. */
+export function qty(value: Figure): string {
+  if (isNone(value)) return NONE;
+  const n = readDecimal(value);
+  return Number.isFinite(n) ? writeNumber(n, { most: 3, mark: ',' }) : String(value);
+}
+
+/** A percentage in a report; `signed` says "+" where something has grown. */
+export function pct(value: Figure, signed = false): string {
+  const n = isNone(value) ? Number.NaN : readDecimal(value);
+  if (!Number.isFinite(n)) return NONE;
+  return `${signed && n > 0 ? '+' : ''}${writeNumber(n, { decimals: 1, mark: ',' })}%`;
+}
