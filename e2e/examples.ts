@@ -26,6 +26,8 @@ const assetAddresses = (routes: Record<string, AssetAddress>) =>
     ]),
   );
 
+const runIn = (runs: Tables[string], status: string) => runs.find((run) => run.status === status)?.id;
+
 /**
  * Addresses for routes with a name in brackets. `/manage/price-lists/[id]` needs none: it opens the first record of
  * the demo company's table `priceLists`.
@@ -223,6 +225,36 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/hr/leave/balances': ({ employees }) => `/manage/hr/leave/balances?employee=${employees[0].id}`,
   '/manage/hr/leave/balance': ({ employees, leaveTypes }) =>
     `/manage/hr/leave/balance?employee=${employees[0].id}&type=${leaveTypes[0].id}&mode=set`,
+  '/manage/hr/my/correction': () => {
+    const [y, m] = day(-35).split('-').map(Number);
+    return `/manage/hr/my/correction?y=${y}&m=${m}&date=${day(-35)}`;
+  },
+  '/manage/hr/timesheets/[employee]': ({ timesheets }) => {
+    const { employee_id, month } = timesheets.find((one) => one.status === 'SUBMITTED')!;
+    const [y, m] = month.split('-').map(Number);
+    return `/manage/hr/timesheets/${employee_id}?y=${y}&m=${m}`;
+  },
+  '/manage/hr/trips/pay': ({ businessTrips }) =>
+    `/manage/hr/trips/pay?id=${businessTrips.find((one) => one.status === 'approved')?.id}`,
+  '/manage/hr/payroll/[id]': ({ payrollRuns }) => `/manage/hr/payroll/${runIn(payrollRuns, 'CALCULATED')}`,
+  '/manage/hr/payroll/result': ({ payrollRuns, employees }) =>
+    `/manage/hr/payroll/result?run=${runIn(payrollRuns, 'PAID')}&emp=${employees[3].id}`,
+  '/manage/hr/payroll/bank': ({ payrollRuns }) => `/manage/hr/payroll/bank?run=${runIn(payrollRuns, 'APPROVED')}`,
+  '/manage/hr/payroll/mark-paid': ({ payrollRuns }) =>
+    `/manage/hr/payroll/mark-paid?run=${runIn(payrollRuns, 'APPROVED')}`,
+  '/manage/hr/pay-rule': ({ payRules }) => `/manage/hr/pay-rule?id=${payRules[0].id}`,
+  '/crm/call-result': ({ crmLeads }) => `/crm/call-result?lead=${crmLeads[0].id}&minutes=4`,
+  '/crm/activity/new': ({ crmLeads }) => `/crm/activity/new?lead=${crmLeads[0].id}&kind=meeting`,
+  '/crm/activity/[id]/result': ({ crmActivities }) =>
+    `/crm/activity/${crmActivities.find((one) => one.kind === 'meeting' && one.status === 'open')?.id}/result`,
+  ...Object.fromEntries(
+    ['', '/edit', '/lines', '/offer', '/stage'].map((page) => [
+      `/crm/deal/[id]${page}`,
+      ({ crmDeals }: Tables) =>
+        `/crm/deal/${crmDeals.find((deal) => deal.lead_id && deal.lines.length > 0)?.id}${page}`,
+    ]),
+  ),
+  '/crm/intake/[id]': ({ crmChannels }) => `/crm/intake/${crmChannels[0].id}`,
 };
 
 /** Routes that only lead on to another one. */
