@@ -102,7 +102,7 @@ export const recallTimesheet = (month: string) => recall(month);
 
 export type SheetDecision =
   | { action: 'approve' }
-  | { action: 'return'; dates: string[]; reason: string }
+  | { action: 'return'; dates: readonly string[]; reason: string }
   | { action: 'reject' | 'reopen'; reason: string };
 const isReturned = ({ days }: Timesheet, dates: readonly string[]) =>
   days.every(({ date, entry }) => !dates.includes(date) || entry?.approval_state === 'RETURNED');

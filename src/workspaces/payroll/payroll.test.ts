@@ -1,0 +1,97 @@
+import type { Company } from 'demo/company';
+import { day } from 'demo/kit';
+import { signInAs } from 'demo/testing';
+import { startAs } from 'demo/user';
+import { initI18n } from '@/i18n/i18n';
+import { shiftMonth } from '@/ui/days';
+import { lineTitle } from './payLines';
+import { calculateRun, createRun, fetchResult, fetchRun, moveRun, payRun, type RunCard, reopenRun } from './runs';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = await startAs('payroll-head');
+});
+const loses = (match: string) => company.faults.next({ kind: 'drop', match });
+const cents = (amount: unknown) => Math.round(Number(amount) * 100);
+const total = <R>(rows: readonly R[], of: (row: R) => unknown) => rows.reduce((sum, row) => sum + cents(of(row)), 0);
+
+const lastMonth = shiftMonth(day().slice(0, 7), -1);
+const [year, month] = lastMonth.split('-').map(Number);
+const wanted = { year, month, run_type: 'REGULAR', employee_id: null } as const;
+
+/** The whole company's pay of last month, up to where somebody must approve it. */
+async function submitted(): Promise<RunCard> {
+  await signInAs(company, 'payroll-clerk');
+  loses('POST /hr/payroll/runs');
+  const { id } = (await createRun(wanted)) as { id: string };
+  await calculateRun(id);
+  loses('POST /hr/payroll/runs');
+  await moveRun(id, 'submit');
+  return fetchRun(id);
+}
+
+test('a payslip adds up, and the run is the sum of them', async () => {
+  const { run, results } = await submitted();
+  expect(new Set([run.total_net, ...results.map((one) => one.net_pay)])).toEqual(new Set([null])); // not the clerk's business
+  await signInAs(company, 'payroll-head');
+  const seen = await fetchRun(run.id);
+  expect(cents(seen.run.total_net)).toBe(total(seen.results, (one) => one.net_pay));
+  expect(cents(seen.run.total_gross)).toBe(total(seen.results, (one) => one.gross));
+  for (const { employee_id, gross, net_pay } of seen.results.slice(0, 6)) {
+    const { lines } = await fetchResult(run.id, employee_id);
+    const of = (kind: string) =>
+      total(
+        lines.filter((line) => line.kind === kind),
+        (line) => line.amount,
+      );
+    expect([of('EARNING'), of('EARNING') - of('DEDUCTION')]).toEqual([cents(gross), cents(net_pay)]);
+  }
+});
+
+test('a run is approved by somebody else than who has calculated it, and its money leaves the bank once', async () => {
+  const { run } = await submitted();
+  await signInAs(company, 'owner');
+  const { places, balance } = company.books.money;
+  const held = () => total(places(), balance);
+  const before = held();
+  loses('POST /hr/payroll/runs');
+  await moveRun(run.id, 'approve');
+  await expect(payRun(run.id, 'cash', day())).rejects.toMatchObject({ status: 422 });
+  loses('POST /hr/payroll/runs');
+  await payRun(run.id, 'bank', day());
+  await expect(payRun(run.id, 'bank', day())).rejects.toBeTruthy();
+  const paid = await fetchRun(run.id);
+  expect(paid.run.status).toBe('PAID');
+  expect(before - held()).toBe(cents(paid.run.total_net));
+});
+
+test('who has calculated a run does not approve it', async () => {
+  await signInAs(company, 'owner');
+  const { id } = (await createRun(wanted)) as { id: string };
+  await calculateRun(id);
+  await moveRun(id, 'submit');
+  await expect(moveRun(id, 'approve')).rejects.toMatchObject({ code: 'approver_must_differ' });
+});
+
+test('an approved run that is reopened gives the loans their instalments back', async () => {
+  const { run } = await submitted();
+  const taken = () => JSON.stringify(company.tables.payrollLoans);
+  const before = taken();
+  await signInAs(company, 'payroll-head');
+  await moveRun(run.id, 'approve');
+  expect(taken()).not.toBe(before);
+  loses('POST /hr/payroll/runs');
+  await reopenRun(run.id, 'Bonus unudulub');
+  expect(taken()).toBe(before);
+});
+
+test.each([
+  ['NO_SUCH_LINE', 'Shift pay', 'Shift pay'],
+  ['EXTRA', 'Bayram mükafatı', expect.stringMatching(/· Bayram mükafatı$/)],
+  ['LOAN', 'Loan (KR-1001)', expect.stringMatching(/· KR-1001$/)],
+  ['ONSHORE_HOURS', 'Onshore hours', expect.not.stringContaining('·')],
+])('a line of pay says what tells it from others: %s, %s', (code, label, title) => {
+  expect(lineTitle({ code, label })).toEqual(title);
+});
