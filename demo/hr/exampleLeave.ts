@@ -76,6 +76,7 @@ export function tellLeave(company: Company) {
   const given = ask(first, annual, 40, 44, { reason: 'Bakıdan kənara' });
   decide(given, 'approve');
   decide(given, 'cancel-approved', { reason: 'Xəstələnib' });
+  ask(staff[6], typeOf('SICK'), -1, 1); // of this year on any day
   ask(staff[4], annual, 12, 21, { reason: 'Ailə ilə səyahət' });
   ask(staff[8], annual, 14, 27); // from the days of two years
   ask(first, rest, open(20), open(20), { half_day: true, reason: 'Həkimə getmək' });

@@ -1,7 +1,9 @@
-import type { ComponentProps } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import type { Employee } from '@/core/company/employees';
 import { joined, money } from '@/ui/format';
 import { ListField } from '@/ui/listField';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
 import { withOwn } from '@/ui/picker';
 import { type Hidden, useStaff } from './employees';
 
@@ -41,5 +43,28 @@ export function StaffField({ value, onChange, none, only, own, formerToo, ...fie
       selectedId={value || (none === undefined ? undefined : null)}
       onSelect={(id) => onChange(id ?? '')}
     />
+  );
+}
+
+type PageProps<T> = {
+  /** Says what is asked for, so it stays whatever comes. */
+  head: ReactNode;
+  record: {
+    data: T | null;
+    error: string | null;
+    refreshing: boolean;
+    reload: (pull?: boolean) => Promise<unknown>;
+  };
+  children: (data: T) => ReactNode;
+};
+
+/** What a year or an employee has, below the choice of them. */
+export function PageBelow<T>({ head, record, children }: PageProps<T>) {
+  const { data, error, refreshing, reload } = record;
+  return (
+    <PageScroll error={data && error} refreshing={refreshing} onRefresh={() => reload(true)}>
+      {head}
+      {data === null ? <PageState inline error={error} onRetry={() => reload()} /> : children(data)}
+    </PageScroll>
   );
 }

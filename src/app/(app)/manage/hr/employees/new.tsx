@@ -1,0 +1,5 @@
+import { EmployeeForm } from '@/workspaces/hr/employee/masterForm';
+
+export default function NewEmployee() {
+  return <EmployeeForm />;
+}

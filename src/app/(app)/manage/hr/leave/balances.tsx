@@ -1,0 +1,22 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { PageScroll } from '@/ui/pageScroll';
+import { useParams } from '@/ui/useParams';
+import { StaffField } from '@/workspaces/hr/kit';
+import { Balances } from '@/workspaces/hr/leave/balances';
+
+/** How many days of leave somebody has, and where they came from. */
+export default function LeaveBalancesScreen() {
+  const { t } = useTranslation();
+  const { employee: asked = '' } = useParams();
+  const [employee, setEmployee] = useState(asked);
+  const head = (
+    <StaffField
+      title={t('mobile.hr2.w.employee')}
+      placeholder={t('mobile.hr2.err.employee_required')}
+      value={employee}
+      onChange={setEmployee}
+    />
+  );
+  return employee ? <Balances key={employee} employee={employee} head={head} /> : <PageScroll>{head}</PageScroll>;
+}
