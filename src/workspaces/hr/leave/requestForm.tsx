@@ -29,7 +29,7 @@ export function LeaveRequestForm({ mode }: { mode: 'hr' | 'self' }) {
   const { t } = useTranslation();
   const own = mode === 'self';
   const now = useToday();
-  const close = useClose(own ? '/manage/hr' : '/manage/hr/leave');
+  const close = useClose(own ? '/manage/hr/my' : '/manage/hr/leave');
   const types = useFresh(() => (own ? fetchMyLeaveTypes() : fetchLeaveTypes()), { focus: false, errorText: hrErr });
   const record = useForm<never, typeof START>(null, () => START, START, { errorText: hrErr });
   const { form, set } = record;

@@ -14,6 +14,8 @@ export default function LeaveBalancesScreen() {
     <StaffField
       title={t('mobile.hr2.w.employee')}
       placeholder={t('mobile.hr2.err.employee_required')}
+      formerToo
+      only={({ id, active }) => active !== false || id === asked}
       value={employee}
       onChange={setEmployee}
     />
