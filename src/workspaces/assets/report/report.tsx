@@ -10,6 +10,10 @@ import type { Slice } from './slices';
 type Props<S> = {
   hint: string;
   filters?: ReactNode;
+  /** Between the files and the cards, and below these. */
+  head?: ReactNode;
+  foot?: ReactNode;
+  empty?: string;
   /** Of the report itself, and the name of its files. */
   path: string;
   file: string;
@@ -20,7 +24,7 @@ type Props<S> = {
 };
 
 /** A report on the register: what it is about, its files, and cards of any length. */
-export function AssetReport<S>({ hint, filters, path, file, answer, slices, row }: Props<S>) {
+export function AssetReport<S>({ hint, filters, head, foot, empty, path, file, answer, slices, row }: Props<S>) {
   const { t } = useTranslation();
   return (
     <ListFrame
@@ -39,10 +43,13 @@ export function AssetReport<S>({ hint, filters, path, file, answer, slices, row 
           <Text style={kit.muted}>{hint}</Text>
           {filters}
           <FaExports path={path} name={file} />
+          {head}
         </>
       }
       error={answer.error}
-      empty={t('mobile.fa3.empty')}
+      errorAbove
+      empty={empty ?? t('mobile.fa3.empty')}
+      foot={foot}
       onRefresh={answer.error ? () => answer.reload() : undefined}
     />
   );

@@ -1,8 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { drainAll } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
+import { KeyboardRoom } from '@/platform/keyboard';
 import { joined } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
@@ -44,6 +46,7 @@ function Count({ id }: { id: string }) {
     put,
   } = useKept(`fa_count:${id}`, () => fetchFaCount(id));
   const { said, say } = useToast();
+  const { bottom } = useSafeAreaInsets();
   const { unsent, others, inHand, take } = useScans(id, count?.doc_no ?? '', reload, say);
   const { busy, run } = useAction();
   useHeader({ title: count?.doc_no ?? '' });
@@ -60,7 +63,7 @@ function Count({ id }: { id: string }) {
       }),
     );
   return (
-    <View style={kit.fill}>
+    <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
       <View style={kit.fill}>
         <ListFrame
           keepsFocus
@@ -105,6 +108,6 @@ function Count({ id }: { id: string }) {
           onClose={close}
         />
       )}
-    </View>
+    </KeyboardRoom>
   );
 }
