@@ -1,12 +1,12 @@
 import type { Company } from '../company';
-import { body, day, dec, need, type Row, refuse, round2 } from '../kit';
+import { body, day, dec, need, notFound, type Row, refuse, round2 } from '../kit';
 import { assetsOf } from './assets';
 import { exciseOf } from './declarations';
 import { vatOf } from './entries';
 import { filingOf, PAYMENT_ONLY, periodsIn, ruleOf, rulesOf } from './filingBook';
 import { advanceOf, incomeTaxOf, socialOf } from './money';
 import { withheldOf } from './otherTaxes';
-import { endOf, monthAt, startOf } from './periods';
+import { endOf, monthAt, mustBePeriod, startOf } from './periods';
 import { profitOf } from './profit';
 import { EDIT, report, sees } from './report';
 import { papersOf } from './trade';
@@ -107,7 +107,8 @@ export function taxFilings(company: Company) {
   app.get('/tax/filings/:tax/:period', (c) => {
     sees(c);
     const { tax, period } = c.req.param();
-    return c.json(filingOf(company, tax, period));
+    if (!ruleOf(tables, tax)) return notFound();
+    return c.json(filingOf(company, tax, mustBePeriod(period, 'month', 'quarter', 'year')));
   });
   app.put('/tax/filings/:tax/:period', async (c) => {
     need(c, EDIT);

@@ -138,7 +138,8 @@ export function vatReport(company: Company) {
 
   app.get('/tax/vat/deposit-entries', (c) => {
     sees(c);
-    return c.json(tables.vatDeposit.filter((one) => one.period === c.req.query('period')));
+    const period = mustBePeriod(c.req.query('period'), 'month');
+    return c.json(tables.vatDeposit.filter((one) => one.period === period));
   });
   app.post('/tax/vat/deposit-entries', async (c) => {
     need(c, EDIT);

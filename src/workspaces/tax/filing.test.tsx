@@ -1,4 +1,4 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
@@ -31,7 +31,7 @@ test('what was typed survives a lock, and a return goes out with its receipt and
   await type('Portalın qəbz nömrəsi', 'V-77');
   expect(screen.queryByText('Portalın verdiyi qəbz nömrəsini yazın.')).toBeNull();
   await pressButton('Dövrü kilidlə');
-  await pressAlert('Dövrü kilidlə');
+  await act(async () => pressAlert('Dövrü kilidlə'));
   expect(await screen.findByText('Kilidi yalnız baş mühasib aça bilər.')).toBeTruthy();
   expect(screen.getByDisplayValue('V-77')).toBeTruthy();
 
@@ -46,7 +46,7 @@ test('a tax that is only paid has no return, and an amount that is no number goe
   expect(screen.queryByText('Təqdim edilib')).toBeNull();
   expect(screen.getByText('Ödənilməyib')).toBeTruthy();
   await type('Portalın qəbz nömrəsi', 'V-78');
-  await type('Ödənilən məbləğ', '12,3,4');
+  await type('Ödənilən məbləğ', '12.000'); // twelve thousand to some, twelve to others
   expect(screen.getByText('Rəqəmi düzgün yazın')).toBeTruthy();
   await press('Yadda saxla');
   const paid = { status: 'paid', paid_at: day(), amount: null };

@@ -9,6 +9,7 @@ import { kit } from '@/ui/styles';
 import { TextSheet } from '@/ui/textSheet';
 import { colors } from '@/ui/theme';
 import { useRowAction } from '@/ui/useRecord';
+import { useWork } from '@/ui/working';
 import { taxErr } from './errors';
 import { lockFiling, unlockFiling } from './filings';
 
@@ -29,21 +30,22 @@ export function TaxLock({ tax, period, report, reload, asks = true, told }: Prop
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
   const [open, setOpen] = useState(false);
+  const begin = useWork();
   const { busy, act } = useRowAction(reload, {
     title: t('mobile.acc3.ui.error'),
     errorText: taxErr,
     row: report,
   });
+  /** Meanwhile the screen stays with its period: a failure would seem to be another one's. */
+  const change = (name: string, work: () => Promise<unknown>) => {
+    const end = begin();
+    return act(name, work, () => setOpen(false)).finally(end);
+  };
   const lock = async () => {
     const question = { title: t('tax.lock'), message: t('tax.lock_hint'), yes: t('tax.lock') };
-    if (!asks || (await ask(question))) await act('lock', () => lockFiling({ tax, period }));
+    if (!asks || (await ask(question))) await change('lock', () => lockFiling({ tax, period }));
   };
-  const unlock = (reason: string) =>
-    act(
-      'unlock',
-      () => unlockFiling({ tax, period, reason }),
-      () => setOpen(false),
-    );
+  const unlock = (reason: string) => change('unlock', () => unlockFiling({ tax, period, reason }));
 
   if (!report.locked) {
     if (!hasPerm(claims, 'finance.tax_reports.lock')) return null;

@@ -1,6 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import VatDeposit from '@/app/(app)/manage/finance/tax/vat-deposit';
 import VatUntyped from '@/app/(app)/manage/finance/tax/vat-untyped';
@@ -38,6 +39,20 @@ test('a movement of the deposit account is written by hand and taken out again',
   expect(company.tables.vatDeposit).not.toContain(added);
 });
 
+test('an entry whose answer was lost is not written twice', async () => {
+  open('/deposit');
+  await type('Məbləğ', '77');
+  losesAnswer(company, '/tax/vat/deposit-entries', 'GET /tax/vat/deposit-entries');
+  await press('Əlavə et');
+  await told('Alınmadı');
+  company.faults.clear();
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Əlavə et' })).toBeEnabled());
+  await press('Əlavə et');
+  expect(await screen.findByText('77,00 ₼')).toBeTruthy();
+  await waitFor(() => expect(screen.getByLabelText('Məbləğ').props.value).toBe(''));
+  expect(company.tables.vatDeposit.filter(({ amount }) => amount === '77.00')).toHaveLength(1);
+});
+
 test('a line leaves the list with its VAT type; one that a colleague has typed keeps his', async () => {
   open('/untyped');
   expect(await screen.findAllByText('Sıfır dərəcə')).toHaveLength(2);
@@ -70,4 +85,11 @@ test('a register is completed from the ledger until it agrees with it, and then 
   await press('Dövrü kilidlə');
   expect(await screen.findByText(/^ƏDV dövrü kilidlənib/)).toBeTruthy();
   expect(phone.alerts).toHaveLength(1);
+});
+
+test('the month stays while its lock is on its way', async () => {
+  company.faults.next({ kind: 'hang', match: 'POST /tax/filings/vat' });
+  open(`/registers?period=${last}`);
+  await press('Dövrü kilidlə');
+  expect(screen.getByRole('button', { name: 'Növbəti' })).toBeDisabled();
 });

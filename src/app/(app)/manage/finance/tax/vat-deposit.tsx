@@ -13,7 +13,6 @@ import { RecordPage } from '@/ui/recordPage';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useToday } from '@/ui/useDay';
-import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { useRecord, useRowAction } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
@@ -34,8 +33,16 @@ export default function VatDeposit() {
   const now = useToday();
   const period = useParams().period ?? lastMonth(now);
   const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
-  const entries = useFresh(() => fetchDepositEntries(period), { question: period });
-  const { reload } = entries;
+  const load = async () => {
+    await addDepositEntry.settle(period);
+    return fetchDepositEntries(period);
+  };
+  const entries = useRecord(load, {
+    question: period,
+    stays: true,
+    title: t('mobile.acc3.ui.error'),
+    errorText: taxErr,
+  });
   return (
     <RecordPage record={entries}>
       {(rows) => (
@@ -44,9 +51,9 @@ export default function VatDeposit() {
           <Text style={kit.muted}>{t('tax.dep_manual_hint')}</Text>
           {rows.length === 0 && <Text style={[kit.muted, { textAlign: 'center' }]}>{NONE}</Text>}
           {rows.map((entry) => (
-            <Entry key={entry.id} entry={entry} period={period} edits={edits} reload={reload} />
+            <Entry key={entry.id} entry={entry} period={period} edits={edits} reload={entries.reload} />
           ))}
-          {edits && <NewEntry key={period} period={period} reload={reload} />}
+          {edits && <NewEntry key={period} period={period} entries={entries} />}
         </>
       )}
     </RecordPage>
@@ -81,9 +88,10 @@ function Entry({ entry, period, edits, reload }: EntryProps) {
   );
 }
 
-function NewEntry({ period, reload }: Pick<EntryProps, 'period' | 'reload'>) {
+type NewEntryProps = { period: string; entries: ReturnType<typeof useRecord<VatDepositEntry[]>> };
+
+function NewEntry({ period, entries: { busy, sending, act } }: NewEntryProps) {
   const { t } = useTranslation();
-  const { busy, sending, act } = useRecord(null, { title: t('mobile.acc3.ui.error'), errorText: taxErr });
   const [kind, setKind] = useState<DepositKind>('opening');
   const [amount, setAmount] = useState('');
   const [note, setNote] = useState('');
@@ -94,7 +102,6 @@ function NewEntry({ period, reload }: Pick<EntryProps, 'period' | 'reload'>) {
       () => {
         setAmount('');
         setNote('');
-        reload();
       },
     );
   return (

@@ -9,7 +9,7 @@ import { Field, FieldLabel, FormSection } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
-import { dec, dotted, num } from '@/ui/numbers';
+import { dec, isBadMoney, sendDec } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
@@ -63,7 +63,7 @@ function Filing({ tax, period }: { tax: string; period: string }) {
       receipt_no,
       filed_at: isOpen ? null : form.filed || now,
       paid_at: isPaid ? form.paid || now : null,
-      amount: Number.isNaN(num(form.amount)) ? null : dotted(form.amount),
+      amount: isBadMoney(form.amount) ? null : sendDec(form.amount),
       note: form.note.trim() || null,
     };
     return filing.act('save', () => saveFiling(tax, period, body), close);
