@@ -13,6 +13,7 @@ import { Panel } from '@/ui/panel';
 import { MenuGroup, MenuRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { useWorking } from '@/ui/working';
 import { filingRoute } from '@/workspaces/tax/centre';
 import { OfficialFormButton } from '@/workspaces/tax/officialFormButton';
 import { PeriodPage, useYearOrQuarter } from '@/workspaces/tax/periodPage';
@@ -32,6 +33,7 @@ export default function ProfitTax() {
   const [period, setPeriod] = useYearOrQuarter();
   const year = yearOf(period);
   const whole = !isQuarter(period);
+  const working = useWorking();
   const report = useFresh(() => fetchProfitTax(period), { question: period });
   return (
     <PeriodPage
@@ -44,6 +46,7 @@ export default function ProfitTax() {
             value={period}
             onChange={setPeriod}
             labelOf={shortLabel}
+            disabled={working}
           />
           <Text style={kit.muted}>{t('tax.profit_period_hint')}</Text>
         </>
