@@ -83,6 +83,7 @@ import { payables } from './purchasing/payables';
 import { quickBuys } from './purchasing/quickBuy';
 import { purchaseReceipts } from './purchasing/receipts';
 import { purchaseReturns } from './purchasing/returns';
+import { reports } from './reports/reports';
 import { salesOffice } from './sales/orders';
 import { salesPapers } from './sales/papers';
 import { sales } from './sales/sales';
@@ -206,6 +207,7 @@ const MODULES = [
   taxForms,
   managerDashboard,
   officeHome,
+  reports,
   orderControl,
   access,
   integrations,

@@ -242,6 +242,18 @@ export const PEOPLE: Person[] = [
     modules: 'crm customers',
     perms: 'crm.view crm.leads.all crm.campaigns crm.settings customers.read',
   }),
+  person('analyst', 'Toğrul Sadıqov', 'office', {
+    title: 'Analitik',
+    modules: 'reports',
+    perms: 'reports.view',
+    outside: true,
+  }),
+  person('category-manager', 'Aytac Vəliyeva', 'office', {
+    title: 'Kateqoriya meneceri',
+    modules: 'reports',
+    perms: 'report.sales.product',
+    outside: true,
+  }),
 ];
 
 export type PortalRole = 'viewer' | 'editor' | 'admin';

@@ -3,6 +3,7 @@ import type { Company } from '../company';
 import { body, done, find, need, type Row, refuse, uuid } from '../kit';
 import { costDocs } from './docs';
 import { METHODS, makeGoods } from './goods';
+import { costingReports } from './reports';
 import { must } from './rights';
 import { valuation } from './valuation';
 
@@ -102,4 +103,5 @@ export function costing(company: Company) {
 
   costDocs(company, goods);
   valuation(company, goods);
+  costingReports(company, goods);
 }

@@ -72,6 +72,7 @@ export function customerAccounts(company: Company) {
 
   // ---------------------------------------------------------------- who owes, and since when
 
+  const BUCKETS = ['not_due', 'this_week', 'overdue_1_30', 'overdue_30_plus'];
   const bucketOf = (debt: Row) => {
     const days = daysTo(debt.due_date);
     return days < -30 ? 'overdue_30_plus' : days < 0 ? 'overdue_1_30' : days <= 7 ? 'this_week' : 'not_due';
@@ -112,6 +113,17 @@ export function customerAccounts(company: Company) {
           last_payment_at: paid?.created_at ?? null,
           last_payment_amount: paid?.amount ?? null,
           deposit_value: dec(books.deposits.value({ customer_id: id })),
+          buckets: Object.fromEntries(
+            BUCKETS.map((bucket) => [
+              bucket,
+              dec(
+                sum(
+                  debts.filter((debt) => bucketOf(debt) === bucket),
+                  left,
+                ),
+              ),
+            ]),
+          ),
         };
       })
       .sort((a, b) => Number(b.debt) - Number(a.debt));

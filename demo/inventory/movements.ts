@@ -129,12 +129,13 @@ export function productMovements(
 const SOLD = ['sale', 'sale_return', 'sale_return_damaged', 'consignment_sale', 'delivery', 'order_handover'];
 
 /** A movement as a person may see it: what goods have cost is not for everybody. */
-export function shownMovement(row: Row, { name_az, sale_price, cost_price, unit }: Row, person: Person) {
+export function shownMovement(row: Row, { id, name_az, sale_price, cost_price, unit }: Row, person: Person) {
   const sold = SOLD.includes(row.reason);
   const seen = sold || may(person, 'inventory.cost.view');
   const price = row.unit_price ?? (sold ? sale_price : cost_price);
   return {
     ...row,
+    product_id: id,
     product_name: name_az,
     unit,
     unit_price: seen ? row.unit_price : null,

@@ -9,6 +9,48 @@ import { allMovements } from './movements';
 const READ = ['stock.read', 'stock.adjust'];
 const COLUMNS = ['barcode', 'product_name', 'location_name', 'qty_on_hand', 'unit'];
 
+/** Ordered and not received yet, by product and place. */
+function comingTo(tables: Company['tables']) {
+  const coming = new Map<string, number>();
+  for (const order of tables.purchaseOrders) {
+    if (order.status !== 'confirmed') continue;
+    for (const { product_id, remaining_qty } of order.lines) {
+      const key = `${product_id}.${order.location_id}`;
+      coming.set(key, (coming.get(key) ?? 0) + Number(remaining_qty));
+    }
+  }
+  return coming;
+}
+/** The stock as the list shows it: a row for each product in each place, product after product. */
+export function stockList(tables: Company['tables']): Row[] {
+  const { products, locations } = tables;
+  const coming = comingTo(tables);
+  const places = new Map(locations.map((one) => [one.id, one]));
+  const goods = new Map(products.map((product, i) => [product.id, { product, i }]));
+  const totals = new Map<string, number>();
+  for (const row of tables.stock) totals.set(row.product_id, (totals.get(row.product_id) ?? 0) + row.qty_on_hand);
+  return tables.stock
+    .map((row) => ({ row, ...(goods.get(row.product_id) as { product: Row; i: number }) }))
+    .sort((a, b) => a.i - b.i)
+    .map(({ row, product, i }) => {
+      const place = places.get(row.location_id) as Row;
+      const threshold = product.reorder_threshold;
+      const isLow = threshold !== null && (totals.get(product.id) as number) <= Number(threshold);
+      return {
+        ...row,
+        product_name: product.name_az,
+        barcode: product.barcode,
+        category_id: product.category_id,
+        location_name: place.name,
+        storage_location: place.code === 'MAIN' && i % 3 ? `${'ABCD'[i % 4]}-${1 + (i % 12)}` : null,
+        unit: product.unit,
+        pending_receipt: coming.get(row.id) ?? 0,
+        reorder_threshold: threshold,
+        stock_status: row.qty_on_hand <= 0 ? 'out_of_stock' : isLow ? 'low_stock' : 'in_stock',
+      };
+    });
+}
+
 /** What lies where: the list, a product's card, corrections, and what runs out of date. */
 export function stock(company: Company) {
   const { app, tables, books } = company;
@@ -16,46 +58,8 @@ export function stock(company: Company) {
   tables.lots = lots(tables, books.stock.qty);
   tellKinds(company);
 
-  /** Ordered and not received yet, by product and place. */
-  const onTheWay = () => {
-    const coming = new Map<string, number>();
-    for (const order of tables.purchaseOrders) {
-      if (order.status !== 'confirmed') continue;
-      for (const { product_id, remaining_qty } of order.lines) {
-        const key = `${product_id}.${order.location_id}`;
-        coming.set(key, (coming.get(key) ?? 0) + Number(remaining_qty));
-      }
-    }
-    return coming;
-  };
-  /** The stock as the list shows it: a row for each product in each place, product after product. */
-  const list = (): Row[] => {
-    const coming = onTheWay();
-    const places = new Map(locations.map((one) => [one.id, one]));
-    const goods = new Map(products.map((product, i) => [product.id, { product, i }]));
-    const totals = new Map<string, number>();
-    for (const row of tables.stock) totals.set(row.product_id, (totals.get(row.product_id) ?? 0) + row.qty_on_hand);
-    return tables.stock
-      .map((row) => ({ row, ...(goods.get(row.product_id) as { product: Row; i: number }) }))
-      .sort((a, b) => a.i - b.i)
-      .map(({ row, product, i }) => {
-        const place = places.get(row.location_id) as Row;
-        const threshold = product.reorder_threshold;
-        const isLow = threshold !== null && (totals.get(product.id) as number) <= Number(threshold);
-        return {
-          ...row,
-          product_name: product.name_az,
-          barcode: product.barcode,
-          category_id: product.category_id,
-          location_name: place.name,
-          storage_location: place.code === 'MAIN' && i % 3 ? `${'ABCD'[i % 4]}-${1 + (i % 12)}` : null,
-          unit: product.unit,
-          pending_receipt: coming.get(row.id) ?? 0,
-          reorder_threshold: threshold,
-          stock_status: row.qty_on_hand <= 0 ? 'out_of_stock' : isLow ? 'low_stock' : 'in_stock',
-        };
-      });
-  };
+  const onTheWay = () => comingTo(tables);
+  const list = () => stockList(tables);
 
   /** What stands in a customer's shop belongs to the company, too. */
   const onShelves = (store: Row): Row[] =>

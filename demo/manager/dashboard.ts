@@ -1,6 +1,7 @@
 import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { type Ctx, day, dayOf, dec, find, groups, need, type Row, round2, slice, sum } from '../kit';
+import { figuresOf, linesOf, netOf, restOfResult, type SoldLine, tradeIn } from '../reports/trade';
 
 const VAT = 1.18;
 const AGES = [
@@ -10,7 +11,8 @@ const AGES = [
 ] as const;
 
 /** The managers' figures of a period, and the rows that they are made of. */
-export function managerDashboard({ app, tables, books }: Company) {
+export function managerDashboard(company: Company) {
+  const { app, tables, books } = company;
   const { customers, products, receivables, payments, stores } = tables;
 
   function asked(c: Ctx) {
@@ -27,45 +29,30 @@ export function managerDashboard({ app, tables, books }: Company) {
   const expeditorOf = (customerId?: string | null) =>
     customers.find((one) => one.id === customerId)?.expeditor_name ?? null;
 
-  function salesOf({ ofCustomer, inTime, product_id }: Asked): Row[] {
-    const row = (sale: Row, lines: Row[], sign: 1 | -1, date: string, source_type: string) => {
-      const own = lines.filter((line) => !product_id || line.product_id === product_id);
-      const gross = sign * round2(sum(own, (line) => line.line_total ?? line.qty * line.unit_price));
-      return {
-        id: sale.id,
-        source_type,
-        source_id: sale.id,
-        sale_id: sale.sale_id ?? sale.id,
-        doc_no: sale.doc_no,
-        date,
-        customer_name: sale.customer_name ?? null,
-        expeditor_name: expeditorOf(sale.customer_id),
-        lines: own,
-        gross,
-        net: dec(gross / VAT),
-        sign,
-      };
-    };
-    const fits = (sale: Row, date: string) => inTime(date) && ofCustomer(sale.customer_id);
-    const sold = tables.sales
-      .filter((sale) => fits(sale, dayOf(sale.server_ts)))
-      .map((sale) => row(sale, sale.lines, 1, dayOf(sale.server_ts), 'sale'));
-    const back = tables.saleReturns.map((one): Row => {
-      const sale = find(tables.sales, one.sale_id);
-      const lines = (one.lines as Row[]).map(({ sale_line_id, qty }) => {
-        const line = find(sale.lines as Row[], sale_line_id);
-        return { ...line, qty: Number(qty), line_total: (line.line_total / line.qty) * Number(qty) };
-      });
-      return { ...one, customer_id: sale.customer_id, customer_name: sale.customer_name, lines };
-    });
-    const returned = back
-      .filter((one) => fits(one, dayOf(one.created_at)))
-      .map((one) => row(one, one.lines, -1, dayOf(one.created_at), 'sale_return'));
-    return [...sold, ...returned].filter((one) => one.gross !== 0).sort((a, b) => (a.date > b.date ? -1 : 1));
-  }
-  const costOf = (row: Row) =>
-    row.sign *
-    sum(row.lines as Row[], (line) => line.qty * (products.find((one) => one.id === line.product_id)?.cost_price ?? 0));
+  /** Sales, and what came back as less than 0; the newest first. */
+  const salesOf = ({ ofCustomer, inTime, product_id }: Asked): Row[] =>
+    tradeIn(company, { has: inTime })
+      .filter((paper) => ofCustomer(paper.party?.id))
+      .map((paper) => {
+        const lines = linesOf([paper]).filter((line) => !product_id || line.product_id === product_id);
+        return {
+          id: paper.id,
+          source_type: paper.kind,
+          source_id: paper.id,
+          sale_id: paper.doc.id,
+          doc_no: paper.doc_no,
+          date: paper.date,
+          customer_name: paper.party?.name ?? null,
+          expeditor_name: expeditorOf(paper.party?.id),
+          lines,
+          gross: round2(sum(lines, (line) => line.gross)),
+          net: dec(sum(lines, netOf)),
+          sign: paper.kind === 'sale' ? 1 : -1,
+        };
+      })
+      .filter((row) => row.gross !== 0)
+      .sort((a, b) => (a.date > b.date ? -1 : 1));
+  const costOf = (row: Row) => sum(row.lines as SoldLine[], (line) => line.cost);
 
   const shelves = ({ ofCustomer, product_id, store_id }: Asked) =>
     books.deposits.shelf({ product_id, store_id }).filter((row) => ofCustomer(row.customer_id));
@@ -85,14 +72,12 @@ export function managerDashboard({ app, tables, books }: Company) {
         ),
       ]),
     );
-  const expensesOf = ({ inTime }: Asked) =>
-    tables.expenses.filter((row) => row.status === 'posted' && inTime(row.doc_date));
-
   function profitOf(query: Asked) {
     const sales = salesOf(query);
     const net = sum(sales, (row) => row.net);
     const cogs = sum(sales, costOf);
-    const expenses = sum(expensesOf(query), (row) => row.net_amount);
+    const { salary, cash_in, cash_out } = restOfResult(company, { has: query.inTime });
+    const expenses = salary + cash_out - cash_in;
     return { profit: dec(net - cogs - expenses), net_sales: dec(net), cogs: dec(cogs), expenses: dec(expenses) };
   }
 
@@ -209,22 +194,19 @@ export function managerDashboard({ app, tables, books }: Company) {
         });
         return { rows, totals: profitOf(query) };
       }
-      const lines = salesOf(query).flatMap((sale) =>
-        (sale.lines as Row[]).map((line) => ({ ...line, sign: sale.sign })),
-      );
-      const of = (some: Row[]) => {
-        const net = sum(some, (line) => (line.sign * (line.line_total ?? line.qty * line.unit_price)) / VAT);
-        const cogs = sum(some, (line) => costOf({ id: '', sign: line.sign, lines: [line] }));
-        const qty = String(sum(some, (line) => line.sign * line.qty));
-        return { gross_profit: dec(net - cogs), net_sales: dec(net), cogs: dec(cogs), qty };
+      const lines = salesOf(query).flatMap((sale) => sale.lines as SoldLine[]);
+      const of = (some: readonly SoldLine[]) => {
+        const { net, cogs, profit } = figuresOf(some);
+        const qty = String(sum(some, (line) => line.qty));
+        return { gross_profit: dec(profit), net_sales: dec(net), cogs: dec(cogs), qty };
       };
-      const rows = groups(lines as unknown as Row[], (line) => line.product_id).map(([source_id, some]) => ({
+      const rows = groups(lines, (line) => line.product_id).map(([source_id, some]) => ({
         source_type: 'product',
         source_id,
-        name: some[0].product_name,
+        name: some[0].product,
         ...of(some),
       }));
-      return { rows, totals: of(lines as unknown as Row[]) };
+      return { rows, totals: of(lines) };
     },
   };
   app.get('/dashboard/manager/:kind', (c) => {

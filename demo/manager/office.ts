@@ -22,21 +22,4 @@ export function officeHome({ app, tables, books }: Company) {
       low_stock_count: tables.stock.filter((row) => row.qty_on_hand > 0 && row.qty_on_hand < 5).length,
     });
   });
-  app.get('/reports/pos-summary', (c) => {
-    need(c);
-    const { date_from = day(-6), date_to = day() } = c.req.query();
-    const days: string[] = [];
-    for (let n = 0; n < 400 && day(-n) >= date_from; n++) if (day(-n) <= date_to) days.unshift(day(-n));
-    const of = (date: string) => tables.sales.filter((sale) => dayOf(sale.server_ts) === date);
-    const daily_series = days.map((date) => ({
-      date,
-      turnover: dec(sum(of(date), (sale) => sale.grand_total)),
-      sales_count: of(date).length,
-    }));
-    const totals = {
-      turnover: dec(sum(days.flatMap(of), (sale) => sale.grand_total)),
-      sales_count: days.flatMap(of).length,
-    };
-    return c.json({ daily_series, totals });
-  });
 }

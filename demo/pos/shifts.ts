@@ -47,6 +47,35 @@ const EXPENSES: [name: string, account_code: string | null, account_name: string
   ['Hədiyyə və dequstasiya', '711.7', 'Təqdimat xərcləri'],
 ];
 
+/** The shift with its figures as they are now. */
+export function shownShift(tables: Company['tables'], shift: Row): Row {
+  if (shift.status !== 'open') return shift;
+  const sales = tables.sales.filter((sale) => sale.shift_id === shift.id);
+  const returns = tables.saleReturns.filter((row) => row.shift_id === shift.id);
+  const moves = tables.cashMoves.filter((move) => move.shift_id === shift.id);
+  const tenders = sales.flatMap((sale) => sale.tenders);
+  const total = (rows: readonly Row[], keep: (row: Row) => boolean, field = 'amount') =>
+    dec(sum(rows.filter(keep), (row) => row[field]));
+  const figures = Object.fromEntries(
+    Object.entries(FIGURES).map(([field, type]) => [field, total(tenders, (tender) => tender.type === type)]),
+  );
+  const cashBack = Number(total(returns, (row) => row.refund_method === 'cash', 'refund_amount'));
+  const into = total(moves, (move) => move.direction === 'in');
+  const out = total(moves, (move) => move.direction === 'out');
+  const expected =
+    Number(shift.opening_float) + Number(figures.cash_tenders_total) + Number(into) - Number(out) - cashBack;
+  return {
+    ...shift,
+    ...figures,
+    sales_count: sales.length,
+    discounts_total: total(sales, () => true, 'discount_total'),
+    returns_total: total(returns, () => true, 'refund_amount'),
+    adjustments_in_total: into,
+    adjustments_out_total: out,
+    current_expected_cash: dec(expected),
+  };
+}
+
 /** The shifts of the tills with the cash that moves in them. Their totals come from what was sold. */
 export function shifts({ app, tables, books }: Company) {
   const { locations } = tables;
@@ -128,34 +157,7 @@ export function shifts({ app, tables, books }: Company) {
     ...Array.from({ length: 9 }, (_, i) => closed(i + 4, 0)),
   ];
 
-  /** The shift with its figures as they are now. */
-  const shown = (shift: Row) => {
-    if (shift.status !== 'open') return shift;
-    const sales = tables.sales.filter((sale) => sale.shift_id === shift.id);
-    const returns = tables.saleReturns.filter((row) => row.shift_id === shift.id);
-    const moves = tables.cashMoves.filter((move) => move.shift_id === shift.id);
-    const tenders = sales.flatMap((sale) => sale.tenders);
-    const total = (rows: readonly Row[], keep: (row: Row) => boolean, field = 'amount') =>
-      dec(sum(rows.filter(keep), (row) => row[field]));
-    const figures = Object.fromEntries(
-      Object.entries(FIGURES).map(([field, type]) => [field, total(tenders, (tender) => tender.type === type)]),
-    );
-    const cashBack = Number(total(returns, (row) => row.refund_method === 'cash', 'refund_amount'));
-    const into = total(moves, (move) => move.direction === 'in');
-    const out = total(moves, (move) => move.direction === 'out');
-    const expected =
-      Number(shift.opening_float) + Number(figures.cash_tenders_total) + Number(into) - Number(out) - cashBack;
-    return {
-      ...shift,
-      ...figures,
-      sales_count: sales.length,
-      discounts_total: total(sales, () => true, 'discount_total'),
-      returns_total: total(returns, () => true, 'refund_amount'),
-      adjustments_in_total: into,
-      adjustments_out_total: out,
-      current_expected_cash: dec(expected),
-    };
-  };
+  const shown = (shift: Row) => shownShift(tables, shift);
   const open = (person: Person) => tables.shifts.find((row) => row.cashier_id === person.id && row.status === 'open');
   const nameOf = (id: string) => locations.find((row) => row.id === id)?.name;
 

@@ -81,6 +81,19 @@ function write({ products, suppliers, locations }: Company['tables'], order: Row
   });
 }
 
+const purchaseDebts = ({ payables }: Company['tables'], order: Row) =>
+  payables.filter((debt) => debt.ref_id === order.id && !debt.cancelled);
+/** The order as it stands: what is paid follows from its debts. */
+export function shownPurchase(tables: Company['tables'], { events: _, settled, ...order }: Row): Row {
+  const debts = purchaseDebts(tables, order as Row);
+  const owed = settled ? Number(order.total) : sum(debts, (debt) => debt.amount);
+  const paid = settled ? owed : sum(debts, (debt) => debt.paid_amount);
+  let status = order.status;
+  if (status === 'received' && paid > 0) status = paid < owed ? 'partially_paid' : 'paid';
+  const balance = settled || debts.length > 0 ? owed - paid : Number(order.total);
+  return { ...order, status, paid_amount: dec(paid), balance_amount: dec(status === 'cancelled' ? 0 : balance) };
+}
+
 const STORY = [
   'draft',
   'confirmed',
@@ -94,7 +107,7 @@ const STORY = [
 ];
 
 export function purchaseOrders({ app, tables, books }: Company) {
-  const { products, suppliers, locations, payables } = tables;
+  const { products, suppliers, locations } = tables;
   tables.purchaseOrders = [];
   tables.goodsReceived = [];
   tell();
@@ -103,18 +116,9 @@ export function purchaseOrders({ app, tables, books }: Company) {
   const all = () => [...tables.purchaseOrders, ...tables.pastPurchases];
   const one = (c: Ctx) => find(all(), c.req.param('id'));
   const nameOf = (id: string) => suppliers.find((row) => row.id === id)?.name ?? null;
-  const debtsOf = (order: Row) => payables.filter((debt) => debt.ref_id === order.id && !debt.cancelled);
+  const debtsOf = (order: Row) => purchaseDebts(tables, order);
 
-  /** The order as it stands: what is paid follows from its debts. */
-  function show({ events: _, settled, ...order }: Row) {
-    const debts = debtsOf(order as Row);
-    const owed = settled ? Number(order.total) : sum(debts, (debt) => debt.amount);
-    const paid = settled ? owed : sum(debts, (debt) => debt.paid_amount);
-    let status = order.status;
-    if (status === 'received' && paid > 0) status = paid < owed ? 'partially_paid' : 'paid';
-    const balance = settled || debts.length > 0 ? owed - paid : Number(order.total);
-    return { ...order, status, paid_amount: dec(paid), balance_amount: dec(status === 'cancelled' ? 0 : balance) };
-  }
+  const show = (order: Row) => shownPurchase(tables, order);
 
   app.get('/purchase-orders', (c) => {
     need(c, 'po.read', 'po.write');

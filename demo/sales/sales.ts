@@ -86,7 +86,8 @@ export function sales(company: Company) {
       fiscal_device_sn: receipt?.device_sn ?? null,
       lines: sale.lines.map((line: Row) => {
         const product = products.find((one) => one.id === line.product_id);
-        return { ...line, unit: line.unit ?? product?.unit, ...(costs && { unit_cost: product?.cost_price ?? null }) };
+        const { unit_cost = product?.cost_price ?? null, ...shown } = line;
+        return { ...shown, unit: line.unit ?? product?.unit, ...(costs && { unit_cost }) };
       }),
     };
   }

@@ -20,8 +20,6 @@ type Post = (
   sides: Side[],
 ) => Row;
 
-/** What the goods have cost, as a part of their price without VAT. */
-const COST = 0.72;
 const REFS: Record<Paper['kind'], [ref: string, memo: string]> = {
   sale: ['sale', 'Satış'],
   sale_return: ['sale_return', 'Satışın qaytarılması'],
@@ -41,7 +39,7 @@ export function tradeEntries(company: Company, post: Post): Row[] {
     if (there) return there;
     const { id, kind, gross, net, vat, date, created_at, doc_no, party } = paper;
     const [ref, memo] = REFS[kind];
-    const cost = round2(net * COST);
+    const cost = round2(sum(paper.lines, (line) => line.cost));
     const sides: Side[] = isSale(paper)
       ? [
           ['1030', gross],

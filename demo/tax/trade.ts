@@ -8,11 +8,17 @@ import { monthAt, monthsOf, quarterOf, shiftQuarter } from './periods';
 
 export type PaperLine = {
   id: string;
+  product_id: string;
   product: string;
-  /** With its VAT, which is nothing at a rate of 0. Less than 0 in a return. */
+  /** In the product's own unit. Less than 0 in a return, as all that follows. */
+  qty: number;
+  /** With its VAT, which is nothing at a rate of 0. */
   gross: number;
   rate: number;
   vat: number;
+  /** What the goods have cost, without VAT; those of a gift too. */
+  cost: number;
+  is_gift: boolean;
 };
 export type Paper = {
   id: string;
@@ -52,6 +58,10 @@ export function pastMonths(): string[] {
   for (let n = -1; months[0] !== firstMonth(); n--) months.unshift(monthAt(n));
   return months;
 }
+export const ASSORTMENT = 64;
+/** What wholesale goods had cost when they were sold, against the card: some earn more than others. */
+const DEARER = [0.8, 0.92, 1, 1.04, 1.1, 0.96, 1.18];
+const GIFTS = ['Aksiya hədiyyəsi', 'Sadiq müştəri', 'Təqdimat və reklam'];
 /** Until then the documents of the last weeks don't tell all. */
 const until = () => day(-8);
 
@@ -60,9 +70,9 @@ export function tradeHistory({ tables, people }: Company) {
   const { customers, suppliers, products, locations } = tables;
   const cashier = people.find((one) => one.key === 'cashier');
 
-  /** Enough of a product to come to about so much. */
+  /** Enough of a product to come to about so much; a few shelves are what wholesale buyers ask for. */
   const lineOf = (key: string, n: number, target: number, price: (product: Row) => number): Row => {
-    const product = products[n % products.length];
+    const product = products[n % Math.min(products.length, ASSORTMENT)];
     const unit = price(product);
     const qty = Math.max(1, Math.round(target / unit));
     return {
@@ -92,9 +102,17 @@ export function tradeHistory({ tables, people }: Company) {
         const target = (gross * (invoice ? 0.8 : 0.2)) / 12;
         const size = target * (0.7 + roll(60) / 100);
         const key = `${month} ${n}`;
-        const lines = [0, 1].map((i) =>
-          lineOf(`${key}.${i}`, m * 31 + n * 7 + i * 3, size / 2, (one) => Number(one.sale_price)),
-        );
+        const lines = [0, 1].map((i): Row => {
+          const line = lineOf(`${key}.${i}`, m * 31 + n * 7 + i * 3, size / 2, (one) => Number(one.sale_price));
+          const cost = Number(products.find((one) => one.id === line.product_id)?.cost_price ?? 0);
+          const dearer = DEARER[Math.round(Number(line.unit_price) * 100) % DEARER.length];
+          return Object.assign(line, { unit_cost: dec(cost * dearer, 4) });
+        });
+        if (n % 8 === 5) {
+          const gift = lineOf(`${key}.gift`, m + n, 12, (one) => Number(one.sale_price));
+          const free = { unit_price: '0.00', line_total: '0.00', is_gift: true };
+          lines.push(Object.assign(gift, free, { gift_reason_name: GIFTS[(m + n) % GIFTS.length] }));
+        }
         // What still has to be put right before last month's VAT is filed.
         const open = month === monthAt(-1);
         if (open && n === 4) for (const line of lines) Object.assign(line, { vat_rate: 0, untyped: true });
@@ -174,14 +192,33 @@ const atNoon = (date: string) => new Date(`${date}T11:20:00+04:00`).toISOString(
 
 // ---------------------------------------------------------------- the documents
 
+/** What a piece has cost, with its VAT: what the line says of itself, or the product's card. */
+export const costOf = (line: Row, product: Row | undefined): number =>
+  Number(line.unit_cost ?? product?.cost_price ?? 0);
+
 const CAME = ['received', 'partially_paid', 'paid', 'completed'];
 const known = new WeakMap<Row, Paper>(); // those of the past don't change any more
 
 /** Every sale, purchase and return that is in the books. */
 export function papersOf({ tables }: Company): Paper[] {
-  const lineOf = (line: Row, gross: number): PaperLine => {
-    const rate = line.vat_rate ?? tables.products.find((one) => one.id === line.product_id)?.vat_rate ?? 18;
-    return { id: line.id, product: line.product_name, gross, rate: Number(rate), vat: vatIn(gross, Number(rate)) };
+  /** A line, or the part of it that came or went back. */
+  const lineOf = (line: Row, part = 1): PaperLine => {
+    const product = tables.products.find((one) => one.id === line.product_id);
+    const rate = Number(line.vat_rate ?? product?.vat_rate ?? 18);
+    const gross = part === 1 ? Number(line.line_total) : round2(Number(line.line_total) * part);
+    const qty = Number(line.base_qty ?? line.qty) * part;
+    const each = costOf(line, product);
+    return {
+      id: line.id,
+      product_id: line.product_id,
+      product: line.product_name,
+      qty,
+      gross,
+      rate,
+      vat: vatIn(gross, rate),
+      cost: round2((qty * each * 100) / (100 + rate)),
+      is_gift: Boolean(line.is_gift),
+    };
   };
   const paper = (fields: Omit<Paper, 'gross' | 'vat' | 'net' | 'date'>): Paper => {
     const gross = round2(sum(fields.lines, (line) => line.gross));
@@ -198,7 +235,7 @@ export function papersOf({ tables }: Company): Paper[] {
       doc_no: sale.doc_no,
       created_at: sale.server_ts,
       party: partyOf(tables.customers, sale.customer_id),
-      lines: (sale.lines as Row[]).map((line) => lineOf(line, Number(line.line_total))),
+      lines: (sale.lines as Row[]).map((line) => lineOf(line)),
       location_id: sale.location_id ?? null,
     });
   const ofOrder = (order: Row) =>
@@ -209,9 +246,7 @@ export function papersOf({ tables }: Company): Paper[] {
       doc_no: order.doc_no,
       created_at: order.received_at,
       party: partyOf(tables.suppliers, order.supplier_id),
-      lines: (order.lines as Row[]).map((line) =>
-        lineOf(line, round2((Number(line.line_total) * Number(line.received_qty)) / Number(line.qty))),
-      ),
+      lines: (order.lines as Row[]).map((line) => lineOf(line, Number(line.received_qty) / Number(line.qty))),
       location_id: null,
     });
   const once = (of: (doc: Row) => Paper) => (doc: Row) => {
@@ -224,7 +259,7 @@ export function papersOf({ tables }: Company): Paper[] {
     if (!sale || row.status === 'draft') return [];
     const lines = (row.lines as Row[]).flatMap(({ sale_line_id, qty }) => {
       const line = (sale.lines as Row[]).find((one) => one.id === sale_line_id);
-      return line ? [lineOf(line, -round2((Number(line.line_total) * Number(qty)) / Number(line.qty)))] : [];
+      return line ? [lineOf(line, -Number(qty) / Number(line.qty))] : [];
     });
     return [
       paper({
@@ -241,7 +276,7 @@ export function papersOf({ tables }: Company): Paper[] {
     const order = tables.purchaseOrders.find((one) => one.id === row.po_id);
     const line = (order?.lines as Row[] | undefined)?.find((one) => one.id === row.po_line_id);
     if (!order || !line || row.status !== 'confirmed') return [];
-    const lines = [lineOf(line, -Number(row.return_value))];
+    const lines = [lineOf(line, -Number(row.return_value) / (Number(line.line_total) || 1))];
     return [
       paper({
         ...ofOrder(order),
