@@ -95,10 +95,11 @@ export function assetIntake(company: Company) {
   app.get('/fixed-assets/stock-items', (c) => {
     manages(c);
     const { location_id } = c.req.query();
-    const found = choose(c, tables.products, { search: ['name_az', 'barcode'] }).slice(0, 60);
-    const items = found.flatMap((product) =>
+    const found = choose(c, tables.products, { search: ['name_az', 'barcode'] });
+    const usual = found.filter((product) => product.fa_category_id);
+    const items = [...new Set([...usual, ...found])].slice(0, 60).flatMap((product) =>
       tables.locations
-        .filter((place) => place.active && (!location_id || place.id === location_id))
+        .filter((place) => place.active && place.location_type !== 'car' && (!location_id || place.id === location_id))
         .flatMap((place) => {
           const on_hand = stock.qty(product.id, place.id);
           if (on_hand <= 0) return [];

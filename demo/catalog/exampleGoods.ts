@@ -34,7 +34,11 @@ export function exampleGoods({ products, locations, suppliers }: Record<string, 
         'Dağ çiçək balı «Səba», şüşə qabda, Şahdağ yaylaqlarından, şəkərsiz və qatqısız, hədiyyə qutusunda, 1 kq',
     },
     67: { name_az: 'Варенье вишнёвое «Дениз» 400 г' },
-    ...(products[80] && { 80: { item_type: 'asset', fa_category_id: uuid('asset category 1') } }),
+    80: {
+      ...{ name_az: 'Simsiz barkod skaneri', name_ru: 'Беспроводной сканер штрихкодов', unit: 'pcs' },
+      ...{ item_type: 'asset', fa_category_id: uuid('asset category 1'), cost_price: '186.00', sale_price: '249.00' },
+      ...{ sold_by_weight: false, active_for_scale: false, plu_code: null, scale_product_code: null },
+    },
   };
   for (const [i, fields] of Object.entries(examples))
     if (products[Number(i)]) Object.assign(products[Number(i)], fields);
