@@ -7,9 +7,15 @@ export function pathId(id: string | number): string {
   return encodeURIComponent(text);
 }
 
+const MONTH = /^\d{4}-(0[1-9]|1[0-2])$/;
+/** YYYY-MM of the year and the month that a screen's address names; null when there is no such month. */
+export function monthFrom({ y = '', m = '' }: { y?: string; m?: string }): string | null {
+  const month = `${y}-${m.padStart(2, '0')}`;
+  return MONTH.test(month) ? month : null;
+}
 /** The year and the month of YYYY-MM as numbers. */
 export function yearMonth(month: string): { year: number; month: number } {
-  if (!/^\d{4}-(0[1-9]|1[0-2])$/.test(month)) throw new IdError(`not a month: "${month}"`);
+  if (!MONTH.test(month)) throw new IdError(`not a month: "${month}"`);
   return { year: Number(month.slice(0, 4)), month: Number(month.slice(5)) };
 }
 /** YYYY-MM as two pieces of a path: "2026/3". */

@@ -11,6 +11,9 @@ import { type Hidden, useStaff } from './employees';
 export const HIDDEN = '****';
 export const mask = (amount: Hidden | undefined) => (amount == null ? HIDDEN : money(amount));
 
+/** How a rate is written. */
+export const fourDecimals = (n: unknown) => (n === null || n === undefined || n === '' ? '—' : Number(n).toFixed(4));
+
 export const staffLabel = ({ name, employee_no }: Pick<Employee, 'name' | 'employee_no'>) => joined(name, employee_no);
 
 type Props = Omit<ComponentProps<typeof ListField>, 'list' | 'options' | 'selectedId' | 'onSelect' | 'captioned'> & {
@@ -55,14 +58,15 @@ type PageProps<T> = {
     refreshing: boolean;
     reload: (pull?: boolean) => Promise<unknown>;
   };
+  foot?: ReactNode;
   children: (data: T) => ReactNode;
 };
 
 /** What a year or an employee has, below the choice of them. */
-export function PageBelow<T>({ head, record, children }: PageProps<T>) {
+export function PageBelow<T>({ head, record, foot, children }: PageProps<T>) {
   const { data, error, refreshing, reload } = record;
   return (
-    <PageScroll error={data && error} refreshing={refreshing} onRefresh={() => reload(true)}>
+    <PageScroll error={data && error} refreshing={refreshing} onRefresh={() => reload(true)} foot={foot}>
       {head}
       {data === null ? <PageState inline error={error} onRetry={() => reload()} /> : children(data)}
     </PageScroll>

@@ -4,6 +4,7 @@ import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import type { Tone } from '@/ui/theme';
+import { ownFilter } from './own';
 
 export const LEAVE_STATUSES = ['pending', 'approved', 'rejected', 'cancelled'] as const;
 export type LeaveStatus = (typeof LEAVE_STATUSES)[number];
@@ -38,6 +39,7 @@ const PATH = '/hr/leave-requests';
 export type LeaveFilter = { status?: LeaveStatus; year?: number; employee_id?: string };
 export const fetchLeaveRequests = ({ status, year, employee_id }: LeaveFilter, signal?: AbortSignal) =>
   api<LeaveRequest[]>(PATH + query({ status, year, employee_id }), { signal });
+export const fetchOwnLeaveRequests = async (signal?: AbortSignal) => fetchLeaveRequests(await ownFilter(), signal);
 
 export type LeaveRequestInput = {
   /** Null: the signed-in one. */
@@ -62,7 +64,8 @@ export const previewLeave = (body: LeaveRequestInput) => post<LeavePreview>(`${P
 export const submitLeave = createsRecord({
   kind: 'leave_request',
   of: ({ employee_id }: LeaveRequestInput) => employee_id ?? 'own',
-  list: (employee, signal) => fetchLeaveRequests(employee === 'own' ? {} : { employee_id: employee }, signal),
+  list: (employee, signal) =>
+    employee === 'own' ? fetchOwnLeaveRequests(signal) : fetchLeaveRequests({ employee_id: employee }, signal),
   same: (there, { leave_type_id, start_date, end_date, half_day }) =>
     sameFields(there, { leave_type_id, start_date, end_date, half_day }),
   name: ({ request_no, leave_type_name }) => request_no ?? leave_type_name,

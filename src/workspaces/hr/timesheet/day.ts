@@ -2,6 +2,7 @@ import { codeText } from '@/i18n/codeText';
 import { i18n, textOf } from '@/i18n/i18n';
 import { joined } from '@/ui/format';
 import { dec, dotted, isBadNumber } from '@/ui/numbers';
+import type { CorrectionInput } from '../corrections';
 import type { DayInput, TimesheetDay, TimesheetStatus, WorkType } from '../timesheets';
 
 /** A day as it is edited; its numbers as typed. */
@@ -40,22 +41,32 @@ export const withType = (row: DayRow, work_type: DayRow['work_type']): DayRow =>
   work_type === '' || work_type === 'NON_WORKING' ? { ...row, ...NOTHING, work_type } : { ...row, work_type };
 export const isUnreadable = ({ hours, night }: DayRow) => isBadNumber(hours, night);
 
-export function toInput(date: string, row: DayRow): DayInput {
-  if (!row.work_type) return { date, clear: true };
-  const { work_type, note, ...rest } = row;
-  const numbers = Object.entries(NUMBERS).flatMap(([name, category]) => {
-    const typed = dotted(rest[name as keyof typeof NUMBERS]);
-    return typed ? [[category, typed]] : [];
-  });
-  const switches = Object.entries(SWITCHES).flatMap(([name, category]) =>
-    rest[name as keyof typeof SWITCHES] ? [[category, '1']] : [],
-  );
-  return { date, work_type, quantities: Object.fromEntries([...numbers, ...switches]), note: note || null };
+function quantitiesOf(row: Partial<DayRow>): Record<string, string> {
+  const numbers = Object.entries(NUMBERS).map(([name, category]) => [
+    category,
+    dotted(row[name as keyof DayRow] as string),
+  ]);
+  const switches = Object.entries(SWITCHES).map(([name, category]) => [category, row[name as keyof DayRow] ? '1' : '']);
+  return Object.fromEntries([...numbers, ...switches].filter(([, quantity]) => quantity));
 }
+export const toInput = (date: string, row: DayRow): DayInput =>
+  row.work_type
+    ? { date, work_type: row.work_type, quantities: quantitiesOf(row), note: row.note || null }
+    : { date, clear: true };
 
 /** A day of an approved month is changed by a request. */
 export const canRequest = (day: TimesheetDay, status: TimesheetStatus) =>
   !day.editable && !!day.entry && ['APPROVED', 'LOCKED'].includes(status);
+
+/** What such a request starts with. */
+export function wantedDay(day?: TimesheetDay) {
+  const { work_type, hours, ot } = day ? fromDay(day) : { ...NOTHING, work_type: '' as const };
+  return { work_type: work_type || ('ONSHORE' as const), hours, ot, reason: '' };
+}
+export function correctionOf(date: string, form: ReturnType<typeof wantedDay>): CorrectionInput {
+  const { work_type, hours, ot, reason } = form;
+  return { date, reason: reason.trim(), entry: { date, work_type, quantities: quantitiesOf({ hours, ot }) } };
+}
 
 const w = (key: string, values?: object) => textOf(`mobile.hr2.w.${key}`, { ...values });
 const hours = (n: string) => `${n} ${i18n.t('mobile.hr2.w.hours_short')}`;

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { BottomSheet } from '@/ui/bottomSheet';
+import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
 import { ChoiceChips, Field, FieldLabel, ToggleRow } from '@/ui/form';
@@ -153,15 +153,17 @@ function DayEditor({ day, start, onClose, onDone }: EditorProps) {
         </>
       )}
       <Field label={t('mobile.hr2.w.notes')} value={row.note} onChangeText={(note) => set({ note })} />
-      <Button
-        label={t('mobile.ui.ok')}
-        size="l"
-        disabled={isUnreadable(row)}
-        onPress={() => {
-          onDone(row);
-          onClose();
-        }}
-      />
+      <SheetFoot>
+        <Button
+          label={t('mobile.ui.ok')}
+          size="l"
+          disabled={isUnreadable(row)}
+          onPress={() => {
+            onDone(row);
+            onClose();
+          }}
+        />
+      </SheetFoot>
     </>
   );
 }

@@ -1,0 +1,5 @@
+import { LeaveRequestForm } from '@/workspaces/hr/leave/requestForm';
+
+export default function NewOwnLeave() {
+  return <LeaveRequestForm mode="self" />;
+}
