@@ -9,12 +9,12 @@ import { runsOf } from './runs';
 
 /** What was there when the books began: a category, how many, between which costs, and their names. */
 const OLD: [category: number, many: number, from: number, to: number, names: string][] = [
-  [3, 3, 42_000, 180_000, 'Mərkəzi anbarın binası,Nərimanov mağazası,Xırdalan anbarı'],
-  [4, 98, 700, 9500, 'Soyuducu vitrin,Tərəzi,Yükləyici,Soyuducu kamera,Kondisioner,Qablaşdırma maşını,Rəf sistemi'],
-  [5, 16, 9000, 34_000, 'Furqon,Minik avtomobili,Yük maşını'],
-  [1, 78, 520, 2600, 'Kassa kompüteri,Noutbuk,Çek printeri,Barkod skaneri,Server,Monitor'],
-  [2, 86, 510, 1900, 'Kassa masası,Ofis masası,Seyf,Şkaf,Vitrin'],
-  [6, 6, 900, 6400, 'Anbar proqramı,Kassa proqramı'],
+  [3, 3, 24_000, 64_000, 'Mərkəzi anbarın binası,Nərimanov mağazası,Xırdalan anbarı'],
+  [4, 98, 540, 2500, 'Soyuducu vitrin,Tərəzi,Yükləyici,Soyuducu kamera,Kondisioner,Qablaşdırma maşını,Rəf sistemi'],
+  [5, 16, 6000, 13_000, 'Furqon,Minik avtomobili,Yük maşını'],
+  [1, 78, 520, 1400, 'Kassa kompüteri,Noutbuk,Çek printeri,Barkod skaneri,Server,Monitor'],
+  [2, 86, 510, 900, 'Kassa masası,Ofis masası,Seyf,Şkaf,Vitrin'],
+  [6, 6, 600, 1800, 'Anbar proqramı,Kassa proqramı'],
 ];
 
 /** Two years of what the company owns, told with the same acts that its people have. */
@@ -45,12 +45,12 @@ export function tellAssets(company: Company) {
     const kind = tables.assetCategories[n - 1];
     const called = names.split(',');
     for (let i = 0; i < many; i++) {
-      const most = i % 23 === 5 ? kind.useful_life_months : kind.useful_life_months - 28; // a few are worn out by now
-      const age = 3 + roll(Math.min(most, 90) - 2);
+      const life = kind.useful_life_months;
+      const age = i % 9 === 1 || life > 120 ? 3 + roll(Math.min(life - 28, 90) - 2) : life; // most are worn out by now
       const cost = from + roll((to - from) / 10) * 10;
-      const left = kind.useful_life_months - age;
+      const left = life - age;
       const usual = cost * (1 - kind.salvage_pct / 100);
-      const worn = round2((usual * age) / kind.useful_life_months);
+      const worn = round2((usual * age) / life);
       const acquired = `${month(-26 - age)}-${String(1 + roll(27)).padStart(2, '0')}`;
       const card = assets.make({
         ...inUse,
@@ -143,14 +143,14 @@ export function tellAssets(company: Company) {
       dispose(named('Monitor'), { ...gone, customer_id: null, settlement: null }, by, true);
     },
     [-4]: () => {
-      const sold = { kind: 'sale', disposal_date: on(-4, 21), amount_incl_vat: '8260', settlement: 'cash', note: null };
+      const sold = { kind: 'sale', disposal_date: on(-4, 21), amount_incl_vat: '4720', settlement: 'cash', note: null };
       dispose(named('Minik avtomobili'), { ...sold, customer_id: tables.customers[3].id }, by, true);
       const memo = 'Avtomobilin pulu təsisçidədir';
       assets.post({
         ...{ date: on(-4, 21), by, memo },
         lines: [
-          ['1090', 8260],
-          ['1030', -8260],
+          ['1090', 4720],
+          ['1030', -4720],
         ],
       });
     },
@@ -178,10 +178,10 @@ export function tellAssets(company: Company) {
 
   const sale = { kind: 'sale', disposal_date: day(), settlement: 'receivable', note: 'Yenisi alınıb' };
   const buyer = { customer_id: tables.customers[1].id };
-  dispose(named('Yükləyici'), { ...sale, ...buyer, amount_incl_vat: '5310' }, by, false);
-  const refused = dispose(named('Furqon'), { ...sale, ...buyer, amount_incl_vat: '11800' }, by, false);
+  dispose(named('Furqon'), { ...sale, ...buyer, amount_incl_vat: '5310' }, by, false);
+  const refused = dispose(named('Yük maşını'), { ...sale, ...buyer, amount_incl_vat: '5900' }, by, false);
   refused.status = 'rejected';
-  assets.tell(named('Furqon'), 'disposal_rejected', day(), { by: people[0].name, note: 'Hələ lazımdır' });
+  assets.tell(named('Yük maşını'), 'disposal_rejected', day(), { by: people[0].name, note: 'Hələ lazımdır' });
 
   for (const [i, name] of ['Yük maşını', 'Soyuducu kamera', 'Kondisioner', 'Yük maşını'].entries()) {
     const card = named(name);
