@@ -28,4 +28,4 @@ export const savePurchaseEqaime = (id: string, body: Pick<PurchaseEqaime, 'eqaim
 
 /** Where a purchase leads back to. Its link can name anything, so only tax screens count. */
 export const backOf = (back = ''): string =>
-  /^\/manage\/finance\/tax\/(?!.*\.\.)/.test(back) ? back : '/manage/finance/tax/eqaime';
+  /^\/manage\/finance\/tax\/[\w/-]+(\?|$)/.test(back) ? back : '/manage/finance/tax/eqaime';

@@ -13,7 +13,9 @@ type Props<R> = {
 };
 
 /** Picks a file for a report and sends it at once. One without an answer goes out again only when the user says so. */
-export function UploadButton<R>({ label, path, reload, onDone }: Props<R>) {
+export const UploadButton = <R,>(props: Props<R>) => <Upload key={props.path} {...props} />; // a failure is that of its month
+
+function Upload<R>({ label, path, reload, onDone }: Props<R>) {
   const { busy, error, choose, upload } = useImport<R>(taxErr);
   useStay(busy);
   const send = async () => {

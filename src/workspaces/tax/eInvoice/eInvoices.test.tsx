@@ -71,6 +71,12 @@ test('the portal’s file brings the month’s e-invoices', async () => {
   await told('Yadda saxlandı');
   expect(screen.getByText('Faylda: 1')).toBeTruthy();
   expect(screen.getByText(/EQ-NEW/)).toBeTruthy();
+
+  company.faults.next({ kind: 'status', match: 'POST /tax/eqaime/upload', status: 422, code: 'bad_file' });
+  await press('Portalın faylını yüklə');
+  expect(await screen.findByText('Faylda lazım olan sütunlar yoxdur.')).toBeTruthy();
+  await pressButton('Əvvəlki');
+  expect(screen.queryByText('Faylda lazım olan sütunlar yoxdur.')).toBeNull(); // it was about the other month
 });
 
 test('a purchase without an e-invoice date takes the portal’s; without a number it goes back without one', async () => {
@@ -85,6 +91,7 @@ test('a purchase without an e-invoice date takes the portal’s; without a numbe
 test.each([
   ['/manage/finance/tax/vat?period=2026-03', true],
   ['/manage/finance/tax/../../admin/users', false],
+  ['/manage/finance/tax/%2E%2E/%2E%2E/admin/users', false],
   ['/manage/admin/users', false],
   ['https://example.com/manage/finance/tax/vat', false],
   [undefined, false],

@@ -2,6 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { codeText } from '@/i18n/codeText';
 import { fmtDate, joined, money, NONE, unbroken } from '@/ui/format';
 import { Panel } from '@/ui/panel';
@@ -29,7 +30,9 @@ type Props = {
 export function MatchCard({ row, tones = MATCH_TONE, children }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
+  const allowed = useMenuAllowed();
   const { result, difference, expense_id, vat_amount } = row;
+  const expense = `/manage/finance/expenses/${encodeURIComponent(expense_id ?? '')}`;
   return (
     <Panel gap={4}>
       <View style={kit.row}>
@@ -57,11 +60,8 @@ export function MatchCard({ row, tones = MATCH_TONE, children }: Props) {
         />
         {row.po_no && <Text style={[kit.muted, fonts.mono]}>{row.po_no}</Text>}
       </View>
-      {expense_id && (
-        <Tap
-          role="link"
-          onPress={() => router.navigate(`/manage/finance/expenses/${encodeURIComponent(expense_id)}` as Href)}
-        >
+      {expense_id && allowed(expense) && (
+        <Tap role="link" onPress={() => router.navigate(expense as Href)}>
           <Text style={kit.link}>{t('mobile.acc3.tax4.open_expense')}</Text>
         </Tap>
       )}

@@ -46,3 +46,18 @@ test('a field without a source gets a formula, and its value shows; another form
   await press('Mənfəət vergisinin bəyannaməsi');
   expect(await screen.findByText(/^Şablon: MV_\d{4}.xlsx/)).toBeTruthy();
 });
+
+test('a source that a colleague has chosen meanwhile is not overwritten unseen', async () => {
+  const company = await startAs('accountant');
+  const field = company.tables.formFields.find(({ id }) => id === 'EDV 308 0')!;
+  appOf({ forms: OfficialForms })('/forms');
+  await press('Digər əməliyyatlar', 0);
+  await press('Düstur');
+  await type('Düstur', '[316]');
+  field.source = 'vat_output';
+  await press('Yadda saxla');
+  expect(await screen.findAllByText('Bu arada dəyişib, ona görə heç nə edilmədi. Yenidən baxın.')).toBeTruthy();
+  expect(field.source).toBe('vat_output');
+  await press('Yadda saxla');
+  await waitFor(() => expect(field.source).toBe('=[316]'));
+});

@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -38,26 +37,27 @@ export function Holiday({ holiday, edits, reload }: Props) {
   );
 }
 
-export function NewHoliday({ reload }: Pick<Props, 'reload'>) {
+export const NO_HOLIDAY = { day: '', name: '' };
+type NewProps = { typed: typeof NO_HOLIDAY; onType: (typed: typeof NO_HOLIDAY) => void; reload: Props['reload'] };
+
+export function NewHoliday({ typed, onType, reload }: NewProps) {
   const { t } = useTranslation();
   const { busy, sending, act } = useRecord(null, { title: t('mobile.acc3.ui.error'), errorText: taxErr });
-  const [day, setDay] = useState('');
-  const [name, setName] = useState('');
+  const { day, name } = typed;
   const add = () =>
     act(
       'add',
       () => addTaxHoliday({ day, name: name.trim() || null }),
       () => {
-        setDay('');
-        setName('');
+        onType(NO_HOLIDAY);
         reload();
       },
     );
   return (
     <Sending value={sending}>
       <FormSection icon="plus" title={t('tax.add')}>
-        <DateField label={t('tax.date')} value={day} onChange={setDay} />
-        <Field label={t('tax.holiday_name')} value={name} onChangeText={setName} />
+        <DateField label={t('tax.date')} value={day} onChange={(day) => onType({ day, name })} />
+        <Field label={t('tax.holiday_name')} value={name} onChangeText={(name) => onType({ day, name })} />
         <Button label={t('tax.add')} busy={busy !== null} disabled={!day} onPress={add} />
       </FormSection>
     </Sending>

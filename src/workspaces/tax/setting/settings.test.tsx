@@ -4,6 +4,7 @@ import { day } from 'demo/kit';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import Mapping from '@/app/(app)/manage/finance/tax/mapping';
 import Rate from '@/app/(app)/manage/finance/tax/rate/[id]';
+import Settings from '@/app/(app)/manage/finance/tax/settings';
 import TaxCode from '@/app/(app)/manage/finance/tax-codes/[codeId]';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
@@ -17,7 +18,7 @@ beforeEach(async () => {
   phone.alerts = [];
   company = await startAs('accountant');
 });
-const open = appOf({ mapping: Mapping, 'rate/[id]': Rate, 'codes/[codeId]': TaxCode });
+const open = appOf({ mapping: Mapping, settings: Settings, 'rate/[id]': Rate, 'codes/[codeId]': TaxCode });
 
 test('a choice for an account keeps its other one, and stops where a colleague has changed that', async () => {
   const choices = () => company.tables.taxMappings.find((one) => one.id === '731.2');
@@ -48,6 +49,15 @@ test('the rate of an excise goes out under the code of its goods', async () => {
   await press('Yadda saxla');
   const stored = { rate: '12.5', threshold: null, valid_from: day(), note: null };
   await waitFor(() => expect(company.tables.taxRates.find((one) => one.code === 'excise.2402')).toMatchObject(stored));
+});
+
+test('a holiday that is being typed outlives a look at the rates', async () => {
+  open('/settings');
+  await press('Bayramlar');
+  await type('Bayramın adı', 'Novruz');
+  await press('Dərəcələr');
+  await press('Bayramlar');
+  expect(await screen.findByDisplayValue('Novruz')).toBeTruthy();
 });
 
 test('a new version begins as the old one, today and without its note', async () => {

@@ -1,6 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -192,15 +193,17 @@ function Received({ row, period, writes, reload }: ReceivedProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const { busy, act } = useRowAction(reload, { title: t('mobile.acc3.ui.error'), errorText: taxErr, row });
+  const allowed = useMenuAllowed();
   const { id, result, expense_id } = row;
   const create = (id: string) =>
     act(
       'create',
       () => inboxRowToExpense({ id, period }),
       (made) => {
+        const expense = `/manage/finance/expenses/${encodeURIComponent(made?.expense_id ?? '')}`;
         if (made?.supplier_found === false) tell(t('mobile.acc3.tax4.supplier_not_found'));
-        if (made?.expense_id)
-          router.navigate(`/manage/finance/expenses/${encodeURIComponent(made.expense_id)}` as Href);
+        else if (!allowed(expense)) tell(t('common.saved'));
+        if (allowed(expense)) router.navigate(expense as Href);
       },
     );
   return (

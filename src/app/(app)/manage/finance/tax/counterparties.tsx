@@ -77,7 +77,7 @@ export default function TaxCounterparties() {
 function Party({ party, onPress }: { party: TaxCounterparty; onPress?: () => void }) {
   const { t } = useTranslation();
   const { name, voen, voen_valid, party_type, vat_payer, related_party } = party;
-  const isBad = voen !== null && !voen_valid;
+  const isBad = !!voen && !voen_valid;
   return (
     <Tap onPress={onPress} style={[kit.card, { padding: 14, gap: 3 }]}>
       <Text style={kit.strong}>{name}</Text>

@@ -56,6 +56,9 @@ export default function OfficialForms() {
 type Place = { line: FormLine; field: FormLineField };
 const labelOf = ({ label }: FormLine) => [label];
 const hasSource = ({ source }: FormLineField) => Boolean(source);
+const keyOf = ({ line, field }: Place) => `${line.line_key} ${field.index}`;
+const placesOf = ({ lines }: Pick<OfficialFormLines, 'lines'>) =>
+  lines.flatMap((line) => line.fields.map((field) => ({ line, field })));
 
 /** Where the figures of a declaration form come from, with what they are for a period. */
 function Lines({ forms, form, period }: { forms: OfficialForm[]; form: OfficialForm; period: string }) {
@@ -69,6 +72,7 @@ function Lines({ forms, form, period }: { forms: OfficialForm[]; form: OfficialF
   const record = useRecord(() => fetchFormLines(form.form, period), {
     question: `${form.form} ${period}`,
     errorText: taxErr,
+    terms: (now, place) => placesOf(now).find((one) => keyOf(one) === place)?.field.source ?? '',
   });
   const { data, error, refusal, refreshing, reload } = record;
   const find = useSearcher(data?.lines, labelOf);
@@ -78,17 +82,17 @@ function Lines({ forms, form, period }: { forms: OfficialForm[]; form: OfficialF
       (named.has(line) || line.code.toLowerCase().startsWith(query)) &&
       (!onlyUnmapped || !line.fields.every(hasSource)),
   );
-  const save = ({ line, field }: Place, source_key: string) =>
+  const save = (place: Place, source_key: string) =>
     record.act(
-      'save',
-      () => saveFormLine(form.form, { line_code: line.line_key, field: field.index, source_key }),
+      keyOf(place),
+      () => saveFormLine(form.form, { line_code: place.line.line_key, field: place.field.index, source_key }),
       () => setOpen(null),
     );
   return (
     <>
       <ListFrame
-        items={shown?.flatMap((line) => line.fields.map((field) => ({ line, field }))) ?? null}
-        keyOf={({ line, field }) => `${line.line_key} ${field.index}`}
+        items={shown ? placesOf({ lines: shown }) : null}
+        keyOf={keyOf}
         row={(place) => (
           <Row
             place={place}

@@ -13,7 +13,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
-import { Holiday, NewHoliday } from '@/workspaces/tax/setting/holidays';
+import { Holiday, NewHoliday, NO_HOLIDAY } from '@/workspaces/tax/setting/holidays';
 import { deadlineText, rateName } from '@/workspaces/tax/setting/labels';
 import { fetchTaxHolidays, fetchTaxRates, fetchTaxRules, type TaxRate, type TaxRule } from '@/workspaces/tax/settings';
 
@@ -25,6 +25,7 @@ export default function TaxSettings() {
   const { t } = useTranslation();
   const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
   const [tab, setTab] = useState<(typeof TABS)[number]>('rules');
+  const [typed, setTyped] = useState(NO_HOLIDAY); // outlives a look at another tab
   const load = async () => {
     const [rules, rates, holidays] = await Promise.all([fetchTaxRules(), fetchTaxRates(), fetchTaxHolidays()]);
     return { rules, rates, holidays };
@@ -59,7 +60,7 @@ export default function TaxSettings() {
           <>
             {tabs}
             {hint(t('tax.weekend_rule'))}
-            {edits && data && <NewHoliday reload={reload} />}
+            {edits && data && <NewHoliday typed={typed} onType={setTyped} reload={reload} />}
           </>
         }
       />

@@ -71,7 +71,7 @@ function Plot({ plot, tax, onPress }: PlotProps) {
     <Tap onPress={onPress} style={[kit.card, { padding: 14, gap: 3 }]}>
       <View style={kit.row}>
         <Text style={[kit.strong, kit.fill]}>{name}</Text>
-        <Text style={kit.amount}>{exempt ? t('tax.exempt') : money(tax?.tax)}</Text>
+        {!exempt && <Text style={kit.amount}>{money(tax?.tax)}</Text>}
       </View>
       {cadastre_no && <Text style={[kit.muted, fonts.mono]}>{cadastre_no}</Text>}
       <Text style={kit.muted}>
@@ -80,6 +80,7 @@ function Plot({ plot, tax, onPress }: PlotProps) {
       <View style={kit.wrap}>
         <Pill label={codeText('tax.land_purpose.', purpose)} tone="orange" />
         <Pill label={codeText('tax.land_region.', region)} tone="blue" />
+        {exempt && <Pill label={t('tax.exempt')} tone="green" />}
       </View>
     </Tap>
   );
