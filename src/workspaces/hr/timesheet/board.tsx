@@ -32,11 +32,11 @@ import {
 import { StatusOfSheet } from './head';
 
 /** The timesheets that can be approved from the board. */
-export const submittedIn = ({ rows }: TimesheetBoard): string[] =>
+const submittedIn = ({ rows }: TimesheetBoard): string[] =>
   rows.flatMap(({ status, timesheet_id }) => (status === 'SUBMITTED' && timesheet_id ? [timesheet_id] : []));
 
 /** The hours that the board shows of a row; a dash for none. */
-export function hoursOf({ totals }: Pick<BoardRow, 'totals'>) {
+function hoursOf({ totals }: Pick<BoardRow, 'totals'>) {
   const off = sumQty([totals.ONSHORE_HOLIDAY_HOURS, totals.ONSHORE_REST_DAY_HOURS]);
   return {
     hours: dec(totals.ONSHORE_HOURS) || NONE,

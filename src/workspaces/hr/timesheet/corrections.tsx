@@ -38,7 +38,7 @@ export function Corrections({ tabs }: { tabs: ReactNode }) {
 }
 
 /** "On site · Hours 8, Night 2" */
-export function wantedText({ work_type, quantities }: NonNullable<TimesheetCorrection['requested_entry']>): string {
+function wantedText({ work_type, quantities }: NonNullable<TimesheetCorrection['requested_entry']>): string {
   const amounts = Object.entries(quantities ?? {}).map(
     ([category, n]) => `${codeText('mobile.hr2.w.ts.cat.', category)} ${dec(n)}`,
   );

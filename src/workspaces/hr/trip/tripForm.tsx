@@ -37,7 +37,7 @@ export function TripForm({ own = false, past = false }: { own?: boolean; past?: 
       disabled={!form.destination.trim() || (past && !mayRecord)}
       onSave={save}
     >
-      <FormSection icon="airplane" title={t(past ? 'mobile.hr2.w.record_past_trip' : 'mobile.hr2.w.new_trip')}>
+      <FormSection icon="airplane" title={t('mobile.hr2.w.new_trip')}>
         {past && <Text style={kit.muted}>{t('mobile.hr2.w.record_trip_hint')}</Text>}
         {!own && (
           <>
