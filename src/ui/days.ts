@@ -90,10 +90,14 @@ const MONTHS: Record<Lang, string> = {
 /** The twelve month names as they stand inside a sentence. */
 export const monthNames = (language: string): string[] => (MONTHS[language as Lang] ?? MONTHS.az).split(' ');
 
+/** "İyun", for 6: a month as a caption. */
+export const monthName = (month: number, language: string): string =>
+  capital(monthNames(language)[month - 1], language);
+
 /** "İyun 2026": the caption of the month in which the day lies. */
 export function monthLabel(day: string, language: string): string {
   const at = parseIso(day) ?? new Date();
-  return `${capital(monthNames(language)[at.getMonth()], language)} ${at.getFullYear()}`;
+  return `${monthName(at.getMonth() + 1, language)} ${at.getFullYear()}`;
 }
 
 const capital = (name: string, language: string) =>

@@ -1,6 +1,8 @@
 import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
 import { query } from '@/core/paths';
+import { shiftMonth } from '@/ui/days';
+import { lastMonth, lastQuarter, shiftQuarter } from '@/workspaces/tax/periods';
 
 export const TAX_COLUMNS = [
   'gross',
@@ -34,8 +36,15 @@ export type PayrollDeclaration = {
   dismissals: Change[];
 };
 const PATH = '/tax/payroll';
-export const fetchDeclaration = (period: string) => api<PayrollDeclaration>(PATH + query({ period }));
-export const declarationFile = (period: string, format: 'xlsx' | 'pdf') => PATH + query({ period, format });
+export const declarationPath = (period: string) => PATH + query({ period });
+export const fetchDeclaration = (period: string) => api<PayrollDeclaration>(declarationPath(period));
 export type FilingFrequency = 'monthly' | 'quarterly' | 'annual';
 export const fetchFilingFrequency = async () =>
   (await api<{ frequency: FilingFrequency }>(`${PATH}/frequency`)).frequency;
+
+const back = (count: number, at: (n: number) => string) => Array.from({ length: count }, (_, i) => at(-i));
+/** The periods that can be looked at, the newest whole one first. Who files once a year looks at months, too. */
+export const declarationPeriods = (frequency: FilingFrequency, today: string): string[] =>
+  frequency === 'quarterly'
+    ? back(8, (n) => shiftQuarter(lastQuarter(today), n))
+    : back(18, (n) => shiftMonth(lastMonth(today), n));

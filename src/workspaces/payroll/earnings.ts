@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { monthPath, pathId } from '@/core/paths';
+import { hasPerm, useAuthStore } from '@/core/session';
 import type { Hidden } from '@/workspaces/hr/employees';
 
 /** What somebody has earned in a month: vacation, illness and trips are paid by the average of such months. */
@@ -15,6 +16,10 @@ export type EarningsMonth = {
   /** "PAYROLL": written by a payroll run, and not changed by hand. */
   source: string;
 };
+/** Whether the user may change them. */
+export const useEditsEarnings = () =>
+  useAuthStore(({ claims }) => hasPerm(claims, 'hr.write') && hasPerm(claims, 'payroll.view_amounts'));
+
 const at = (employee: string, end = '') => `/hr/employees/${pathId(employee)}/earnings-history${end}`;
 export const fetchEarnings = (employee: string, signal?: AbortSignal) => api<EarningsMonth[]>(at(employee), { signal });
 

@@ -27,6 +27,10 @@ const PATH = '/payslips';
 export const fetchPayslips = (period: string, signal?: AbortSignal) =>
   api<SimplePayslip[]>(PATH + query({ period }), { signal });
 
+/** Those that can still be approved or deleted: all, or the one with this id. */
+export const draftsOf = (all: readonly SimplePayslip[], id = 'all') =>
+  all.filter((one) => one.status === 'draft' && (id === 'all' || id === one.id));
+
 export type Calculated = { period: string; generated: number; skipped: number };
 /** Those that are there already stay, so that it may be done again. */
 export const calculatePayslips = (period: string) => post<Calculated>(`/payroll/run${query({ period })}`);

@@ -2,6 +2,8 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { timeLimit } from '@/core/timeLimit';
+import { sumMoney } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { Hidden, NormSource } from '@/workspaces/hr/employees';
 
@@ -82,6 +84,10 @@ export type ResultDetail = PayrollResult & {
   lines: PayLine[];
 };
 
+/** The sum of amounts; hidden as soon as one of them is. */
+export const sumSeen = (amounts: readonly (Hidden | undefined)[]): Hidden =>
+  amounts.some((one) => one == null) ? null : sumMoney(amounts);
+
 const PATH = '/hr/payroll/runs';
 const at = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
 export const fetchRuns = (signal?: AbortSignal) => api<PayrollRun[]>(PATH, { signal });
@@ -89,6 +95,10 @@ export type RunCard = { run: PayrollRun; results: PayrollResult[]; exclusions: P
 export const fetchRun = (id: string, signal?: AbortSignal) => api<RunCard>(at(id), { signal });
 export const fetchResult = (run: string, employee: string) =>
   api<ResultDetail>(at(run, `/results/${pathId(employee)}`));
+
+/** The month of a run as YYYY-MM. */
+export const monthOfRun = ({ period_year, period_month }: Pick<PayrollRun, 'period_year' | 'period_month'>) =>
+  `${period_year}-${String(period_month).padStart(2, '0')}`;
 
 /** What somebody agrees to who moves the run on or pays it. */
 export const runTerms = ({ total_gross, total_net, total_employer_cost, employee_count }: PayrollRun) => [
@@ -108,9 +118,9 @@ export const createRun = createsRecord({
   send: (body, signal) => post<PayrollRun>(PATH, body, { signal }),
 });
 
-/** Prices everybody anew, which takes its time and may be done again. */
-export const calculateRun = (id: string, signal?: AbortSignal) =>
-  post<unknown>(at(id, '/calculate'), undefined, { signal });
+/** Prices everybody anew. That can outlast a gateway, and may be done again. */
+export const calculateRun = (id: string) =>
+  timeLimit(10 * 60_000, (signal) => post<unknown>(at(id, '/calculate'), undefined, { signal }));
 
 type Step = { id: string; action: string; body?: object };
 /** `reached`: the states in which the step has been done, though the run may be further by now. */
@@ -162,6 +172,9 @@ export type BankFilePreview = {
 };
 export const fetchBankPreview = (id: string) => api<BankFilePreview>(at(id, '/bank-file/preview'));
 export const bankFilePath = (id: string, format: string) => at(id, `/bank-file${query({ format })}`);
+/** What it is saved as. */
+export const bankFileName = (run: Pick<PayrollRun, 'period_year' | 'period_month'>, format: string) =>
+  `salary_${monthOfRun(run).replace('-', '')}_${format.toLowerCase()}.${format === 'RESPUBLIKA' ? 'txt' : 'csv'}`;
 export const registerPath = (id: string) => at(id, '/register.xlsx');
 export const payslipPath = (run: string, employee: string) => at(run, `/payslips/${pathId(employee)}.pdf`);
 
@@ -193,7 +206,3 @@ export const fetchStatutoryMonths = async (year: number) =>
   (await api<{ months: StatutoryMonth[] }>(`${REPORTS}/statutory?year=${year}`)).months;
 export const fetchYearToDate = (year: number) => api<YearRow[]>(`${REPORTS}/ytd?year=${year}`);
 export const statutoryExcel = (year: number) => `${REPORTS}/statutory.xlsx?year=${year}`;
-
-/** The month of a run as YYYY-MM. */
-export const monthOfRun = ({ period_year, period_month }: Pick<PayrollRun, 'period_year' | 'period_month'>) =>
-  `${period_year}-${String(period_month).padStart(2, '0')}`;

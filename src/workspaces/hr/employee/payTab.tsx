@@ -22,12 +22,11 @@ import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { useRowAction } from '@/ui/useRecord';
 import { hrErr } from '../errors';
-import { HIDDEN, mask } from '../kit';
+import { fourDecimals, HIDDEN, mask } from '../kit';
 import { fetchPayQuote, PAY_KINDS, type PayKind } from '../payQuotes';
 import { deleteUnusedVacation, fetchUnusedVacation, type UnusedVacation } from '../records';
 import { QuoteCard } from './quoteCard';
 import { recordPath, useStaffRights } from './rights';
-import { fourDecimals } from './tabs';
 
 type Props = { employee: string };
 

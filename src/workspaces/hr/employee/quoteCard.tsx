@@ -7,9 +7,8 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { payMessage } from '../errors';
-import { mask } from '../kit';
+import { fourDecimals, mask } from '../kit';
 import type { PayQuote } from '../payQuotes';
-import { fourDecimals } from './tabs';
 
 /** What an absence is paid, and how that was reckoned, or why it can't be. */
 export function QuoteCard({ quote }: { quote: PayQuote }) {

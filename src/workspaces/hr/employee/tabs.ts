@@ -44,7 +44,6 @@ type Tab<R> = {
 
 /** A share of 0.155 is 15.50%. */
 export const percent = (share: unknown) => `${(Number(share) * 100).toFixed(2)}%`;
-export const fourDecimals = (n: unknown) => (n === null || n === undefined || n === '' ? '—' : Number(n).toFixed(4));
 /** The server's own words for why a salary or a status has changed. */
 const reason = (text: string | null | undefined) => text && codeText('mobile.hr2.w.salary_reasons.', text);
 
