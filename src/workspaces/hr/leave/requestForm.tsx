@@ -55,7 +55,10 @@ export function LeaveRequestForm({ mode }: { mode: 'hr' | 'self' }) {
       disabled={!ready || preview.busy || (shown?.problems.length ?? 0) > 0}
       onSave={save}
     >
-      <FormSection title={t('mobile.hr2.leave.sec_what')} subtitle={t('mobile.hr2.leave.sec_what_sub')}>
+      <FormSection
+        title={t('mobile.hr2.leave.sec_what')}
+        subtitle={own ? undefined : t('mobile.hr2.leave.sec_what_sub')}
+      >
         {!own && (
           <StaffField
             required
