@@ -80,7 +80,8 @@ const staff = sharedAnswer<Employee[]>(() => fetchEmployees());
 const everybody = sharedAnswer<Employee[]>(() => fetchEmployees(undefined, true));
 /** For choices: asked for once, until somebody is saved or deleted. `formerToo`: those who have left are paid as well. */
 export const useStaff = (formerToo = false) => useShared(formerToo ? everybody : staff);
-const known = async <T>(work: Promise<T>) =>
+/** After a change of who works here, or of what the choices say of them. */
+export const withNewStaff = async <T>(work: Promise<T>) =>
   work.finally(() => {
     staff.forget();
     everybody.forget();
@@ -97,7 +98,7 @@ const createEmployee = createsRecord({
 });
 const save = savesRecord(createEmployee, (id, body) => put<{ id: string }>(at(id), body));
 /** Without an id a new one. The answer has the id. */
-export const saveEmployee = (id: string | null, body: EmployeeInput) => known(save(id, body));
+export const saveEmployee = (id: string | null, body: EmployeeInput) => withNewStaff(save(id, body));
 
 const remove = changesState({
   kind: 'employee_deletion',
@@ -107,7 +108,7 @@ const remove = changesState({
   reached: (there) => there === null || !there.active,
   send: (id, signal) => del<void>(at(id), undefined, { signal }),
 });
-export const deleteEmployee = (id: string) => known(remove(id));
+export const deleteEmployee = (id: string) => withNewStaff(remove(id));
 
 // ---------------------------------------------------------------- a login of one's own
 
@@ -135,7 +136,7 @@ const makeLogin = changesState({
     post<unknown>(at(employee, '/user'), { ...login, ...secret }, { signal }),
 });
 export const createEmployeeUser = (employee: string, login: NewLogin, secret: LoginSecret) =>
-  known(makeLogin({ employee, login }, secret));
+  withNewStaff(makeLogin({ employee, login }, secret));
 
 // ---------------------------------------------------------------- the head of the card
 

@@ -3,7 +3,7 @@ import { api, del, post, put } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
-import type { EmploymentStatus, EmploymentType, Hidden } from './employees';
+import { type EmploymentStatus, type EmploymentType, type Hidden, withNewStaff } from './employees';
 
 // The dated records of an employee: each is in force from its day, and the server keeps their history.
 
@@ -121,7 +121,10 @@ const adds = (kind: RecordKind) =>
   });
 const ADDS = Object.fromEntries((Object.keys(LISTS) as RecordKind[]).map((kind) => [kind, adds(kind)]));
 /** A new record of a kind; a new status changes the employee's. */
-export const addRecord = (kind: RecordKind, employee: string, body: object) => ADDS[kind]({ employee, body });
+export function addRecord(kind: RecordKind, employee: string, body: object) {
+  const work = ADDS[kind]({ employee, body });
+  return kind === 'status' ? withNewStaff(work) : work;
+}
 
 type Row = { id: string; employee: string };
 /** How a record ends or goes, by a list that shows it. */
