@@ -28,7 +28,7 @@ export function organisation({ app, tables }: Company) {
   tables.positions = POSITIONS.map(([title, department, least, most], i) => ({
     id: uuid(`position ${i}`),
     code: `V${i + 1}`,
-    ...{ title, department_id: tables.departments[department].id, headcount: 3 + i, active: true },
+    ...{ title, department_id: tables.departments[department].id, headcount: 5 + i, active: true },
     ...{ salary_min: dec(least), salary_max: dec(most) },
   }));
   tables.salaryComponents = [...COMPONENTS, ['OLD', 'Köhnə əlavə', 'EARNING', 'FIXED_AMOUNT', '20.00'] as const].map(

@@ -1,10 +1,4 @@
 import type { ReactNode } from 'react';
-import { Text, View } from 'react-native';
-import { Icon } from '@/ui/icon';
-import { Panel } from '@/ui/panel';
-import { kit } from '@/ui/styles';
-import { type Press, Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
 
 /** Of each tab of the working calendar. */
 export type YearProps = {
@@ -13,28 +7,3 @@ export type YearProps = {
   edits: boolean;
   head: ReactNode;
 };
-
-type CardProps = {
-  title: string;
-  right?: string;
-  dim?: boolean;
-  /** Opens the card's form. */
-  onPress?: Press;
-  /** Buttons of their own. */
-  foot?: ReactNode;
-  children?: ReactNode;
-};
-
-export const OpeningCard = ({ title, right, dim, onPress, foot, children }: CardProps) => (
-  <Panel dim={dim}>
-    <Tap onPress={onPress} style={{ gap: 6 }}>
-      <View style={kit.row}>
-        <Text style={[kit.heading, kit.fill]}>{title}</Text>
-        {right && <Text style={kit.amount}>{right}</Text>}
-        {onPress && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
-      </View>
-      {children}
-    </Tap>
-    {foot ? <View style={kit.wrap}>{foot}</View> : null}
-  </Panel>
-);

@@ -12,7 +12,8 @@ import { useRowAction } from '@/ui/useRecord';
 import { deleteHoliday, fetchHolidays, type Holiday } from '../calendar';
 import { hrErr } from '../errors';
 import { PageBelow } from '../kit';
-import { OpeningCard, type YearProps } from './frame';
+import { OpeningCard } from '../openingCard';
+import type { YearProps } from './frame';
 
 /** From which the calendar is made. */
 export function Holidays({ year, edits, head }: YearProps) {

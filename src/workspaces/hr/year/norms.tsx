@@ -13,7 +13,8 @@ import { useRowAction } from '@/ui/useRecord';
 import { clearNormHours, fetchNormHours, type MonthNorm } from '../calendar';
 import { hrErr } from '../errors';
 import { PageBelow } from '../kit';
-import { OpeningCard, type YearProps } from './frame';
+import { OpeningCard } from '../openingCard';
+import type { YearProps } from './frame';
 
 /** The hours by which a monthly salary is divided. */
 export function Norms({ year, edits, head }: YearProps) {
