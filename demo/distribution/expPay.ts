@@ -66,8 +66,9 @@ export function expeditorPay(company: Company) {
     const on = (date: string) => `${plan.month}-${date}:20:00.000Z`;
     note(plan, boss, 'create', { new_value: plan.target, at: on('01T05') });
     if (i === 0) {
-      const { bonus } = cardOf(ownerOf(plan), plan.month);
-      payroll.push({ id: plan.id, month: plan.month, amount: bonus });
+      const owner = ownerOf(plan);
+      const { bonus } = cardOf(owner, plan.month);
+      payroll.push({ id: plan.id, employee_id: owner.employee, month: plan.month, amount: bonus });
       note(plan, boss, 'approve', { new_value: bonus, at: plan.approved_at });
     } else if (i === 1) {
       const [first, second] = docs.filter((doc) => doc.user_id === plan.user_id && doc.month === plan.month);

@@ -5,6 +5,7 @@ import { fetchEmployees } from '@/core/company/employees';
 import type { PayAccount } from '@/core/company/payAccounts';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { numberOf, sumMoney } from '@/ui/numbers';
 import type { Hidden } from '@/workspaces/hr/employees';
 
 // Salaries and advances that the office pays out of one of the company's accounts. Months are texts YYYY-MM.
@@ -107,3 +108,15 @@ export type SalarySummary = {
   status: 'paid' | 'partial' | 'not_paid';
 };
 export const fetchSalarySummary = (period: string) => api<SalarySummary[]>(`/hr/salary-summary${query({ period })}`);
+
+/** Somebody who has got too much leaves no less to pay to the others. */
+export function salaryTotals(rows: readonly SalarySummary[]) {
+  const counts = { paid: 0, partial: 0, not_paid: 0 };
+  for (const { status } of rows) counts[status]++;
+  return {
+    payroll: sumMoney(rows.map((one) => one.monthly_salary)),
+    paid: sumMoney(rows.map((one) => one.total_paid)),
+    remaining: sumMoney(rows.map((one) => Math.max(0, numberOf(one.balance)))),
+    counts,
+  };
+}
