@@ -13,7 +13,7 @@ test('why a call of staff has failed', () => {
   expect(hrErr(refusal({ code: 'self_approval' }, 'insufficient funds'))).toBe(i18n.t('mobile.hr2.err.self_approval'));
   expect(hrErr(new Error('x'), 'save')).toBe(i18n.t('mobile.mgmt.save_failed'));
   const taken = refusal({ code: 'duplicate_code' }, 'ANNUAL');
-  expect(hrErr(taken)).toBe('ANNUAL');
+  expect(hrErr(taken)).toBe(i18n.t('mobile.hr2.err.duplicate_code'));
   expect(ruleErr(taken)).toBe(i18n.t('mobile.hr4.err.duplicate_code', { message: 'ANNUAL' }));
   expect(ruleErr(overlaps)).toBe(hrErr(overlaps));
 });
