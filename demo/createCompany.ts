@@ -77,6 +77,7 @@ import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
 import { shifts } from './pos/shifts';
 import { till } from './pos/till';
+import { projectTimer } from './projects/timer';
 import { promotions } from './promotions/promotions';
 import { purchaseOrders } from './purchasing/orders';
 import { payables } from './purchasing/payables';
@@ -181,6 +182,7 @@ const MODULES = [
   businessPayments,
   campaigns, // before what is charged to them
   crm,
+  projectTimer,
   expenses,
   supplierInvoices,
   financeStory, // after all that has paid something

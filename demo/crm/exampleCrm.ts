@@ -38,6 +38,7 @@ const LEADS: Told[] = [
     ...{ came: -20, status: 2, campaign: 1 },
     acts: [
       ['call', 'Təklifi izah etmək', open(-2, '12:00')],
+      ['call', 'Təklifi soruşmaq', done(0, { call_result: 'no_answer' })],
       ['call', 'Tanışlıq', done(-15, { call_result: 'talked', duration_min: 7, outcome: 'Təklif istədi' })],
     ],
   },

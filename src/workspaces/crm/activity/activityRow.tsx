@@ -10,7 +10,7 @@ import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { useNow } from '@/ui/useDay';
-import { CallButton } from '../callButton';
+import { RowWithCall } from '../callButton';
 import { KIND_ICON } from '../customer';
 import type { CrmActivity } from '../records';
 import { activityWhen } from '../times';
@@ -49,27 +49,27 @@ export function ActivityRow({ activity, first, showLead = true, onPress, onCall 
     activity.outcome,
   );
   return (
-    <InnerRow
-      first={first}
-      title={activity.subject}
-      struck={status === 'cancelled'}
-      lead={<IconTile icon={KIND_ICON[kind]} tint={late ? 'red' : status === 'done' ? 'green' : 'purple'} size={40} />}
-      right={
-        onCall ? (
-          <CallButton onPress={onCall} />
-        ) : (
-          isOpen && <Icon name="chevron-right" size={22} color={colors.textMuted} />
-        )
-      }
-      onPress={onPress ?? open}
-    >
-      {!!party && <Text style={kit.muted}>{party}</Text>}
-      {!!when && <Text style={late ? kit.error : kit.muted}>{when}</Text>}
-      {!isOpen && (
-        <Text style={kit.muted} numberOfLines={2}>
-          {how || codeText('crm.st.', status)}
-        </Text>
+    <RowWithCall onCall={onCall} first={first}>
+      {(first) => (
+        <InnerRow
+          first={first}
+          title={activity.subject}
+          struck={status === 'cancelled'}
+          lead={
+            <IconTile icon={KIND_ICON[kind]} tint={late ? 'red' : status === 'done' ? 'green' : 'purple'} size={40} />
+          }
+          right={!onCall && isOpen && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+          onPress={onPress ?? open}
+        >
+          {!!party && <Text style={kit.muted}>{party}</Text>}
+          {!!when && <Text style={late ? kit.error : kit.muted}>{when}</Text>}
+          {!isOpen && (
+            <Text style={kit.muted} numberOfLines={2}>
+              {how || codeText('crm.st.', status)}
+            </Text>
+          )}
+        </InnerRow>
       )}
-    </InnerRow>
+    </RowWithCall>
   );
 }

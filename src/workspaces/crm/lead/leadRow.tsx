@@ -9,7 +9,7 @@ import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useNow } from '@/ui/useDay';
-import { CallButton } from '../callButton';
+import { RowWithCall } from '../callButton';
 import { startCall } from '../callTracker';
 import { KIND_ICON } from '../customer';
 import type { ListedLead } from '../records';
@@ -28,37 +28,37 @@ export function LeadRow({ lead, first }: { lead: ListedLead; first?: boolean }) 
   const ink = late ? colors.danger : colors.textMuted;
   const idle = daysSince(lead.last_activity_at, now);
   return (
-    <InnerRow
-      first={first}
-      title={company || name}
-      sub={joined(lead.doc_no, company && name, lead.source_name)}
-      right={
-        phone ? (
-          <CallButton onPress={() => startCall(phone, id)} />
-        ) : (
-          <Icon name="chevron-right" size={22} color={colors.textMuted} />
-        )
-      }
-      onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id } } as never as Href)}
-    >
-      <StatusPill status={lead.status} />
-      {lead.is_open && (
-        <View style={[kit.row, { gap: 6 }]}>
-          <Icon name={lead.next_kind ? KIND_ICON[lead.next_kind] : 'alert-circle-outline'} size={17} color={ink} />
-          <Text style={[kit.muted, kit.fill, { color: ink }]}>
-            {next_activity_at ? joined(lead.next_subject, dayWhen(next_activity_at, undefined, now)) : t('crm.no_next')}
-          </Text>
-        </View>
+    <RowWithCall onCall={phone ? () => startCall(phone, id) : undefined} first={first}>
+      {(first) => (
+        <InnerRow
+          first={first}
+          title={company || name}
+          sub={joined(lead.doc_no, company && name, lead.source_name)}
+          right={!phone && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+          onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id } } as never as Href)}
+        >
+          <StatusPill status={lead.status} />
+          {lead.is_open && (
+            <View style={[kit.row, { gap: 6 }]}>
+              <Icon name={lead.next_kind ? KIND_ICON[lead.next_kind] : 'alert-circle-outline'} size={17} color={ink} />
+              <Text style={[kit.muted, kit.fill, { color: ink }]}>
+                {next_activity_at
+                  ? joined(lead.next_subject, dayWhen(next_activity_at, undefined, now))
+                  : t('crm.no_next')}
+              </Text>
+            </View>
+          )}
+          {!!next_meeting_at && (
+            <View style={[kit.row, { gap: 6 }]}>
+              <Icon name={KIND_ICON.meeting} size={17} color={TINT.purple.fg} />
+              <Text style={[kit.muted, kit.fill, { color: TINT.purple.fg }]}>
+                {dayWhen(next_meeting_at, undefined, now)}
+              </Text>
+            </View>
+          )}
+          {idle > 0 && <Text style={kit.muted}>{t('mobile.crm.idle_days', { count: idle })}</Text>}
+        </InnerRow>
       )}
-      {!!next_meeting_at && (
-        <View style={[kit.row, { gap: 6 }]}>
-          <Icon name={KIND_ICON.meeting} size={17} color={TINT.purple.fg} />
-          <Text style={[kit.muted, kit.fill, { color: TINT.purple.fg }]}>
-            {dayWhen(next_meeting_at, undefined, now)}
-          </Text>
-        </View>
-      )}
-      {idle > 0 && <Text style={kit.muted}>{t('mobile.crm.idle_days', { count: idle })}</Text>}
-    </InnerRow>
+    </RowWithCall>
   );
 }
