@@ -282,7 +282,7 @@ export function payrollRuns(company: Company) {
   app.get('/hr/payroll/runs/:id/payslips/:employee{.+\\.pdf}', (c) => {
     need(c, ...SEES);
     const run = one(c);
-    return pdf(c, payslipText(run, resultOf(c, run)));
+    return pdf(c, payslipText(run, resultOf(c, run), may(need(c), AMOUNTS)));
   });
 
   // ---------------------------------------------------------------- one's own payslips
@@ -313,12 +313,15 @@ export function payrollRuns(company: Company) {
   });
 }
 
-const payslipText = (run: Row, { employee_name, lines, net_pay }: Priced) => [
-  `${run.run_no} · ${monthOfRun(run)}`,
-  employee_name,
-  ...lines.filter((line) => line.kind !== 'EMPLOYER').map((line) => `${line.label}: ${dec(line.amount)}`),
-  `Net: ${dec(net_pay)}`,
-];
+function payslipText(run: Row, { employee_name, lines, net_pay }: Priced, seen = true) {
+  const amount = (n: number) => (seen ? dec(n) : '****');
+  return [
+    `${run.run_no} · ${monthOfRun(run)}`,
+    employee_name,
+    ...lines.filter((line) => line.kind !== 'EMPLOYER').map((line) => `${line.label}: ${amount(line.amount)}`),
+    `Net: ${amount(net_pay)}`,
+  ];
+}
 
 const paymentOf = (run: Row, { employee_id, net_pay }: Priced, account: string, date: string): Row => ({
   id: uuid(`salary payment ${run.id} ${employee_id}`),

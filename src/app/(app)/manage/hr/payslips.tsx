@@ -74,7 +74,13 @@ export default function Payslips() {
       )}
       head={
         <>
-          <MonthStepper period={month} onChange={setMonth} />
+          <MonthStepper
+            period={month}
+            onChange={(to) => {
+              setMonth(to);
+              setMade(null);
+            }}
+          />
           <View style={kit.wrap}>
             <Button
               icon="calculator-variant-outline"
@@ -93,7 +99,7 @@ export default function Payslips() {
               />
             )}
           </View>
-          {made?.period === month && <Notice tone="green" text={t('mobile.hr2.x.ps.run_result', made)} />}
+          {made && <Notice tone="green" text={t('mobile.hr2.x.ps.run_result', made)} />}
           {drafts.length > 0 && (
             <Notice tone="orange" text={t('mobile.hr2.x.ps.draft_hint', { count: drafts.length })} />
           )}

@@ -98,8 +98,8 @@ function Warnings({ of: { locked, warnings } }: { of: PayrollDeclaration }) {
       {locked && <Pill label={t('mobile.hr2.x.tax.locked')} tone="blue" />}
       {WARNINGS.map(([name, tone]) => {
         const about = warnings[name] ?? [];
-        const text = `${t(`mobile.hr2.x.tax.warn_${name}`)}: ${about.join(', ')}`;
-        return about.length > 0 && <Notice key={name} tone={tone} text={text} />;
+        const what = t(`mobile.hr2.x.tax.warn_${name}`);
+        return about.length > 0 && <Notice key={name} tone={tone} text={`${what}: ${about.join(', ')}`} />;
       })}
     </>
   );

@@ -86,21 +86,23 @@ function Months({ employee, year, edits, head }: Props) {
     <>
       <PageBelow head={head} record={{ ...record, error: open === null ? (refusal ?? error) : error }}>
         {(all) =>
-          MONTHS.map((month) => (
-            <MonthCard
-              key={month}
-              name={monthName(month, i18n.language)}
-              of={rowOf(all, monthAt(month))}
-              onPress={
-                edits && busy === null
-                  ? () => {
-                      refuse(null);
-                      setOpen(monthAt(month));
-                    }
-                  : undefined
-              }
-            />
-          ))
+          MONTHS.map((month) => {
+            const row = rowOf(all, monthAt(month));
+            const edit = () => {
+              refuse(null);
+              setOpen(monthAt(month));
+            };
+            // What the payroll has written is not changed by hand.
+            const isOpen = edits && busy === null && row?.source !== 'PAYROLL';
+            return (
+              <MonthCard
+                key={month}
+                name={monthName(month, i18n.language)}
+                of={row}
+                onPress={isOpen ? edit : undefined}
+              />
+            );
+          })
         }
       </PageBelow>
       <MonthSheet
@@ -118,24 +120,21 @@ function Months({ employee, year, edits, head }: Props) {
   );
 }
 
-/** A month that the payroll has written is not changed by hand. */
 function MonthCard({ name, of, onPress }: { name: string; of?: EarningsMonth; onPress?: () => void }) {
   const { t } = useTranslation();
   const source = of ? codeText('mobile.hr2.w.earning_sources.', of.source) : NONE;
   return (
-    <Panel
-      title={name}
-      right={<Text style={kit.muted}>{source}</Text>}
-      onPress={of?.source === 'PAYROLL' ? undefined : onPress}
-    >
+    <Panel title={name} right={<Text style={kit.muted}>{source}</Text>} onPress={onPress}>
       {of && (
         <>
           <Pair label={t('mobile.hr2.w.gross')} value={mask(of.gross_earnings)} bold="both" />
-          {of.vacation_eligible_earnings && (
-            <Pair label={t('mobile.hr2.w.vacation_eligible')} value={mask(of.vacation_eligible_earnings)} />
-          )}
-          {of.days_worked && <Pair label={t('mobile.hr2.w.days_worked')} value={serverQty(of.days_worked)} />}
-          {of.overtime_pay && <Pair label={t('mobile.hr2.w.overtime_pay')} value={mask(of.overtime_pay)} />}
+          <Pair
+            none="hide"
+            label={t('mobile.hr2.w.vacation_eligible')}
+            value={of.vacation_eligible_earnings && mask(of.vacation_eligible_earnings)}
+          />
+          <Pair none="hide" label={t('mobile.hr2.w.days_worked')} value={of.days_worked && serverQty(of.days_worked)} />
+          <Pair none="hide" label={t('mobile.hr2.w.overtime_pay')} value={of.overtime_pay && mask(of.overtime_pay)} />
         </>
       )}
     </Panel>

@@ -1,6 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { isRefusal } from '@/core/api';
+import { ApiError } from '@/core/api';
 import { ToldError } from '@/core/sendOnce';
 import { i18n } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
@@ -27,11 +27,11 @@ import {
   runTerms,
 } from '@/workspaces/payroll/runs';
 
-/** A calculation without an answer may well go on. */
-const runErr = (e: unknown, action?: string) =>
-  action === 'calculate' && !isRefusal(e) && !(e instanceof ToldError)
-    ? i18n.t('mobile.hr2.w.pr.may_run')
-    : hrErr(e, action);
+/** A calculation without an answer, or with a gateway's, may well go on. */
+function runErr(e: unknown, action?: string): string {
+  const isLate = e instanceof ApiError ? [408, 502, 504].includes(e.status) : !(e instanceof ToldError);
+  return action === 'calculate' && isLate ? i18n.t('mobile.hr2.w.pr.may_run') : hrErr(e, action);
+}
 
 type Item = { result: PayrollResult } | { out: PayrollExclusion } | { title: 'employees' | 'pr.not_in_run' };
 const itemsOf = ({ results, exclusions }: RunCard): Item[] => [
