@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { isRefusal } from '@/core/api';
 import { readStored, writeStored } from '@/core/stored';
+import { useSyncStore } from '@/core/syncStore';
 import { useFresh } from '@/ui/useFresh';
 import { faErr } from '../texts';
 
@@ -17,6 +18,7 @@ export function useKept<T>(key: string, load: () => Promise<T>) {
     );
   }, [key]);
 
+  const online = useSyncStore((sync) => sync.online);
   const keep = (data: T) => void writeStored(key, data).catch(() => {});
   const turn = useRef(0);
   const [silent, setSilent] = useState(false); // the newest load got no answer, rather than a refusal
@@ -32,7 +34,7 @@ export function useKept<T>(key: string, load: () => Promise<T>) {
         throw e;
       }
     },
-    { question: key, errorText: faErr },
+    { question: key, watch: String(online), errorText: faErr },
   );
   const refused = fresh.error !== null && !silent;
   return {
