@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import type { NextStep } from '../activities';
+import { errCode } from '../errors';
 import { ACT_KINDS, type ActivityKind } from '../records';
 import { tomorrowAt10 } from '../times';
 import { DueField } from './dueField';
@@ -15,6 +16,14 @@ export const nextBody = ({ kind, subject, due }: NextForm): NextStep => ({
   subject: subject.trim() || kindText(kind),
   due_at: due,
 });
+
+/** For a send: when it is refused because something must come next, `open` shows the fields for it. */
+export const openNext =
+  (open: () => void) =>
+  (e: unknown): never => {
+    if (errCode(e) === 'next_step_required') open();
+    throw e;
+  };
 
 const KINDS = ACT_KINDS.filter((kind) => kind !== 'note');
 type FieldsProps = { value: NextForm; onChange: (value: NextForm) => void };

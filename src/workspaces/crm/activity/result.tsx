@@ -2,8 +2,8 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { ChoiceChips, Field } from '@/ui/form';
-import { DigitField } from '@/ui/numberField';
-import { numberOf } from '@/ui/numbers';
+import { DecimalField } from '@/ui/numberField';
+import { isBadNumber, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { type ActivityKind, CALL_RESULTS, type CallResult, MEETING_RESULTS, type MeetingResult } from '../records';
 
@@ -18,8 +18,8 @@ export type ResultForm = {
 export const NO_RESULT: ResultForm = { call: null, meeting: null, duration: '', outcome: '' };
 
 /** A call and a meeting need a result; for all else the outcome does, if there is any. */
-export const hasResult = (kind: ActivityKind, { call, meeting }: ResultForm) =>
-  kind === 'call' ? call !== null : kind !== 'meeting' || meeting !== null;
+export const hasResult = (kind: ActivityKind, { call, meeting, duration }: ResultForm) =>
+  kind === 'call' ? call !== null && !isBadNumber(duration) : kind !== 'meeting' || meeting !== null;
 export const resultBody = (kind: ActivityKind, { call, meeting, duration, outcome }: ResultForm) => ({
   outcome: outcome.trim() || null,
   ...(kind === 'call' && call && { call_result: call }),
@@ -51,7 +51,8 @@ export function ResultFields({ kind, form, set, duration = true, neverBack }: Pr
             labelOf={(one) => codeText('crm.res.', one)}
           />
           {duration && (
-            <DigitField
+            <DecimalField
+              keyboardType="number-pad"
               label={t('crm.duration')}
               value={form.duration}
               onChange={(minutes) => set({ duration: minutes })}

@@ -1,0 +1,5 @@
+import { CampaignForm } from '@/workspaces/crm/campaign/campaignForm';
+
+export default function NewCampaign() {
+  return <CampaignForm />;
+}
