@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { renderRouter } from 'expo-router/testing-library';
+import { FlatList, ScrollView } from 'react-native';
 import { settleScope } from '@/core/scope';
 import { phone } from '@/platform/twins/phone';
 import { signInAs, startCompany } from './testing';
@@ -36,6 +37,25 @@ export async function pressButton(name: Name, nth = -1) {
 export async function type(field: Name, text: string, nth = -1) {
   const found = await screen.findAllByLabelText(field);
   await act(async () => void fireEvent.changeText(found.at(nth)!, text));
+}
+
+const ROW = 40; // high
+const FAR = 99_999;
+
+/** Scrolls through a long list: it draws its rows bit by bit, as far as they are measured. */
+export async function scrollToEnd() {
+  const list = await waitFor(() => screen.UNSAFE_getByType(FlatList));
+  const at = (y: number, height: number) => ({ nativeEvent: { layout: { x: 0, y, width: 360, height } } });
+  const rows = () => list.findAll(({ type }) => (type as { name?: string }).name === 'CellRenderer');
+  for (let tries = 0; tries < 40 && rows().length < list.props.data.length; tries++) {
+    await act(async () => {
+      const { onLayout, onContentSizeChange } = list.findAllByType(ScrollView)[0].props;
+      onLayout(at(0, FAR));
+      onContentSizeChange(360, FAR);
+      for (const { props } of rows()) props.onCellLayout(at(props.index * ROW, ROW), props.cellKey, props.index);
+      jest.advanceTimersByTime(60);
+    });
+  }
 }
 
 /** Waits for a message. */

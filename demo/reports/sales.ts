@@ -65,7 +65,7 @@ export function salesReports(company: Company) {
         groups(papers, (paper) => paper.doc.cashier_id ?? '').map(([cashier_id, own]) => ({
           cashier_id,
           phone: personOf(cashier_id)?.phone ?? null,
-          role: personOf(cashier_id)?.role ?? '—',
+          role: personOf(cashier_id)?.role ?? 'portal',
           ...counted(own),
         })),
         (row) => row.turnover,
@@ -177,7 +177,7 @@ export function salesReports(company: Company) {
     const by_hour = groups(papers, (paper) => String(hourOf(paper)))
       .map(([hour, own]) => ({ hour: Number(hour), count: own.length, revenue: turnover(own) }))
       .sort((a, b) => a.hour - b.hour);
-    const peak_hour = biggest([...by_hour], (row) => row.count)[0]?.hour ?? null;
+    const peak_hour = biggest([...by_hour], (row) => row.revenue)[0]?.hour ?? null;
     return c.json({ peak_hour, total_revenue: turnover(papers), total_count: papers.length, by_hour });
   });
   app.get('/reports/discounts', (c) => {
