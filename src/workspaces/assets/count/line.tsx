@@ -116,7 +116,7 @@ export function CountLineRow({ count, line, open, movable, reload, say }: Props)
 }
 
 const styles = StyleSheet.create({
-  card: { gap: 4, paddingHorizontal: 12, paddingVertical: 10 },
+  card: { gap: 4, marginBottom: 10, paddingHorizontal: 12, paddingVertical: 10 },
   row: { flexDirection: 'row', alignItems: 'center', gap: 12, minHeight: 44 },
   spinner: { width: 28, height: 28 },
   texts: { flex: 1, gap: 2 },

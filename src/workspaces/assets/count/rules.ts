@@ -22,10 +22,10 @@ export const RESULT_MARK: Record<CountResult, IconName> = {
 /** Whether somebody can confirm a line by hand, or take that back. */
 export const canTick = ({ expected, result }: CountLine) => expected && ['pending', 'found'].includes(result);
 
-export type CountItem = { group: CountResult; many: number } | CountLine;
+export type CountGroup = { group: CountResult; many: number };
 
 /** The lines by what has been found out, what needs somebody first; each group under its name. */
-export const groupedLines = (lines: readonly CountLine[]): CountItem[] =>
+export const groupedLines = (lines: readonly CountLine[]): (CountGroup | CountLine)[] =>
   COUNT_RESULTS.flatMap((group) => {
     const some = lines.filter(({ result }) => result === group);
     return some.length > 0 ? [{ group, many: some.length }, ...some] : [];

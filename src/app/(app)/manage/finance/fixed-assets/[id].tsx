@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { drainAll } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { joined } from '@/ui/format';
@@ -22,7 +21,7 @@ import { ScanEntry } from '@/workspaces/assets/count/scanEntry';
 import { Toast, useToast } from '@/workspaces/assets/count/toast';
 import { useKept } from '@/workspaces/assets/count/useKept';
 import { useScans } from '@/workspaces/assets/count/useScans';
-import { WaitingScans } from '@/workspaces/assets/count/waiting';
+import { WaitingRow, waitingSlices } from '@/workspaces/assets/count/waiting';
 import { closeFaCount, fetchFaCount } from '@/workspaces/assets/counts';
 import { countResultText, faErr } from '@/workspaces/assets/texts';
 
@@ -67,11 +66,16 @@ function Count({ id }: { id: string }) {
       <View style={kit.fill}>
         <ListFrame
           keepsFocus
-          items={groupedLines(count.lines)}
-          keyOf={(item) => ('group' in item ? item.group : item.id)}
+          gap={0} // the waiting scans share a card
+          items={[...waitingSlices(unsent, online), ...groupedLines(count.lines)]}
+          keyOf={(item) => ('key' in item ? item.key : 'group' in item ? item.group : item.id)}
           row={(item) =>
-            'group' in item ? (
-              <SectionLabel>{joined(countResultText(item.group), String(item.many))}</SectionLabel>
+            'key' in item ? (
+              <WaitingRow slice={item} />
+            ) : 'group' in item ? (
+              <View style={styles.group}>
+                <SectionLabel>{joined(countResultText(item.group), String(item.many))}</SectionLabel>
+              </View>
             ) : (
               <CountLineRow
                 count={id}
@@ -89,12 +93,12 @@ function Count({ id }: { id: string }) {
               {(silent || !online) && <Notice tone="orange" icon="wifi-off" text={t('mobile.fa.offline')} />}
               {!isOpen && <Text style={kit.muted}>{t('mobile.fa.closed_note')}</Text>}
               {changes && <ScanEntry onScan={take} locked={busy !== null} />}
-              <WaitingScans scans={unsent} others={others} onSend={online ? drainAll : undefined} />
+              {others !== null && <Notice tone="orange" text={t('mobile.fa.others_queued', { name: others })} />}
             </>
           }
           error={silent ? null : error}
           errorAbove
-          empty={t('fa.cnt.no_lines')}
+          foot={count.lines.length === 0 && <Text style={kit.muted}>{t('fa.cnt.no_lines')}</Text>}
           refreshing={refreshing}
           onRefresh={() => reload(true)}
         />
@@ -111,3 +115,5 @@ function Count({ id }: { id: string }) {
     </KeyboardRoom>
   );
 }
+
+const styles = StyleSheet.create({ group: { paddingVertical: 10 } });
