@@ -77,7 +77,7 @@ export function salesReports(company: Company) {
           ...sales(own),
         })),
         (row) => row.revenue,
-      ).slice(0, 200),
+      ).slice(0, 20),
       by_category: biggest(
         groups(lines, (line) => productOf(line.product_id)?.category_id ?? '').map(([id, own]) => ({
           category_id: id || null,
@@ -85,7 +85,7 @@ export function salesReports(company: Company) {
           ...sales(own),
         })),
         (row) => row.revenue,
-      ),
+      ).slice(0, 12),
       credit: onCredit.length > 0 ? { amount: turnover(onCredit), sales_count: onCredit.length } : null,
     };
   }
