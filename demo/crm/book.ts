@@ -38,7 +38,11 @@ export function crmBook(company: Company) {
       actor_name,
       ...more,
     });
-  const eventsOf = (id: string) => events.filter((one) => one.of === id).map(({ of: _, ...one }) => one);
+  const eventsOf = (id: string) =>
+    events
+      .filter((one) => one.of === id)
+      .sort((a, b) => b.at.localeCompare(a.at))
+      .map(({ of: _, ...one }) => one);
 
   // ---------------------------------------------------------------- activities
 

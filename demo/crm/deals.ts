@@ -19,6 +19,11 @@ import {
 import { pdf } from '../pdf';
 import { crmBook, SEES_ALL } from './book';
 
+const FIELDS: Record<string, string> = {
+  ...{ title: 'ad', expected_close: 'gözlənilən bağlanma', discount_pct: 'endirim', probability: 'ehtimal' },
+  ...{ note: 'qeyd', customer_id: 'müştəri' },
+};
+
 export function crmDeals(company: Company) {
   const { app, tables } = company;
   const book = crmBook(company);
@@ -87,7 +92,7 @@ export function crmDeals(company: Company) {
     const value = (of: unknown) => (of == null ? '' : Number.isFinite(Number(of)) ? String(Number(of)) : String(of));
     const changed = Object.keys(sent).filter((name) => value(sent[name]) !== value(deal[name]));
     if (changed.some((name) => locked.includes(name))) refuse(409, 'deal_closed', 'The deal is closed');
-    book.event(deal.id, 'edit', { message: changed.join(', ') }, me.name);
+    book.event(deal.id, 'edit', { message: changed.map((name) => FIELDS[name] ?? name).join(', ') }, me.name);
     return shown(c, Object.assign(deal, sent));
   });
   app.put('/crm/deals/:id/lines', async (c) => {

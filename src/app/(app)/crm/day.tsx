@@ -52,7 +52,7 @@ export default function CrmDay() {
           onLayout={part.section === section ? (e) => scrollTo(e.nativeEvent.layout.y) : undefined}
         >
           <SectionLabel>{joined(t(part.title), String(data[part.list].length))}</SectionLabel>
-          <Panel gap={0} style={[s.rows, LATE.includes(part.section) && s.late]}>
+          <Panel gap={0} style={LATE.includes(part.section) && s.late}>
             {part.of === 'activity'
               ? data[part.list].map((one, i) => (
                   <ActivityRow key={one.id} activity={one} first={i === 0} onCall={callOf(one)} />
@@ -79,7 +79,6 @@ function callOf({ id, kind, lead_id, lead_phone }: CrmActivity) {
 
 const s = StyleSheet.create({
   section: { gap: 8 },
-  rows: { paddingVertical: 4 },
   late: { borderLeftWidth: 4, borderLeftColor: colors.danger },
   nothing: { alignItems: 'center', gap: 10, paddingVertical: 36 },
 });

@@ -1,0 +1,60 @@
+import { useTranslation } from 'react-i18next';
+import { FormSection } from '@/ui/form';
+import { joined } from '@/ui/format';
+import { FormScreen } from '@/ui/formScreen';
+import { useShared } from '@/ui/sharedAnswer';
+import { useClose } from '@/ui/useClose';
+import { useParams } from '@/ui/useParams';
+import { useForm } from '@/ui/useRecord';
+import { DealLinesEditor } from '@/workspaces/crm/deal/linesEditor';
+import { cleanLines, editable, linesInvalid } from '@/workspaces/crm/dealLines';
+import { isClosed, lockText } from '@/workspaces/crm/dealStates';
+import { fetchDeal, saveDealLines } from '@/workspaces/crm/deals';
+import { crmErr } from '@/workspaces/crm/errors';
+import type { DealLine } from '@/workspaces/crm/records';
+import { dealsMeta } from '@/workspaces/crm/setup';
+
+const NONE: DealLine[] = [];
+
+export default function CrmDealLines() {
+  const { id } = useParams<{ id: string }>();
+  return <LinesForm key={id} id={id} />;
+}
+
+function LinesForm({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const close = useClose({ pathname: '/crm/deal/[id]', params: { id } });
+  const meta = useShared(dealsMeta);
+  const record = useForm(
+    () => fetchDeal(id),
+    ({ lines }) => ({ lines: editable(lines) }),
+    { lines: NONE },
+    { errorText: crmErr },
+  );
+  const { data, form, set } = record;
+  const readOnly = !data || isClosed(data);
+  const locked = data && lockText(data);
+  const isChanged = data && JSON.stringify(form.lines) !== JSON.stringify(editable(data.lines));
+  return (
+    <FormScreen
+      record={record}
+      saveLabel={t('crm.deal.save_lines')}
+      onSave={() => record.act('save', () => saveDealLines(id, cleanLines(form.lines)), close)}
+      disabled={readOnly || !isChanged || linesInvalid(form.lines)}
+    >
+      <FormSection
+        icon="format-list-bulleted"
+        title={joined(data?.doc_no, data?.title)}
+        subtitle={locked ? t(locked) : undefined}
+      >
+        <DealLinesEditor
+          lines={form.lines}
+          setLines={(lines) => set({ lines })}
+          discount={String(data?.discount_pct ?? '')}
+          plans={meta.data?.plans ?? []}
+          readOnly={readOnly}
+        />
+      </FormSection>
+    </FormScreen>
+  );
+}

@@ -1,0 +1,59 @@
+import { dotted, isBadMoney, numberOf } from '@/ui/numbers';
+import type { Cycle, PricePlan } from './meta';
+import type { CrmDeal, DealLine } from './records';
+
+// What a deal sells, while it is being entered. The sums here are a preview: a deal has those of the server.
+
+/** Digits with at most one mark between them, and no more than `most`. */
+export const isPlain = (text: string, most = Number.POSITIVE_INFINITY) =>
+  /^\d+([.,]\d+)?$/.test(text.trim()) && numberOf(text) <= most;
+/** Whether the discount of a deal can't be read. None is 0. */
+export const badPct = (text: string) => !isPlain(text.trim() || '0', 100);
+
+export const lineFromPlan = ({ id, name, kind, cycle, unit, price }: PricePlan): DealLine => ({
+  ...{ plan_id: id, name, kind, cycle, qty: '1', unit },
+  ...{ unit_price: String(price), discount_pct: '0' },
+});
+export const blankLine = (): DealLine => ({
+  ...{ plan_id: null, name: '', kind: 'service', cycle: 'once', qty: '1', unit: null },
+  ...{ unit_price: '0', discount_pct: '0' },
+});
+/** The stored lines as they are edited. */
+export const editable = (lines: CrmDeal['lines']): DealLine[] =>
+  lines.map(({ plan_id, name, kind, cycle, qty, unit, unit_price, discount_pct }) => ({
+    ...{ plan_id: plan_id ?? null, name, kind, cycle, qty: String(Number(qty)), unit: unit ?? null },
+    ...{ unit_price: String(unit_price), discount_pct: String(Number(discount_pct)) },
+  }));
+
+export const badQty = (text: string) => !isPlain(text) || !(numberOf(text) > 0);
+export const badPrice = (text: string) => !isPlain(text) || isBadMoney(text);
+export const badLineDiscount = (text: string) => !isPlain(text, 100);
+export const linesInvalid = (lines: readonly DealLine[]) =>
+  lines.some(
+    ({ name, qty, unit_price, discount_pct }) =>
+      !name.trim() || badQty(qty) || badPrice(unit_price) || badLineDiscount(discount_pct),
+  );
+/** As the server takes them. */
+export const cleanLines = (lines: readonly DealLine[]): DealLine[] =>
+  lines.map((line) => ({
+    ...line,
+    name: line.name.trim(),
+    qty: dotted(line.qty),
+    unit: line.unit?.trim() || null,
+    unit_price: dotted(line.unit_price),
+    discount_pct: dotted(line.discount_pct),
+  }));
+
+const MONTHS: Partial<Record<Cycle, number>> = { quarter: 3, year: 12 };
+const less = (percent: string) => 1 - numberOf(percent) / 100;
+/** What the lines bring in a month, once, and in the first year. `discount`: of the whole deal, in percent. */
+export function dealPreview(lines: readonly DealLine[], discount: string) {
+  const amt = ({ qty, unit_price, discount_pct }: DealLine) =>
+    numberOf(qty) * numberOf(unit_price) * less(discount_pct) * less(discount);
+  let [mrr, once] = [0, 0];
+  for (const line of lines) {
+    if (line.cycle === 'once') once += amt(line);
+    else mrr += amt(line) / (MONTHS[line.cycle] ?? 1);
+  }
+  return { mrr, once, fy: 12 * mrr + once, amt };
+}

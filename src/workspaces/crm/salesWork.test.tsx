@@ -1,0 +1,113 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import type { Row } from 'demo/kit';
+import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { Text } from 'react-native';
+import ActivityResult from '@/app/(app)/crm/activity/[id]/result';
+import CallResult from '@/app/(app)/crm/call-result';
+import EditDeal from '@/app/(app)/crm/deal/[id]/edit';
+import DealCard from '@/app/(app)/crm/deal/[id]/index';
+import { initI18n } from '@/i18n/i18n';
+import { pressAlert } from '@/platform/twins/phone';
+import { aboutCall, NO_CALL } from './activity/loggedCall';
+import type { CrmActivity } from './records';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+const Day = () => <Text>the day</Text>;
+const open = appOf(
+  {
+    'crm/day': Day,
+    'crm/call-result': CallResult,
+    'crm/activity/[id]/result': ActivityResult,
+    'crm/deal/[id]/index': DealCard,
+    'crm/deal/[id]/edit': EditDeal,
+  },
+  '/crm',
+);
+const saveButton = (name = 'Yadda saxla') => screen.getByRole('button', { name });
+const activitiesOf = (lead: Row) => company.tables.crmActivities.filter((one) => one.lead_id === lead.id);
+const planned = (subject: string) =>
+  company.tables.crmActivities.find((one) => one.subject === subject && one.status === 'open') as Row;
+const leadOf = ({ lead_id }: Row) => company.tables.crmLeads.find((one) => one.id === lead_id) as Row;
+const dealCalled = (title: string) => company.tables.crmDeals.find((one) => one.title === title) as Row;
+
+test.each<[string, kinds: string, chosen: string | null, choice: string | null, asks: boolean, mustPlan: boolean]>([
+  ['the only one planned', 'call', null, 'call0', false, true],
+  ['the only call planned, with a task beside it', 'call task', null, 'call0', false, false],
+  ['one of two', 'call call', null, null, true, false],
+  ['the one that was called', 'call call', 'call1', 'call1', true, false],
+  ['none of those planned', 'call call', NO_CALL, NO_CALL, true, false],
+  ['one that a colleague has closed meanwhile', 'call', 'gone', NO_CALL, false, false],
+  ['one of which two others are left', 'call call', 'gone', null, true, false],
+  ['none planned at all', '', null, null, false, true],
+])('a call was %s', (_, kinds, chosen, choice, asks, mustPlan) => {
+  const activities = kinds
+    .split(' ')
+    .filter(Boolean)
+    .map((kind, i) => ({ id: `${kind}${i}`, kind, status: 'open' }) as CrmActivity);
+  expect(aboutCall({ activities, is_open: true }, chosen)).toMatchObject({ choice, asks, mustPlan });
+  expect(aboutCall({ activities, is_open: false }, chosen).mustPlan).toBe(false);
+});
+
+test('a call that was none of two planned ones is written down beside them', async () => {
+  company = await startAs('seller');
+  const lead = leadOf(planned('Soyuducunu soruşmaq'));
+  const before = activitiesOf(lead).length;
+  open(`/call-result?lead=${lead.id}&minutes=4`);
+  await press('Danışıldı');
+  expect(saveButton()).toBeDisabled();
+  await press('Heç biri');
+  await type('Müddət, dəqiqə', '2,6');
+  await pressButton('Yadda saxla');
+  await screen.findByText('the day');
+  const all = activitiesOf(lead);
+  expect(all).toHaveLength(before + 1);
+  expect(all.at(-1)).toMatchObject({ kind: 'call', status: 'done', call_result: 'talked', duration_min: 3 });
+  expect(all.filter(({ status }) => status === 'open')).toHaveLength(2);
+});
+
+test('who says that nothing comes next, where something must, is asked for it and loses nothing', async () => {
+  company = await startAs('seller');
+  const call = planned('Təklifi izah etmək');
+  open(`/activity/${call.id}/result`);
+  await press('Cavab vermədi');
+  await type('Nəticə', 'Axşam yenə zəng edəcəyəm');
+  fireEvent(await screen.findByLabelText('Növbəti addım lazım deyil'), 'valueChange', true);
+  await waitFor(() => expect(screen.queryByText('Başqa vaxt')).toBeNull());
+  await pressButton('Tamamla');
+  expect(await screen.findByText('Növbəti addımı yazın')).toBeTruthy();
+  expect(await screen.findByText('Başqa vaxt')).toBeTruthy();
+  await pressButton('Tamamla');
+  await screen.findByText('the day');
+  expect(call).toMatchObject({ call_result: 'no_answer', outcome: 'Axşam yenə zəng edəcəyəm' });
+});
+
+test('a new owner of a deal changes nothing that a colleague has written meanwhile', async () => {
+  company = await startAs('sales-head');
+  const deal = dealCalled('Kafenin təchizatı');
+  open(`/deal/${deal.id}/edit`);
+  await press('Fidan Axundova');
+  await press('Məsul şəxs yoxdur');
+  deal.note = 'Həmkarın qeydi';
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText(/dəyişib/)).toBeTruthy();
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(deal.owner_id).toBeNull());
+  expect(deal.note).toBe('Həmkarın qeydi');
+  expect(company.tables.crmEvents.some((one) => one.of === deal.id && one.kind === 'edit')).toBe(false);
+});
+
+test('an offer that a colleague has answered meanwhile is not answered again', async () => {
+  company = await startAs('seller');
+  const deal = dealCalled('Üç mağazaya çatdırılma');
+  const offer = company.tables.crmOffers.find((one) => one.deal_id === deal.id && one.status === 'issued') as Row;
+  open(`/deal/${deal.id}`);
+  await screen.findByText(offer.doc_no);
+  offer.status = 'rejected';
+  await pressButton('Qəbul et');
+  await act(async () => pressAlert('Qəbul et'));
+  expect(await screen.findByText('Rədd edilib')).toBeTruthy();
+  expect(offer.status).toBe('rejected');
+});
