@@ -249,6 +249,7 @@ export const MENU_PERMS: Record<string, readonly string[]> = {
   '/manufacturing/production': ['production_order.view', 'production_order.create'],
   '/manufacturing/production/new': ['production_order.create'],
   '/manufacturing/quality': ['manufacturing.quality', 'manufacturing.view'],
+  '/manufacturing/quality/checks': ['manufacturing.quality', 'manufacturing.view', 'manufacturing.shopfloor'],
   '/manufacturing/quality/checks/new': ['manufacturing.quality', 'manufacturing.shopfloor'],
   '/manufacturing/quality/ncr/new': ['manufacturing.quality'],
   '/manufacturing/quality/points': ['manufacturing.quality'],

@@ -1,4 +1,5 @@
 import type { FilePart } from '@/platform/files';
+import type { Amount } from './amount';
 import { ApiError, api, clockAhead, del, deleteRecord, fetchAllPages, type PageResult, post, put } from './api';
 import { createsRecord, savesRecord } from './booked';
 import { fetchSettings } from './company/settings';
@@ -245,11 +246,26 @@ const saveNewBrand = savesRecord(makeBrand, async (id, brand) => {
 });
 export const createBrand = (brand: { name: string }) => saveNewBrand(null, brand);
 
+/** A product among all that can be chosen, as short as it comes. */
+export type PickProduct = {
+  id: string;
+  name_az: string;
+  unit: string | null;
+  cost_price: Amount | null;
+  active?: boolean;
+};
+export const fetchPickProducts = async (): Promise<PickProduct[]> =>
+  (await api<PickProduct[]>('/products/picker')).map(({ id, name_az, unit, cost_price, active }) => ({
+    ...{ id, name_az, unit, cost_price, active },
+  }));
+
 export type SupplierOption = { id: string; name: string; active?: boolean; status?: string; contact?: string | null };
 export async function fetchSupplierOptions(): Promise<SupplierOption[]> {
   const suppliers = await fetchAllPages<SupplierOption>('/suppliers');
   return suppliers.filter((s) => s.active !== false && (s.status ?? 'active') === 'active');
 }
+
+export const fetchActiveSuppliers = () => fetchAllPages<SupplierOption>('/suppliers?status=active');
 
 export const fetchFaCategories = async () =>
   (await api<{ categories?: { id: string; name: string }[] }>('/fixed-assets/lov')).categories ?? [];

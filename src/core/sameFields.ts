@@ -15,3 +15,11 @@ function isSame(there: unknown, sent: unknown): boolean {
 /** Whether a record has what was sent, as far as it has such fields: to find out after a lost answer that it is there. */
 export const sameFields = (there: object, sent: object): boolean =>
   Object.entries(sent).every(([name, value]) => !(name in there) || isSame((there as never)[name], value));
+
+/** The same for the rows of a document, which stand in the order in which they were sent. */
+export const sameRows = (there: readonly object[] | null | undefined, sent: readonly object[]): boolean =>
+  (there?.length ?? 0) === sent.length && sent.every((row, i) => sameFields(there?.[i] ?? {}, row));
+
+/** What was sent without the fields left open, which the server fills by itself. */
+export const filledOf = <T extends object>(sent: T): Partial<T> =>
+  Object.fromEntries(Object.entries(sent).filter(([, value]) => !isNone(value))) as Partial<T>;

@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react';
+import { type ComponentProps, type ReactNode, use, useEffect, useRef } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardScroll } from '@/platform/keyboard';
@@ -74,6 +74,8 @@ type FormScreenProps = {
   record?: Pick<ReturnType<typeof useRecord>, 'busy' | 'sending' | 'refusal' | 'missing' | 'error' | 'reload'>;
   saving?: boolean;
   disabled?: boolean;
+  /** Only shows the record, to somebody who may not change it: without its buttons, its fields within `Locked`. */
+  readOnly?: boolean;
   danger?: boolean;
   error?: string | null;
   /** Scrolls down to there when it appears: something new asks for an entry. */
@@ -87,8 +89,23 @@ type FormScreenProps = {
   onSecondary?: Press;
 };
 
+/** Fields that can't be changed; what leads elsewhere stands outside. */
+export function Locked({ on, children }: { on: boolean; children: ReactNode }) {
+  const sending = use(Sending);
+  return <Sending value={sending || on}>{children}</Sending>;
+}
+
 /** The frame of every edit form: empty until its record is there, and locked while it is sent. */
-export function FormScreen({ children, saveLabel, onSave, record, disabled, onDelete, ...p }: FormScreenProps) {
+export function FormScreen({
+  children,
+  saveLabel,
+  onSave,
+  record,
+  disabled,
+  readOnly,
+  onDelete,
+  ...p
+}: FormScreenProps) {
   const saving = p.saving ?? (record ? record.busy !== null : false);
   const error = p.error ?? record?.refusal;
   const page = useRef<ScrollView>(null);
@@ -104,23 +121,25 @@ export function FormScreen({ children, saveLabel, onSave, record, disabled, onDe
     <PageScroll
       ref={page}
       foot={
-        <FooterButton
-          label={saveLabel}
-          onPress={() => {
-            if (error) page.current?.scrollToEnd(); // the next try may end with the same one
-            return onSave();
-          }}
-          busy={saving}
-          disabled={disabled}
-          danger={p.danger}
-          secondaryLabel={p.secondaryLabel}
-          onSecondary={p.onSecondary}
-        />
+        !readOnly && (
+          <FooterButton
+            label={saveLabel}
+            onPress={() => {
+              if (error) page.current?.scrollToEnd(); // the next try may end with the same one
+              return onSave();
+            }}
+            busy={saving}
+            disabled={disabled}
+            danger={p.danger}
+            secondaryLabel={p.secondaryLabel}
+            onSecondary={p.onSecondary}
+          />
+        )
       }
     >
       <Sending value={record ? record.sending : saving}>{children}</Sending>
       {error ? <ErrorLine text={error} /> : null}
-      {onDelete && (
+      {onDelete && !readOnly && (
         <Button
           label={p.deleteLabel ?? ''}
           icon={p.deleteIcon ?? 'trash-can-outline'}

@@ -32,3 +32,15 @@ test('another company sees nothing of it, nor what was still under way', async (
   await expect(waiting).rejects.toThrow('another company');
   expect(late.last()).toBeNull();
 });
+
+test('a list that renews after a while is asked for again only then', async () => {
+  let asked = 0;
+  const { ask } = sharedAnswer(async () => ++asked, { renews: 60_000 });
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(1_000);
+  const at = async (ms: number) => {
+    clock.mockReturnValue(ms);
+    return ask();
+  };
+  expect([await at(1_000), await at(61_000), await at(61_001)]).toEqual([1, 1, 2]);
+  clock.mockRestore();
+});

@@ -4,11 +4,15 @@ import { type FreshOptions, useFresh } from './useFresh';
 
 /**
  * Lists that many forms choose from, asked for once for all of them. `renews`: a form shows at once what came last, and asks
- * for it again. Otherwise only `forget` has them asked for anew. They go when another company signs in; `personal` ones, which
+ * for it again, with a number only when it is older than so many milliseconds. Otherwise only `forget` has them asked for anew. They go when another company signs in; `personal` ones, which
  * not every user may see, with the user.
  */
-export function sharedAnswer<T>(load: () => Promise<T>, { renews = false, personal = false } = {}) {
+export function sharedAnswer<T>(
+  load: () => Promise<T>,
+  { renews = false, personal = false }: { renews?: boolean | number; personal?: boolean } = {},
+) {
   let last: T | null = null;
+  let since = 0;
   let asking: Promise<T> | null = null;
   const forget = () => {
     last = null;
@@ -17,13 +21,14 @@ export function sharedAnswer<T>(load: () => Promise<T>, { renews = false, person
   (personal ? onOtherUser : onOtherCompany)(forget);
 
   const ask = (): Promise<T> => {
-    if (last !== null && !renews) return Promise.resolve(last);
+    const isOld = renews === true || (renews !== false && Date.now() - since > renews);
+    if (last !== null && !isOld) return Promise.resolve(last);
     if (asking) return asking;
     const check = sameCompany();
     const mine = load().then(
       (answer) => {
         check();
-        if (asking === mine) [last, asking] = [answer, null];
+        if (asking === mine) [last, asking, since] = [answer, null, Date.now()];
         return answer;
       },
       (e) => {

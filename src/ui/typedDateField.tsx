@@ -1,33 +1,54 @@
 import { useState } from 'react';
+import { dmy, toLocalDateTime } from './days';
 import { Field } from './form';
 import { fmtDate, parseDmy } from './format';
 
 type Props = {
   label: string;
-  /** YYYY-MM-DD, or nothing; null while what is typed is no day. */
+  /** YYYY-MM-DD, with a time an instant, or nothing; null while what is typed is neither. */
   value: string | null;
   onChange: (day: string | null) => void;
   invalidText: string;
+  /** Asks for a time, too, on the phone's own clock. */
+  withTime?: boolean;
   required?: boolean;
   disabled?: boolean;
 };
 
-/** A date typed as day.month.year, for days that lie too far back for a calendar. */
-export function TypedDateField({ value, onChange, invalidText, disabled, ...field }: Props) {
-  const [text, setText] = useState(value ? fmtDate(value) : ''); // a later value does not change what is being typed
+/** The instant of a day and a time as people type them; without a time its midnight. Null for anything else. */
+export function parseDmyTime(text: string): string | null {
+  const [, typed, hours = '0', minutes = '0'] = /^(\S+)(?:\s+(\d\d?)[:.](\d\d))?$/.exec(text.trim()) ?? [];
+  const day = parseDmy(typed ?? '');
+  if (!day || Number(hours) > 23 || Number(minutes) > 59) return null;
+  const [year, month, date] = day.split('-').map(Number);
+  return new Date(year, month - 1, date, Number(hours), Number(minutes)).toISOString();
+}
+const withClock = (instant: string) => {
+  const at = toLocalDateTime(instant);
+  return `${dmy(at)} ${at.slice(11)}`;
+};
+
+/** A date typed as day.month.year, for days that lie too far back for a calendar, and for moments. */
+export function TypedDateField({ value, onChange, invalidText, withTime, disabled, ...field }: Props) {
+  const [start] = useState({ value, text: value ? (withTime ? withClock(value) : fmtDate(value)) : '' });
+  const [text, setText] = useState(start.text); // a later value does not change what is being typed
   const [left, setLeft] = useState(false);
+  const read = (typed: string) => {
+    if (typed === start.text) return start.value ?? ''; // with its seconds
+    return typed.trim() ? (withTime ? parseDmyTime : parseDmy)(typed) : '';
+  };
   return (
     <Field
       {...field}
       value={text}
       onChangeText={(typed) => {
-        const kept = typed.replace(/[^\d./-]/g, '');
+        const kept = typed.replace(withTime ? /[^\d./: -]/g : /[^\d./-]/g, '');
         setText(kept);
-        onChange(kept.trim() ? parseDmy(kept) : '');
+        onChange(read(kept));
       }}
       onBlur={() => setLeft(true)}
-      placeholder="dd.mm.yyyy"
-      keyboardType="phone-pad"
+      placeholder={withTime ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy'}
+      keyboardType={withTime ? 'numbers-and-punctuation' : 'phone-pad'}
       fault={left && value === null ? invalidText : undefined}
       editable={!disabled}
     />

@@ -2,6 +2,7 @@ import { post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { type AccountSlot, fetchAllAccounts, type GlAccount } from '@/core/company/ledgerAccounts';
 import { pathId } from '@/core/paths';
+import { ownName } from '@/i18n/ownName';
 
 export const ACCOUNT_TYPES = ['asset', 'liability', 'equity', 'revenue', 'expense', 'off_balance'] as const;
 export const NATURES = ['debit', 'credit', 'active_passive'] as const;
@@ -53,7 +54,7 @@ export function depthsOf(accounts: readonly ChartAccount[]) {
 
 /** The account's name in the user's language, where the chart has one. */
 export function accountName({ name, name_ru, name_en }: Pick<GlAccount, 'name' | 'name_ru' | 'name_en'>, lang: string) {
-  return (lang === 'ru' && name_ru) || (lang === 'en' && name_en) || name;
+  return ownName(lang, name, name_ru, name_en);
 }
 
 /** What an account is found by. */

@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { getApiBase } from '@/core/server';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
+import { ownName } from '@/i18n/ownName';
 import { errorText, notDone } from '@/ui/errors';
 import { moneyPlain, writeNumber } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
@@ -25,8 +26,7 @@ export type Named = { name: string; name_en?: string | null; name_ru?: string | 
 /** In the language of the screen, where it has such a name. */
 export function localName(record: Named | null | undefined): string {
   if (!record) return '';
-  const own = { en: record.name_en, ru: record.name_ru }[i18n.language];
-  return own || record.name;
+  return ownName(i18n.language, record.name, record.name_ru, record.name_en);
 }
 type Categorised = { category?: string | null; category_en?: string | null; category_ru?: string | null };
 export const catLabel = ({ category, category_en, category_ru }: Categorised) =>

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { ownName } from '@/i18n/ownName';
 import { remembered } from './memory';
 import { fetchActivePromotions, fetchGiftReasons, type GiftReason, type Promotion } from './till';
 
@@ -23,4 +24,4 @@ export function useGiftReasons(enabled: boolean): GiftReason[] {
 }
 
 export const giftReasonLabel = ({ name, name_ru, name_en }: GiftReason, language: string) =>
-  (language.startsWith('ru') && name_ru) || (language.startsWith('en') && name_en) || name;
+  ownName(language, name, name_ru, name_en);

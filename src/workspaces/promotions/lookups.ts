@@ -1,9 +1,9 @@
 import { useTranslation } from 'react-i18next';
-import { fetchCategories } from '@/core/catalog';
+import { fetchCategories, fetchPickProducts } from '@/core/catalog';
 import { decimal, money, NONE } from '@/ui/format';
 import { useFresh } from '@/ui/useFresh';
 import type { Promotion } from '@/workspaces/pos/till';
-import { fetchPickProducts, productsOf } from './promotions';
+import { productsOf } from './promotions';
 
 type Names = ReadonlyMap<string, string>;
 const ONCE = { focus: false };

@@ -113,8 +113,3 @@ export type PromotionReportRow = {
 };
 
 export const fetchPromotionsReport = () => api<PromotionReportRow[]>(`${PATH}/report`);
-
-/** What names a product, of all that can be chosen. */
-type PickProduct = { id: string; name_az: string };
-export const fetchPickProducts = async (): Promise<PickProduct[]> =>
-  (await api<PickProduct[]>('/products/picker')).map(({ id, name_az }) => ({ id, name_az }));

@@ -1,0 +1,47 @@
+import { Stack } from 'expo-router';
+import type { ParseKeys } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { manageStackOptions } from '@/ui/header';
+
+/** What each screen is called until it knows better. */
+const TITLES: Record<string, ParseKeys> = {
+  index: 'mobile.mfg2.hub.title',
+  'boms/index': 'mobile.mfg2.bom.title',
+  'boms/new': 'mobile.mfg2.m1.bom.new',
+  'boms/[id]': 'mobile.mfg2.bom.one',
+  'routings/index': 'mobile.mfg2.w3.routings',
+  'routings/[id]': 'mobile.mfg2.pln.routing.new',
+  'work-centers/index': 'mobile.mfg2.core.wc.title',
+  'work-centers/[id]': 'mobile.mfg2.core.wc.new',
+  'quality/index': 'mobile.mfg2.hub.quality',
+  'quality/checks/new': 'mobile.mfg2.qual.new_check_title',
+  'quality/checks/[id]': 'mobile.mfg2.qual.tab_checks',
+  'quality/points/[id]': 'mobile.mfg2.qual.point',
+  'quality/ncr/[id]': 'mobile.mfg2.qual.tab_ncr',
+  'maintenance/index': 'mobile.mfg2.hub.maintenance',
+  'maintenance/[id]': 'mobile.mfg2.qual.maint.new_request_title',
+  'maintenance/equipment/[id]': 'mobile.mfg2.qual.maint.equipment',
+  'eco/index': 'mobile.mfg2.hub.eco',
+  'eco/new': 'mobile.mfg2.pln.eco.new_title',
+  'eco/[id]': 'mobile.mfg2.hub.eco',
+  'mrp/index': 'mobile.mfg2.hub.mrp',
+  'mrp/rule': 'mobile.mfg2.m1.mrp.rules',
+  'mrp/run': 'mobile.mfg2.pln.mrp.title',
+  planning: 'mobile.mfg4.hub.planning',
+  mps: 'mobile.mfg4.hub.mps',
+  reports: 'mobile.mfg4.hub.reports',
+  settings: 'mobile.mfg4.hub.settings',
+  'downtime-reasons/[id]': 'mobile.mfg4.settings.reasons',
+};
+
+export default function ManufacturingLayout() {
+  const { t } = useTranslation();
+  return (
+    <Stack
+      screenOptions={({ route: { name } }) => ({
+        ...manageStackOptions,
+        title: TITLES[name] ? t(TITLES[name]) : '',
+      })}
+    />
+  );
+}

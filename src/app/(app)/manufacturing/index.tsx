@@ -1,0 +1,78 @@
+import type { ParseKeys } from 'i18next';
+import { useTranslation } from 'react-i18next';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Figures } from '@/ui/figure';
+import { moneyWhole, serverQty } from '@/ui/format';
+import { Hub, type HubItem } from '@/ui/hub';
+import { numberOf } from '@/ui/numbers';
+import { StatCard } from '@/ui/rows';
+import { useFresh } from '@/ui/useFresh';
+import { fetchMfgDashboard, type MfgDashboard } from '@/workspaces/manufacturing/reports';
+
+const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys][] = [
+  ['planning', 'chart-gantt', 'mobile.mfg4.hub.planning'],
+  ['boms', 'file-tree-outline', 'mobile.mfg2.bom.title'],
+  ['routings', 'transit-connection-variant', 'mobile.mfg2.w3.routings'],
+  ['work-centers', 'factory', 'mobile.mfg2.core.wc.title'],
+  ['quality', 'check-decagram-outline', 'mobile.mfg2.hub.quality'],
+  ['maintenance', 'wrench-outline', 'mobile.mfg2.hub.maintenance'],
+  ['eco', 'swap-horizontal', 'mobile.mfg2.hub.eco'],
+  ['mrp', 'chart-timeline-variant', 'mobile.mfg2.hub.mrp'],
+  ['mps', 'calendar-week', 'mobile.mfg4.hub.mps'],
+  ['reports', 'chart-box-outline', 'mobile.mfg4.hub.reports'],
+  ['settings', 'cog-outline', 'mobile.mfg4.hub.settings'],
+];
+
+/** What is being made, and the ways to all of the workspace. */
+export default function ManufacturingHome() {
+  const { t } = useTranslation();
+  const sees = useAuthStore(({ claims }) => hasPerm(claims, 'manufacturing.view'));
+  const { data, error, refreshing, reload } = useFresh(sees ? fetchMfgDashboard : null);
+  const items = TILES.map(([screen, icon, title]) => ({
+    href: `/manufacturing/${screen}` as HubItem['href'],
+    icon,
+    title: t(title),
+  }));
+  return (
+    <Hub
+      label={t('mobile.mfg2.hub.title')}
+      items={items}
+      refreshing={refreshing}
+      onRefresh={sees ? () => reload(true) : undefined}
+    >
+      {data && !error && <Numbers now={data} />}
+    </Hub>
+  );
+}
+
+function Numbers({ now }: { now: MfgDashboard }) {
+  const { t } = useTranslation();
+  return (
+    <Figures across={2}>
+      <StatCard
+        icon="progress-wrench"
+        tint="orange"
+        value={String(now.orders_in_progress)}
+        label={t('mobile.mfg2.hub.in_progress')}
+      />
+      <StatCard
+        icon="file-document-edit-outline"
+        tint="grey"
+        value={String(now.orders_draft)}
+        label={t('mobile.mfg2.hub.drafts')}
+      />
+      <StatCard
+        icon="check-circle-outline"
+        tint="green"
+        value={serverQty(now.units_produced_mtd)}
+        label={t('mobile.mfg2.hub.units_mtd')}
+      />
+      <StatCard
+        icon="cash"
+        tint="purple"
+        value={moneyWhole(numberOf(now.production_cost_mtd))}
+        label={t('mobile.mfg2.hub.cost_mtd')}
+      />
+    </Figures>
+  );
+}
