@@ -20,7 +20,7 @@ export function crmChannels(company: Company) {
         kind,
         name: NAMES[i],
         is_active: kind !== 'api',
-        source_id: source[i % 4].id,
+        source_id: source[[0, 1, 1, 2, 3][i]].id,
       },
       ...{ campaign_id: i === 2 ? campaign[0].id : null, campaign: i === 2 ? campaign[0].name : null },
       ...{ product: i === 3 ? 'Həftəlik çatdırılma' : null, owner_mode: ['round_robin', 'fixed', 'none'][i % 3] },

@@ -24,13 +24,15 @@ type ChipProps = {
   on?: boolean;
   onPress: Press;
   look: keyof typeof INK;
-  role?: 'button' | 'radio' | 'tab';
+  role?: 'button' | 'radio' | 'tab' | 'checkbox';
   icon?: IconName;
   badge?: string | null;
+  /** Its line is as wide as it gets: a longer text takes two of its own. */
+  wraps?: boolean;
   disabled?: boolean;
 };
 
-export function OneChip({ label, on, onPress, look, role, icon, badge, disabled }: ChipProps) {
+export function OneChip({ label, on, onPress, look, role, icon, badge, wraps, disabled }: ChipProps) {
   const Label = look === 'segment' ? FitText : Text; // segments share one line
   return (
     <Tap
@@ -39,10 +41,13 @@ export function OneChip({ label, on, onPress, look, role, icon, badge, disabled 
       plain
       disabled={disabled}
       onPress={onPress}
-      style={[styles.chip, styles[look], on && styles[`${look}On`], disabled && styles.off]}
+      style={[styles.chip, styles[look], on && styles[`${look}On`], wraps && styles.wraps, disabled && styles.off]}
     >
       {icon && <Icon name={icon} size={18} color={on ? INK[look] : colors.textMuted} />}
-      <Label style={[styles.text, on && styles.textOn, on && { color: INK[look] }]} numberOfLines={1}>
+      <Label
+        style={[styles.text, on && styles.textOn, on && { color: INK[look] }, wraps && styles.wrapped]}
+        numberOfLines={wraps ? 2 : 1}
+      >
         {label}
       </Label>
       {badge && (
@@ -76,6 +81,7 @@ export function ChipSet<T>({
       role={tabs ? 'tab' : 'radio'}
       icon={iconOf?.(option)}
       badge={badgeOf?.(option)}
+      wraps={!scroll && look !== 'segment'}
       disabled={disabled}
     />
   ));
@@ -144,6 +150,8 @@ const styles = StyleSheet.create({
   segmentOn: { backgroundColor: colors.surface, boxShadow: '0px 1px 3px rgba(11,11,31,0.12)' },
   text: { ...fonts.bodyMedium, fontSize: 14.5, color: colors.textMuted },
   textOn: fonts.bodyBold,
+  wraps: { maxWidth: '100%', paddingVertical: 4 },
+  wrapped: { flexShrink: 1 },
   badge: {
     ...fonts.bodyBold,
     position: 'absolute',

@@ -16,6 +16,8 @@ type Props = {
   /** It no longer counts. */
   struck?: boolean;
   lines?: 1 | 2;
+  /** How many the `sub` may take, where all of it is needed. */
+  subLines?: number;
   onPress?: Press;
   children?: ReactNode;
 };
@@ -31,6 +33,7 @@ export function InnerRow({
   first,
   struck,
   lines: most = 2,
+  subLines,
   onPress,
   children,
 }: Props) {
@@ -43,7 +46,7 @@ export function InnerRow({
           {title}
         </Text>
         {sub ? (
-          <Text style={kit.muted} numberOfLines={lines}>
+          <Text style={kit.muted} numberOfLines={subLines ?? lines}>
             {unbroken(sub)}
           </Text>
         ) : null}

@@ -47,6 +47,7 @@ export function Bar({ label, value, share, color }: BarProps) {
 type ReportRowProps = {
   title: string;
   sub?: string;
+  subLines?: number;
   value?: string;
   first?: boolean;
   onPress?: Press;

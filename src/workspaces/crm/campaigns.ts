@@ -95,6 +95,16 @@ export type CampaignCosts = {
 };
 export const fetchCampaignCosts = (id: string) => api<CampaignCosts>(at(id, '/costs'));
 
+/** A campaign with all that belongs to it. What does not come, or is not for this user, is null. */
+export async function fetchCampaignCard(id: string) {
+  const orNull = <T>(load: Promise<T>) => load.catch(() => null);
+  const people = [orNull(fetchCampaignLeads(id)), orNull(fetchCampaignCustomers(id))] as const;
+  const campaign = await fetchCampaign(id);
+  const costs = campaign.can_see_costs ? await orNull(fetchCampaignCosts(id)) : null;
+  const [leads, customers] = await Promise.all(people);
+  return { campaign, costs, leads, customers };
+}
+
 export type Period = { from?: string; to?: string };
 export type CampaignPerformance = CampaignResult & {
   monthly: { month: string; cost: Amount | null; leads: number; customers: number; revenue: Amount }[];

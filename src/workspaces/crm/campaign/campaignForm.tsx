@@ -26,8 +26,7 @@ export function CampaignForm({ id }: { id?: string }) {
     record.act(
       'save',
       () => saveCampaign(id, bodyOf(form)),
-      (saved) =>
-        id ? close() : leave(() => router.replace(`/crm/campaigns/${encodeURIComponent(saved.id)}` as Href)),
+      (saved) => (id ? close() : leave(() => router.replace(`/crm/campaigns/${encodeURIComponent(saved.id)}` as Href))),
     );
   return (
     <FormScreen saveLabel={t('crm.save')} onSave={save} record={record} disabled={!manages || !canSave(form)}>
@@ -71,11 +70,7 @@ export function CampaignForm({ id }: { id?: string }) {
           fault={isBadBudget(form.budget) ? t('mobile.crm2.bad_number') : null}
         />
         <FieldLabel>{t('mobile.crm2.camp.currency')}</FieldLabel>
-        <ChoiceChips
-          options={CURRENCIES}
-          selected={form.currency}
-          onSelect={(currency) => set({ currency })}
-        />
+        <ChoiceChips options={CURRENCIES} selected={form.currency} onSelect={(currency) => set({ currency })} />
       </FormSection>
       <FormSection icon="text" title={t('mobile.crm2.camp.description')}>
         <Field

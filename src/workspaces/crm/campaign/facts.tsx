@@ -6,8 +6,7 @@ import { toneOf } from '@/ui/theme';
 import { CAMPAIGN_TONE, type CampaignInput } from '../campaigns';
 
 /** Whether the user makes, changes and deletes campaigns. */
-export const useManagesCampaigns = () =>
-  useAuthStore(({ claims }) => hasPerm(claims, 'crm.campaigns', 'crm.settings'));
+export const useManagesCampaigns = () => useAuthStore(({ claims }) => hasPerm(claims, 'crm.campaigns', 'crm.settings'));
 
 export const campaignTitle = ({ doc_no, name }: { doc_no?: string | null; name?: string | null }) =>
   joined(doc_no, name) || '—';

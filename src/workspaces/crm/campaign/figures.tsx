@@ -6,7 +6,8 @@ import type { Campaign, CampaignResult } from '../campaigns';
 /** A ratio as the server has reckoned it. */
 const ratio = (value: unknown, unit: string) => (value == null ? NONE : `${value}${unit}`);
 export const conversionOf = ({ conversion }: Pick<CampaignResult, 'conversion'>) => ratio(conversion, '%');
-export const roasOf = ({ roas }: Pick<CampaignResult, 'roas'>) => `ROAS ${ratio(roas, 'x')}`;
+const times = ({ roas }: Pick<CampaignResult, 'roas'>) => ratio(roas, 'x');
+export const roasOf = (of: Pick<CampaignResult, 'roas'>) => `ROAS ${times(of)}`;
 
 type Told = { value: string; sub?: string } | null;
 type Of = CampaignResult & Partial<Campaign>;
@@ -30,9 +31,13 @@ const FIGURES = {
   revenue: ({ revenue }: Of): Told => ({ value: money(revenue) }),
   cost_per_lead: ({ cost_per_lead }: Of) => perHead(cost_per_lead),
   cost_per_customer: ({ cost_per_customer }: Of) => perHead(cost_per_customer),
+  roas: (of: Of): Told => ({ value: times(of) }),
 };
 export type CampaignFigure = keyof typeof FIGURES;
-const OF_COSTS: CampaignFigure[] = ['actual_cost', 'committed_cost', 'paid', 'cost_per_lead', 'cost_per_customer'];
+const OF_COSTS: CampaignFigure[] = [
+  ...(['actual_cost', 'committed_cost', 'paid'] as const),
+  ...(['cost_per_lead', 'cost_per_customer', 'roas'] as const),
+];
 
 type Props = {
   of: Of;
