@@ -1,4 +1,7 @@
 import { phone } from './phone';
 
-export const openLink = async (url: string) => phone.links.push(url) > 0;
+export async function openLink(url: string) {
+  phone.links.push(url);
+  return phone.opensLinks;
+}
 export const openSettings = async () => {};

@@ -17,6 +17,7 @@ const fresh = () => ({
   languages: ['az'],
   alerts: [] as { title: string; message?: string; buttons?: { text: string; onPress?: () => void }[] }[],
   links: [] as string[],
+  opensLinks: true,
   shared: [] as { uri?: string; text?: string; mimeType?: string }[],
   files: {} as Record<string, string | Uint8Array>,
   canShare: true,

@@ -1,19 +1,19 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { signInAs, startCompany } from 'demo/testing';
 import { router } from 'expo-router';
-import { AppState, Linking } from 'react-native';
+import { AppState } from 'react-native';
+import { phone } from '@/platform/twins/phone';
 import { startCall, useCallReturn, useCrmCallStore } from './callTracker';
 
 const START = new Date('2026-03-06T10:00:00Z').getTime();
 const asked = jest.spyOn(router, 'navigate').mockImplementation(() => {});
-const opens = jest.spyOn(Linking, 'openURL');
 const listen = jest.spyOn(AppState, 'addEventListener');
 const turns = (state: 'active' | 'background') => act(() => listen.mock.lastCall?.[1](state));
 
 beforeEach(() => {
   jest.useFakeTimers({ now: START });
   asked.mockClear();
-  opens.mockResolvedValue(true);
+  phone.opensLinks = true;
   renderHook(useCallReturn);
 });
 afterEach(() => jest.useRealTimers());
@@ -29,12 +29,13 @@ test('who comes back from a call enters its result, with its length in begun min
 });
 
 test.each([
-  ['no dialler opens', false],
-  ['the dialler never comes to the front', true],
-])('the result is asked for without a length when %s', async (_, opened) => {
-  if (!opened) opens.mockRejectedValue(new Error('no dialler'));
+  ['no dialler opens', false, 0],
+  ['the dialler never comes to the front', true, 1_500],
+])('the result is asked for without a length when %s', async (_, opened, wait) => {
+  phone.opensLinks = opened;
   await startCall('+994501112233', 'lead-1');
-  jest.advanceTimersByTime(2_000);
+  expect(asked).toHaveBeenCalledTimes(wait ? 0 : 1);
+  jest.advanceTimersByTime(wait);
   expect(asked.mock.calls).toEqual([['/crm/call-result?lead=lead-1']]);
 });
 

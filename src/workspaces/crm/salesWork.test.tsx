@@ -2,23 +2,26 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
-import { Text } from 'react-native';
 import ActivityResult from '@/app/(app)/crm/activity/[id]/result';
 import CallResult from '@/app/(app)/crm/call-result';
+import Day from '@/app/(app)/crm/day';
 import EditDeal from '@/app/(app)/crm/deal/[id]/edit';
 import DealCard from '@/app/(app)/crm/deal/[id]/index';
+import NewDeal from '@/app/(app)/crm/deal/new';
+import Home from '@/app/(app)/crm/index';
 import { initI18n } from '@/i18n/i18n';
-import { pressAlert } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { aboutCall, NO_CALL } from './activity/loggedCall';
 import type { CrmActivity } from './records';
 
 beforeAll(() => initI18n());
 
 let company: Company;
-const Day = () => <Text>the day</Text>;
 const open = appOf(
   {
+    'crm/index': Home,
     'crm/day': Day,
+    'crm/deal/new': NewDeal,
     'crm/call-result': CallResult,
     'crm/activity/[id]/result': ActivityResult,
     'crm/deal/[id]/index': DealCard,
@@ -51,6 +54,34 @@ test.each<[string, kinds: string, chosen: string | null, choice: string | null, 
   expect(aboutCall({ activities, is_open: false }, chosen).mustPlan).toBe(false);
 });
 
+test('the day counted at home leads to a call, and its result ends the planned one', async () => {
+  phone.opensLinks = false; // its result is asked for at once
+  company = await startAs('seller');
+  open('');
+  await press('Gecikmiş fəaliyyət: 1');
+  const call = planned('Təklifi izah etmək');
+  await pressButton('Zəng et', 0);
+  await press('Danışıldı');
+  await press('Bir həftə sonra 10:00'); // the next step: nothing else is planned for the lead
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText(/bu gün görülüb: Zəng 2/)).toBeTruthy();
+  expect(call).toMatchObject({ status: 'done', call_result: 'talked' });
+  expect(activitiesOf(leadOf(call)).filter(({ status }) => status === 'open')).toHaveLength(1);
+});
+
+test('a deal made from a lead sells what was chosen from the price plans', async () => {
+  company = await startAs('seller');
+  const lead = leadOf(planned('Qiymətləri danışmaq'));
+  open(`/deal/new?lead=${lead.id}`);
+  await press('Tariflərdən əlavə et…');
+  await press(/^Soyuducu icarəsi/);
+  await type('Miqdar', '2');
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText('Əlavə · 2 × ədəd · rüb')).toBeTruthy();
+  expect(screen.getByText('60,00 ₼')).toBeTruthy(); // in a month
+  expect(screen.getByText(`${lead.doc_no} · ${lead.company} ›`)).toBeTruthy();
+});
+
 test('a call that was none of two planned ones is written down beside them', async () => {
   company = await startAs('seller');
   const lead = leadOf(planned('Soyuducunu soruşmaq'));
@@ -61,7 +92,7 @@ test('a call that was none of two planned ones is written down beside them', asy
   await press('Heç biri');
   await type('Müddət, dəqiqə', '2,6');
   await pressButton('Yadda saxla');
-  await screen.findByText('the day');
+  await screen.findByText('Lidlər');
   const all = activitiesOf(lead);
   expect(all).toHaveLength(before + 1);
   expect(all.at(-1)).toMatchObject({ kind: 'call', status: 'done', call_result: 'talked', duration_min: 3 });
@@ -80,7 +111,7 @@ test('who says that nothing comes next, where something must, is asked for it an
   expect(await screen.findByText('Növbəti addımı yazın')).toBeTruthy();
   expect(await screen.findByText('Başqa vaxt')).toBeTruthy();
   await pressButton('Tamamla');
-  await screen.findByText('the day');
+  await screen.findByText('Lidlər');
   expect(call).toMatchObject({ call_result: 'no_answer', outcome: 'Axşam yenə zəng edəcəyəm' });
 });
 
