@@ -203,7 +203,7 @@ export const PEOPLE: Person[] = [
     title: 'Kadrlar şöbəsinin müdiri',
     modules: 'hr',
     perms: `hr.read hr.write hr.settings timesheet.approve payroll.run payroll.approve payroll.view_amounts
-      admin.users.manage`,
+      backdate.salary_payment backdate.salary_advance admin.users.manage`,
   }),
   person('hr-clerk', 'İlqar Süleymanov', 'office', {
     title: 'Kadrlar üzrə mütəxəssis',

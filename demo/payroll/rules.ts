@@ -91,6 +91,7 @@ export function payRules(company: Company) {
     need(c, 'hr.settings');
     const { overtime_rounding_minutes, ...sent } = await body(c);
     if (!(Number(overtime_rounding_minutes) > 0)) refuse(422, 'invalid_rounding', 'The step must be above 0');
+    if (Object.values(sent).includes('')) refuse(422, 'value_missing', 'A value is missing');
     Object.assign(tables.hrSettings[0], sent, { overtime_rounding_minutes });
     return c.json(settings());
   });
