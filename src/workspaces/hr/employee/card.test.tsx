@@ -2,12 +2,13 @@ import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { signInAs } from 'demo/testing';
-import { appOf, press, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import { router } from 'expo-router';
 import EmployeeCard from '@/app/(app)/manage/hr/employees/[id]';
 import Employees from '@/app/(app)/manage/hr/employees/index';
 import EmployeeRecordScreen from '@/app/(app)/manage/hr/employees/record';
 import HrHub from '@/app/(app)/manage/hr/index';
+import NewTrip from '@/app/(app)/manage/hr/trips/new';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 
@@ -23,6 +24,7 @@ const open = appOf(
     'manage/hr/employees/index': Employees,
     'manage/hr/employees/[id]': EmployeeCard,
     'manage/hr/employees/record': EmployeeRecordScreen,
+    'manage/hr/trips/new': NewTrip,
   },
   '/manage/hr',
 );
@@ -80,4 +82,23 @@ test('a month that has its vacation paid out already is replaced only after a qu
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/Günlər: 3/));
   await act(async () => pressAlert('Ləğv et'));
   expect(rows()[0].days).toBe('3');
+});
+
+test('who has left is no longer offered where somebody is chosen', async () => {
+  const { id, name } = first();
+  const offered = async () => {
+    await act(async () => router.replace(`/manage/hr/trips/new?at=${Date.now()}`));
+    await press('—');
+    await screen.findByText(new RegExp(`^${company.tables.employees[1].name}`));
+    return screen.queryAllByText(new RegExp(`^${name}`)).length;
+  };
+  open('/trips/new');
+  expect(await offered()).toBe(1);
+  await act(async () => router.replace(`/manage/hr/employees/record?id=${id}&section=status`));
+  await pressButton(/^Status: /);
+  await press('İşdən çıxıb');
+  await type('Səbəb', 'Öz istəyi ilə');
+  await press('Yadda saxla');
+  await waitFor(() => expect(first().active).toBe(false));
+  expect(await offered()).toBe(0);
 });
