@@ -25,11 +25,10 @@ type Props = Omit<ComponentProps<typeof ListFrame>, 'items' | 'keyOf' | 'row' | 
 
 /** A page with cards of any length: it draws what is in view. */
 export function LongPage({ children, ...frame }: Props) {
-  const parts = Children.toArray(children) as ReactElement[];
   return (
     <ListFrame
       {...frame}
-      items={parts.length > 0 ? parts : null}
+      items={children ? Children.toArray(children) : null}
       keyOf={(part) => (part as ReactElement).key ?? ''}
       row={(part) => <View style={!isNextRow(part as ReactNode) && { paddingTop: 12 }}>{part as ReactNode}</View>}
       gap={0}

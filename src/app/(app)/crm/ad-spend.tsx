@@ -39,11 +39,7 @@ export default function AdSpendScreen() {
               <Text style={kit.link}>{`${t('mobile.crm2.spend3.to_campaigns')} ›`}</Text>
             </Tap>
           </Notice>
-          <StepBar
-            label={String(year)}
-            names={[String(year - 1), String(year + 1)]}
-            onStep={(by) => pick(year + by)}
-          />
+          <StepBar label={String(year)} names={[String(year - 1), String(year + 1)]} onStep={(by) => pick(year + by)} />
         </>
       }
     >
