@@ -5,11 +5,14 @@ import { DayField } from '@/ui/dayField';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across } from '@/ui/form';
 import { kit } from '@/ui/styles';
+import { useToday } from '@/ui/useDay';
 import { isReversed } from './form';
 
 type DayProps = Pick<ComponentProps<typeof DayField>, 'label' | 'value' | 'onChange'>;
 /** A day that may stay open. */
-export const OpenDay = (day: DayProps) => <DayField sheet clear after="2000-01-01" until="2099-12-31" {...day} />;
+export const OpenDay = (day: DayProps) => (
+  <DayField sheet clear after="2000-01-01" until="2099-12-31" opens={useToday()} {...day} />
+);
 
 /** The days that figures are asked for; without one they reach as far as there are any. */
 export type Days = { from: string; to: string };

@@ -6,7 +6,7 @@ import { isRefusal } from '@/core/api';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { fmtDateTime, joined } from '@/ui/format';
-import { HeaderPill } from '@/ui/header';
+import { HeaderSquare } from '@/ui/header';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
@@ -38,7 +38,7 @@ function Card({ id }: { id: string }) {
     title: data?.name ?? '',
     headerRight: () =>
       data && (
-        <HeaderPill
+        <HeaderSquare
           icon="pencil-outline"
           label={t('common.edit')}
           onPress={() => router.navigate({ pathname: '/crm/intake/form', params: { id } })}
@@ -100,7 +100,7 @@ function Summary({ of }: { of: IntakeChannel }) {
       <Pair label={t('crm.intake.source')} value={of.source_name} none="—" />
       <Pair label={t('mobile.crm2.intake3.ar_campaign')} value={of.campaign} none="hide" />
       <Pair label={t('mobile.crm2.intake3.ar_product')} value={of.product} none="hide" />
-      <Pair label={t('crm.intake.owner_rule')} value={ownersText(of)} />
+      <Pair stacked label={t('crm.intake.owner_rule')} value={ownersText(of)} />
     </Panel>
   );
 }

@@ -5,7 +5,7 @@ import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { joined } from '@/ui/format';
-import { HeaderPill } from '@/ui/header';
+import { HeaderSquare } from '@/ui/header';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
@@ -63,7 +63,7 @@ function Card({ id }: { id: string }) {
     headerRight: () =>
       manages &&
       campaign && (
-        <HeaderPill
+        <HeaderSquare
           icon="pencil-outline"
           label={t('common.edit')}
           onPress={() => router.navigate({ pathname: '/crm/campaigns/[id]/edit', params: { id } })}
