@@ -26,7 +26,7 @@ function ComponentForm({ id }: { id?: string }) {
     errorText: hrErr,
   });
   const { form, set } = record;
-  useHeader({ title: id ? form.name : t('mobile.hr2.w.new_component') });
+  useHeader({ title: id ? form.name || t('mobile.hr2.w.salary_components') : t('mobile.hr2.w.new_component') });
   const save = () =>
     isUnreadable(form)
       ? record.refuse(t('mobile.crm2.bad_number'))

@@ -28,7 +28,7 @@ function DepartmentForm({ id }: { id?: string }) {
     errorText: hrErr,
   });
   const { form, set } = record;
-  useHeader({ title: id ? form.name : t('mobile.hr2.w.new_department') });
+  useHeader({ title: id ? form.name || t('mobile.hr2.w.departments') : t('mobile.hr2.w.new_department') });
   const others = (departments.data ?? []).filter((one) => one.id !== id);
   return (
     <FormScreen

@@ -30,7 +30,7 @@ function PositionForm({ id }: { id?: string }) {
     errorText: hrErr,
   });
   const { form, set } = record;
-  useHeader({ title: id ? form.title : t('mobile.hr2.w.new_position') });
+  useHeader({ title: id ? form.title || t('mobile.hr2.w.positions') : t('mobile.hr2.w.new_position') });
   const save = () =>
     seesPay && isBadAmount(form.least, form.most)
       ? record.refuse(t('mobile.crm2.bad_number'))
