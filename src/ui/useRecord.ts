@@ -68,7 +68,7 @@ function useActs<T>(
 }
 
 type Options<T> = Telling &
-  Pick<FreshOptions<T>, 'question' | 'focus' | 'copy'> & {
+  Pick<FreshOptions<T>, 'question' | 'watch' | 'focus' | 'copy'> & {
     /**
      * What the user agrees to with an action, such as goods and sum. Once it has changed, it shows and nothing is sent.
      * Undefined for an action that decides nothing, such as a note: it doesn't wait for the record.
@@ -99,7 +99,7 @@ const isWhole = <T>(shown: T, answer: unknown): answer is T => {
  * that fail, it is out of date, and the next action starts with reading it.
  */
 export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
-  const { question = '', focus, copy, terms, stays, title, errorText = anyError } = options;
+  const { question = '', watch, focus, copy, terms, stays, title, errorText = anyError } = options;
   const form = useRef(false);
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read
@@ -122,6 +122,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   };
   const record = useFresh(load && (() => read(isOld() ? fromServer : (load) => load())), {
     question,
+    watch,
     focus,
     copy,
     errorText: (e) => (isOld() ? i18n.t('mobile.common.not_reloaded') : errorText(e)),

@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
 import { createsRecord, sameGoods } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { sharedAnswer } from '@/ui/sharedAnswer';
 import { fetchPurchaseOrder, fetchPurchaseOrders } from '@/workspaces/purchasing/orders';
 import type { ReportDays } from './days';
 import { reportPath, reportQuery } from './query';
@@ -66,7 +67,9 @@ export type PmOptions = {
   customer_groups: string[];
 };
 const PATH = '/reports/product-margin';
-export const fetchPmOptions = () => api<PmOptions>(`${PATH}/options`);
+const fetchPmOptions = () => api<PmOptions>(`${PATH}/options`);
+/** One that did not come is asked for again when a screen of the report gains the focus. */
+export const pmOptions = sharedAnswer(fetchPmOptions, { renews: 60_000, personal: true });
 
 /** Costs and margins are missing for who may not see them. */
 export type PmRow = {
@@ -97,7 +100,12 @@ export type PmRow = {
   /** Null when the product has been sold for too short a time. */
   forecast_qty: Amount | null;
 };
-type Group = Pick<PmRow, 'qty' | 'sales' | 'margin' | 'margin_pct' | 'share' | 'change_pct'>;
+/** `products` are ids. Null are the products without a category or brand. */
+export type PmGroup = Pick<PmRow, 'qty' | 'sales' | 'margin' | 'margin_pct' | 'share' | 'change_pct'> & {
+  id: string | null;
+  name: string | null;
+  products: string[];
+};
 export type PmSummary = {
   with_cost: boolean;
   compare_from?: string | null;
@@ -107,8 +115,7 @@ export type PmSummary = {
   prev?: Pick<PmRow, 'margin' | 'margin_pct'> | null;
   /** All products, the idle ones too. */
   rows: PmRow[];
-  /** `products` are ids. Null are the products without a category or brand. */
-  groups?: (Group & { id: string | null; name: string | null; products: string[] })[];
+  groups?: PmGroup[];
   forecast_month: string;
   forecast_total: { qty: Amount; sales: Amount; margin?: Amount | null };
   action_counts: Partial<Record<PmAction, number>>;

@@ -27,10 +27,12 @@ const isRows = (child: ReactNode): child is ReactElement<RowsProps<unknown>> =>
 
 /** A card row by row. */
 function slicesOf(key: string, card: RowsProps<unknown>, none: string): Slice[] {
-  const { title, right, rows, empty = none, foot } = card;
+  const { title, right, head, rows, empty = none, foot } = card;
   const parts: (() => ReactNode)[] = drawn(card);
-  if (rows.length === 0) parts.push(() => <Text style={[kit.muted, s.none]}>{empty}</Text>);
+  const nothing = isValidElement(empty) ? empty : <Text style={[kit.muted, s.none]}>{empty}</Text>;
+  if (rows.length === 0) parts.push(() => nothing);
   if (foot) parts.push(() => <View style={s.foot}>{foot}</View>);
+  if (head) parts.unshift(() => <View style={s.head}>{head}</View>);
   if (title || right) {
     parts.unshift(() => (
       <View style={[kit.row, s.title]}>
@@ -87,5 +89,6 @@ const s = StyleSheet.create({
   gap: { paddingTop: 12 },
   title: { paddingTop: 14, paddingBottom: 6 },
   none: { paddingVertical: 14 },
+  head: { gap: 8, paddingVertical: 6 },
   foot: { gap: 8, paddingBottom: 12 },
 });

@@ -28,18 +28,22 @@ type FactRowProps = {
   /** Under the texts, such as a `Pill`. */
   badge?: ReactNode;
   facts?: readonly (readonly [label: string, value: string] | false | null | undefined)[];
+  /** Whether the rows below belong to it and show, for one that is pressed for that. */
+  open?: boolean;
   onPress?: Press;
 };
 
 /** A row of a report: what it is about, its main figure, and the others below. */
-export function FactRow({ tone, badge, facts, onPress, ...row }: FactRowProps) {
+export function FactRow({ tone, badge, facts, open, onPress, ...row }: FactRowProps) {
   const shown = (facts ?? []).filter((fact) => !!fact);
+  const chevron = <Icon name={open ? 'chevron-down' : 'chevron-right'} size={22} color={colors.textMuted} />;
   return (
     <Tap onPress={onPress}>
       <InnerRow
         {...row}
         color={inkOf(tone)}
-        right={onPress && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+        lead={open !== undefined && chevron}
+        right={open === undefined && onPress && chevron}
       >
         {badge}
       </InnerRow>
@@ -85,12 +89,14 @@ export type RowsProps<R> = {
   title?: string;
   /** Beside the title. */
   right?: ReactNode;
+  /** Above the rows, on the same card. */
+  head?: ReactNode;
   rows: readonly R[];
   /** Draws a row; above the first one there is no line. Or `bar` tells of each row what its bar shows. */
   row?: (row: R, first: boolean) => ReactElement;
   bar?: (row: R) => Bar;
   /** In place of rows. */
-  empty?: string;
+  empty?: ReactNode;
   /** Below the rows, on the same card. */
   foot?: ReactNode;
 };

@@ -2,6 +2,17 @@ import { useState } from 'react';
 import { type FreshOptions, useFresh } from '@/ui/useFresh';
 import { isInOrder, type ReportDays } from '../days';
 
+/** The filters that a report is asked with: the last ones whose days are in order. `question` names them. */
+export function useAsked<F extends object>(filter: F & Partial<ReportDays>) {
+  const { date_from, date_to = '' } = filter;
+  const valid = date_from === undefined || isInOrder({ date_from, date_to });
+  const question = JSON.stringify(filter);
+  const [last, setLast] = useState({ question, asked: filter as F });
+  const now = valid && last.question !== question ? { question, asked: filter as F } : last;
+  if (now !== last) setLast(now);
+  return { ...now, valid };
+}
+
 /**
  * What the server reports for these filters. `asked` are those that the figures are for: while the last day lies before the
  * first one nothing is asked, and what was there before stays.
@@ -11,12 +22,7 @@ export function useReport<F extends object, T>(
   load: (filter: F) => Promise<T>,
   options: Pick<FreshOptions<T>, 'focus' | 'errorText'> = {},
 ) {
-  const { date_from, date_to = '' } = filter;
-  const valid = date_from === undefined || isInOrder({ date_from, date_to });
-  const key = JSON.stringify(filter);
-  const [last, setLast] = useState({ key, filter: filter as F });
-  const now = valid && last.key !== key ? { key, filter: filter as F } : last;
-  if (now !== last) setLast(now);
-  const report = useFresh(valid ? () => load(now.filter) : null, { ...options, question: now.key });
-  return { ...report, asked: now.filter, valid };
+  const { asked, question, valid } = useAsked(filter);
+  const report = useFresh(valid ? () => load(asked) : null, { ...options, question });
+  return { ...report, asked, valid };
 }

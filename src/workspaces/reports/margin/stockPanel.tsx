@@ -1,0 +1,88 @@
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import type { Amount } from '@/core/amount';
+import { Button } from '@/ui/button';
+import { joined, money, NONE } from '@/ui/format';
+import type { Chosen } from '@/ui/listField';
+import { DecimalField } from '@/ui/numberField';
+import { isBadCount, numberOf, oneMark } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import type { Press } from '@/ui/tap';
+import { SupplierField } from '@/workspaces/finance/supplierField';
+import type { PmDetail } from '../productMargin';
+import { qty } from '../report/format';
+import { inkOf } from '../report/rows';
+import { monthText } from './rules';
+
+/** What is to be ordered. `asks`: the product has no vendor of its own, so that one has to be chosen. */
+export type Order = { text: string; asks: boolean; supplier: Chosen | null };
+
+type Props = {
+  of: PmDetail;
+  /** For those who may order goods. */
+  order?: Order & { onChange: (text: string) => void; onSupplier: (supplier: Chosen | null) => void; onOrder: Press };
+};
+
+/** How long a product lasts, what the next month may bring, and how much of it to order. */
+export function StockPanel({ of: { stock, forecast, with_cost }, order }: Props) {
+  const { t, i18n } = useTranslation();
+  const pcs = (n: Amount) => t('mobile.rep3.pm.pcs', { qty: qty(n) });
+  const { suggested, safety_days: safety, formula: f } = stock;
+  return (
+    <Panel title={t('mobile.rep3.pm.stock_forecast')} gap={4}>
+      <Pair label={t('mobile.rep3.pm.on_hand')} value={pcs(stock.on_hand)} bold="value" />
+      <Pair label={t('mobile.rep3.pm.daily')} value={pcs(stock.daily)} bold="value" />
+      <Pair
+        label={t('mobile.rep3.pm.days_left', { lead: t('mobile.rep3.pm.lead', { count: stock.lead_days }) })}
+        value={stock.days_left === null ? NONE : t('mobile.rep3.pm.days', { count: stock.days_left })}
+        color={stock.low ? inkOf('out') : undefined}
+        bold="value"
+      />
+      <Pair
+        label={t('mobile.rep3.pm.forecast_of', { month: monthText(forecast.month, i18n.language) })}
+        value={
+          forecast.qty === null
+            ? t('mobile.rep3.pm.few_data')
+            : joined(
+                pcs(forecast.qty),
+                money(forecast.sales),
+                with_cost && forecast.margin != null && money(forecast.margin),
+              )
+        }
+        bold="value"
+      />
+      <Pair label={t('mobile.rep3.pm.open_po')} value={qty(stock.open_po)} bold="value" />
+      <Pair label={t('mobile.rep3.pm.suggest')} value={pcs(suggested)} bold="both" line="above" />
+      {order && numberOf(suggested) > 0 && <OrderForm {...order} />}
+      <Text style={kit.muted}>
+        {stock.basis === 'daily'
+          ? t('mobile.rep3.pm.formula_daily', { f, safety })
+          : t('mobile.rep3.pm.formula', { f, safety })}
+      </Text>
+    </Panel>
+  );
+}
+
+function OrderForm({ text, asks, supplier, onChange, onSupplier, onOrder }: NonNullable<Props['order']>) {
+  const { t } = useTranslation();
+  const ready = !isBadCount(text) && numberOf(text) > 0 && (!asks || supplier !== null);
+  return (
+    <>
+      <DecimalField
+        label={t('mobile.rep3.qty')}
+        value={text}
+        isBad={isBadCount}
+        onChange={(typed) => onChange(oneMark(typed))}
+      />
+      {asks && (
+        <>
+          <Text style={kit.muted}>{t('mobile.rep3.pm.need_supplier')}</Text>
+          <SupplierField title={t('mobile.rep3.supplier')} value={supplier} onChange={onSupplier} placeholder={NONE} />
+        </>
+      )}
+      <Button look="soft" label={t('mobile.rep3.pm.po_create')} disabled={!ready} onPress={onOrder} />
+    </>
+  );
+}
