@@ -112,16 +112,20 @@ export function actsOf({ tables, books: { assets } }: Company) {
       if (one.cost !== undefined) one.cost = round2(one.cost - (own[i].cost ?? 0));
       if (one.worn !== undefined) one.worn = round2(one.worn - (own[i].worn ?? 0));
     });
-    const opening = part(card.opening_accumulated ?? 0) ?? 0;
     const { id: _, asset_no: __, token: ___, events: ____, ...fields } = structuredClone(card);
+    const goes: Sent = {};
+    for (const amount of ['opening_accumulated', 'salvage', 'revaluation_reserve', 'impairment_loss']) {
+      if (card[amount] == null) continue; // a salvage value by the category divides itself
+      goes[amount] = part(card[amount]);
+      card[amount] = round2(card[amount] - goes[amount]);
+    }
     const made = assets.make({
       ...fields,
+      ...goes,
       ...{ name: name ?? card.name, quantity, moves: own, events: [], split_from_id: card.id },
-      opening_accumulated: opening,
       serial_no: null,
     });
     card.quantity -= quantity;
-    card.opening_accumulated = round2((card.opening_accumulated ?? 0) - opening);
     assets.tell(card, 'split', date, { by, note, after: { quantity, asset_no: made.asset_no } });
     assets.tell(made, 'split_in', date, { by, note, after: { asset_no: card.asset_no } });
     return made;

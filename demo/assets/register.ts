@@ -100,14 +100,16 @@ export function assetRegister(company: Company) {
     const lines = tables.journal
       .filter((entry) => ['posted', 'reversed'].includes(entry.status))
       .flatMap((entry) => entry.lines as Row[]);
-    const balance = (...codes: string[]) =>
+    const balance = (code: string) =>
       round2(
         sum(
-          lines.filter((line) => codes.includes(line.account_code)),
+          lines.filter((line) => line.account_code === code),
           (line) => line.debit - line.credit,
         ),
       );
-    const [glCost, glWorn] = [balance('1110', '113'), -balance('1120')];
+    // What isn't in use yet stands on 113, beside expenses that belong to no card so far.
+    const waiting = cards.filter((card) => ['draft', 'not_in_use'].includes(card.status));
+    const [glCost, glWorn] = [round2(balance('1110') + sum(waiting, assets.cost)), -balance('1120')];
     const next = assets.nextRun();
     return c.json({
       cost: dec(cost),

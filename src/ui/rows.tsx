@@ -75,7 +75,7 @@ type MenuRowProps = {
   subtitle?: string;
   /** How many lines the title may take, and the subtitle. */
   lines?: 1 | 2;
-  subLines?: 1 | 2;
+  subLines?: number;
   right?: ReactNode;
   onPress?: Press;
   first?: boolean;

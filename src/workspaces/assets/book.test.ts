@@ -9,6 +9,7 @@ import {
   fetchFaRepairs,
   moderniseFaAsset,
   pauseFaAsset,
+  revalueFaAsset,
   splitFaAsset,
   transferFaAsset,
 } from './acts';
@@ -77,6 +78,23 @@ test('an asset is bought, used up month by month to the qəpik, and sold; regist
   const sale = { kind: 'sale', disposal_date: day(), amount_incl_vat: '590', settlement: 'cash', note: null } as const;
   const sold = await disposeFaAsset(id, { ...sale, customer_id: null }, null);
   expect(await fetchFaDisposal(sold.id)).toMatchObject({ vat: '90.00', nbv: '333.34', gain_loss: '166.66' });
+  expect(await fetchFaSummary()).toMatchObject({ matches_gl: true, cost_difference: '0.00' });
+});
+
+test('modernised, revalued and split, an asset is still worth what the ledger says', async () => {
+  Object.assign(company.tables.assetSettings[0], { start_rule: 'same_month', accounting_standard: 'ifrs' });
+  const { id } = await createFaAsset(await newAsset({ quantity: 3, cost: '1000.01' }));
+  await commissionFaAsset(id, { ...use(day()), salvage: '100' });
+  const spent = { modernisation_date: day(), amount: '250.5', offset_account_id: null, extend_months: 2, note: null };
+  await moderniseFaAsset(id, spent);
+  const worth = { kind: 'revaluation', revaluation_date: day(), new_value: '1300.01', remaining_months: null } as const;
+  await revalueFaAsset(id, { ...worth, note: 'x' });
+  const made = (await splitFaAsset(id, { split_date: day(), quantity: 1, name: null, note: null })) as string;
+  const cards = [await fetchFaAsset(id), await fetchFaAsset(made)];
+  expect(cards.map(({ nbv, salvage, schedule }) => [nbv, salvage, schedule.total])).toEqual([
+    ['866.67', '66.67', '800.00'],
+    ['433.34', '33.33', '400.01'],
+  ]);
   expect(await fetchFaSummary()).toMatchObject({ matches_gl: true, cost_difference: '0.00' });
 });
 

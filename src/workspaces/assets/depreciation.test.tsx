@@ -158,4 +158,10 @@ test('settings keep what no field shows, and a threshold that is no number is no
   expect(company.tables.assetSettings[0]).toMatchObject({
     ...{ capitalisation_threshold: '700.5', disposal_approval_amount: null, accounting_standard: null },
   });
+  company.tables.assetSettings[0].capitalisation_threshold = '900.00'; // by a colleague
+  await pressButton('Yadda saxla');
+  await told('Yadda saxlanmadı');
+  await pressButton('Yadda saxla');
+  await told('Yadda saxlanıldı');
+  expect(company.tables.assetSettings[0].capitalisation_threshold).toBe('900.00');
 });

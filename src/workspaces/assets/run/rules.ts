@@ -1,3 +1,4 @@
+import { i18n } from '@/i18n/i18n';
 import { shiftMonth } from '@/ui/days';
 import { sumMoney } from '@/ui/numbers';
 import type { FaRun, RunRow } from '../runs';
@@ -19,7 +20,7 @@ export function entryLine({ rows, total }: Pick<FaRun, 'total'> & { rows: readon
   const codeOf = (row: RunRow) => row.expense_account_code || '?';
   const debits = [...new Set(rows.map(codeOf))].sort().map((code) => {
     const sum = sumMoney(rows.filter((row) => codeOf(row) === code).map(({ amount }) => amount));
-    return `Dt ${code} ${amt(sum)}`;
+    return `${i18n.t('mobile.fin2.gl.dt')} ${code} ${amt(sum)}`;
   });
-  return `${debits.join(' + ')} · Kt 1120 ${amt(total)}`;
+  return `${debits.join(' + ')} · ${i18n.t('mobile.fin2.gl.kt')} 1120 ${amt(total)}`;
 }

@@ -133,7 +133,7 @@ function Menu({ title, rows }: { title: string; rows: Row[] }) {
             title={textOf(`mobile.fa3.m.hub.${name}`)}
             subtitle={textOf(`mobile.fa3.m.hub.${name}_desc`)}
             lines={2}
-            subLines={2}
+            subLines={3}
             onPress={() => router.navigate((FA + to) as Href)}
           />
         ))}

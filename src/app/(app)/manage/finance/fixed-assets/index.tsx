@@ -33,7 +33,7 @@ export default function CountsScreen() {
               title={t('mobile.fa.find_by_qr')}
               subtitle={t('mobile.fa.find_hint')}
               lines={2}
-              subLines={2}
+              subLines={3}
               onPress={() => router.navigate(`${FA}/find` as Href)}
             />
           </MenuGroup>

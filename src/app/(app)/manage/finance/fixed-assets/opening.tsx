@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { type FlatList, Text, View } from 'react-native';
 import { type PickedFile, pickFile } from '@/core/files';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
@@ -45,6 +45,10 @@ export default function Opening() {
   const locked = checking.busy !== null || importing.busy !== null;
   const day = date || now;
   const error = checking.error ?? importing.refusal;
+  const list = useRef<FlatList>(null);
+  useEffect(() => {
+    if (error) list.current?.scrollToOffset({ offset: 0 }); // it stands above what may be hundreds of rows
+  }, [error]);
 
   const settle = () => {
     checking.setError(null);
@@ -82,6 +86,7 @@ export default function Opening() {
   return (
     <View style={kit.fill}>
       <ListFrame
+        ref={list}
         items={preview?.rows ?? []}
         keyOf={({ row }) => String(row)}
         row={(row) => <RowCard row={row} fault={faults.get(row.row)} />}

@@ -40,8 +40,15 @@ export default function SettingsScreen() {
     if (isBadSettings(form)) return record.refuse(t('mobile.crm2.bad_number'));
     return record.act(
       'save',
-      ({ settings }) => saveFaSettings(settingsOf(settings, form)),
-      () => tell(t('mobile.fa3.m.saved')),
+      async ({ settings, categories }) => ({
+        settings: await saveFaSettings(settingsOf(settings, form)),
+        categories,
+      }),
+      (saved) => {
+        record.setData(saved);
+        record.reset(); // what was typed is what it says now
+        tell(t('mobile.fa3.m.saved'));
+      },
     );
   };
   const category = (id?: string) => () =>

@@ -6,6 +6,7 @@ import { KeyboardRoom } from '@/platform/keyboard';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { ask, tell } from '@/ui/dialog';
+import { Locked } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -95,13 +96,15 @@ export default function TaxBookScreen() {
     }
     const change = (more: Partial<Inputs>) => setTyped((all) => ({ ...all, [at(id)]: { ...all[at(id)], ...more } }));
     return (
-      <GroupChoice
-        group={group}
-        inputs={{ ...inputsOf(group), ...mine }}
-        onChange={runs && !group.locked ? change : undefined}
-        busy={busy === id}
-        onSave={() => save(id)}
-      />
+      <Locked on={busy !== null}>
+        <GroupChoice
+          group={group}
+          inputs={{ ...inputsOf(group), ...mine }}
+          onChange={runs && !group.locked ? change : undefined}
+          busy={busy === id}
+          onSave={() => save(id)}
+        />
+      </Locked>
     );
   };
   return (

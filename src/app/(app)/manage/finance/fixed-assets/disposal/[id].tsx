@@ -6,6 +6,7 @@ import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { Field } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
+import { Locked } from '@/ui/formScreen';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
@@ -72,7 +73,9 @@ function DisposalCard({ id }: { id: string }) {
               </Text>
               {now.disposal.can_decide && (
                 <>
-                  <Field multiline label={t('mobile.fa3.note')} value={note} onChangeText={setNote} />
+                  <Locked on={record.sending}>
+                    <Field multiline label={t('mobile.fa3.note')} value={note} onChangeText={setNote} />
+                  </Locked>
                   <View style={kit.wrap}>
                     <Button
                       icon="check"

@@ -9,7 +9,7 @@ export default function ReportsScreen() {
   const { t } = useTranslation();
   const router = useRouter();
   const open = (report: string) => () => router.navigate(`${FA}/reports/${report}` as Href);
-  const wraps = { lines: 2, subLines: 2 } as const;
+  const wraps = { lines: 2, subLines: 4 } as const;
   return (
     <PageScroll>
       <MenuGroup>
