@@ -21,3 +21,6 @@ export type ShiftsFilter = ReportDays & { location_id: string | null; status: 'o
 export const fetchShiftsReport = async ({ date_from, date_to, location_id, status }: ShiftsFilter) =>
   (await api<{ rows?: ShiftReportRow[] }>(reportPath('/reports/shifts', { date_from, date_to, location_id, status })))
     .rows ?? [];
+
+/** Of the difference between the cash expected and counted. */
+export const varianceTone = (variance: number) => (variance < -0.01 ? 'out' : variance > 0.01 ? 'warn' : 'in');

@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
+import { numberOf, roundMoney } from '@/ui/numbers';
 import type { ReportDays } from './days';
 import { reportPath } from './query';
 
@@ -40,3 +41,9 @@ export type HrSummary = {
   }[];
 };
 export const fetchHrSummary = (days: ReportDays) => api<HrSummary>(reportPath('/reports/hr-summary', days));
+
+/** Per active employee; nothing for who may not see salaries. */
+export const averageSalary = ({ monthly_commitment, active_employees }: HrSummary['totals']): number | null => {
+  if (monthly_commitment === null) return null;
+  return active_employees > 0 ? roundMoney(numberOf(monthly_commitment) / active_employees) : 0;
+};

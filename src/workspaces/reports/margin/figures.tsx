@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Amount } from '@/core/amount';
-import { MoreButton } from '@/ui/groupedList';
 import { numberOf } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import type { PmClass } from '../productMargin';
@@ -24,21 +23,11 @@ const STEP = 40;
 
 /** The first rows of a long list, and more at each press. Another `question` begins with the first ones again. */
 export function useFirst<R>(rows: readonly R[], question: string) {
-  const { t } = useTranslation();
   const [now, setNow] = useState({ question, count: STEP });
   if (now.question !== question) setNow({ question, count: STEP });
-  const total = rows.length;
-  const shown = Math.min(now.count, total);
   return {
-    first: rows.slice(0, shown),
-    more: shown < total && (
-      <MoreButton
-        shown={shown}
-        total={total}
-        busy={false}
-        onPress={() => setNow({ question, count: now.count + STEP })}
-        label={t('mobile.rep3.show_more', { count: total - shown })}
-      />
-    ),
+    items: rows.slice(0, now.count),
+    total: rows.length,
+    loadMore: () => setNow({ question, count: now.count + STEP }),
   };
 }

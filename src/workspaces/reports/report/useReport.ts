@@ -15,14 +15,14 @@ export function useAsked<F extends object>(filter: F & Partial<ReportDays>) {
 
 /**
  * What the server reports for these filters. `asked` are those that the figures are for: while the last day lies before the
- * first one nothing is asked, and what was there before stays.
+ * first one nothing is asked, and what was there before stays. Without `load` the report rests, as one behind another tab.
  */
 export function useReport<F extends object, T>(
   filter: F & Partial<ReportDays>,
-  load: (filter: F) => Promise<T>,
+  load: ((filter: F) => Promise<T>) | null,
   options: Pick<FreshOptions<T>, 'focus' | 'errorText'> = {},
 ) {
   const { asked, question, valid } = useAsked(filter);
-  const report = useFresh(valid ? () => load(asked) : null, { ...options, question });
+  const report = useFresh(valid && load ? () => load(asked) : null, { ...options, question });
   return { ...report, asked, valid };
 }

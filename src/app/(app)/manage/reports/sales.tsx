@@ -1,9 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { shareExcel } from '@/core/files';
 import { codeText } from '@/i18n/codeText';
-import { ErrorLine } from '@/ui/errorLine';
 import { fmtDate, fmtDateTime, joined, money, NONE } from '@/ui/format';
-import { MoreButton } from '@/ui/groupedList';
 import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
@@ -14,6 +12,7 @@ import { useOpenDocument } from '@/workspaces/reports/openDocument';
 import { Exports } from '@/workspaces/reports/report/exports';
 import { qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
+import { More } from '@/workspaces/reports/report/more';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
 import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
@@ -39,7 +38,6 @@ export default function SalesReport() {
   useHeader({ headerRight: () => <Exports excel={() => shareExcel(path, `sales-report-${file}`)} /> });
 
   const figures = summary.data;
-  const listed = sales.items?.length ?? 0;
   const sold = (n: number) => t('mobile.rep3.n_sales', { count: n });
   const amount = (sold: { qty: string | number }) => `${t('mobile.rep3.qty')}: ${qty(sold.qty)}`;
   return (
@@ -137,20 +135,7 @@ export default function SalesReport() {
               onPress={open('sale', sale.id)}
             />
           )}
-          foot={
-            listed < sales.total && (
-              <>
-                {sales.moreError && <ErrorLine text={sales.moreError} />}
-                <MoreButton
-                  shown={listed}
-                  total={sales.total}
-                  busy={sales.loadingMore}
-                  onPress={sales.loadMore}
-                  label={t('mobile.rep3.show_more', { count: sales.total - listed })}
-                />
-              </>
-            )
-          }
+          foot={<More of={sales} />}
         />
       ) : (
         <Panel title={t('mobile.rep3.transactions')}>

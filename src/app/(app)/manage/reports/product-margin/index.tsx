@@ -29,6 +29,7 @@ import {
   pmOptions,
 } from '@/workspaces/reports/productMargin';
 import { Exports } from '@/workspaces/reports/report/exports';
+import { More } from '@/workspaces/reports/report/more';
 import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
 import { useAsked } from '@/workspaces/reports/report/useReport';
 
@@ -81,10 +82,7 @@ export default function ProductMargin() {
   const rows = data?.rows ?? [];
   const products = ranked(rows, sort);
   const advised = action === 'all' ? rows : rows.filter((row) => row.action === action);
-  const { first, more } = useFirst(
-    tab === 'actions' ? advised : products,
-    JSON.stringify([f, tab, grouping, sort, action]),
-  );
+  const shown = useFirst(tab === 'actions' ? advised : products, JSON.stringify([f, tab, grouping, sort, action]));
   const awaited = !data || (grouping !== 'product' && data.grouping !== grouping);
   const productsIn = (group: PmGroup): Line[] => {
     const inside = new Set(group.products);
@@ -92,7 +90,7 @@ export default function ProductMargin() {
   };
   const lines: Line[] =
     grouping === 'product'
-      ? first.map((row) => ({ row }))
+      ? shown.items.map((row) => ({ row }))
       : awaited
         ? []
         : (data.groups ?? []).flatMap((group) => [
@@ -170,7 +168,7 @@ export default function ProductMargin() {
               data &&
               products.length > 0 && (
                 <>
-                  {grouping === 'product' && more}
+                  {grouping === 'product' && <More of={shown} />}
                   <Totals of={data} costs={costs} />
                 </>
               )
@@ -193,17 +191,17 @@ export default function ProductMargin() {
                 }
               />
             }
-            rows={first}
-            row={(row, isFirst) => (
+            rows={shown.items}
+            row={(row, first) => (
               <AdviceRow
                 of={row}
-                first={isFirst}
+                first={first}
                 month={monthText(data.forecast_month, i18n.language)}
                 act={options.data?.can_po ? report.act : undefined}
               />
             )}
             empty={t('mobile.rep3.pm.no_sales')}
-            foot={more}
+            foot={<More of={shown} />}
           />
         )
       )}
