@@ -26,13 +26,14 @@ function phoneOf(key: string) {
 
 test('a list is read in pages that hold each row once, and is searched without regard to letters', async () => {
   const call = phoneOf('owner');
+  const { length } = company.tables.products;
   const pages = await Promise.all([0, 50, 100].map((offset) => call(`GET /products?limit=50&offset=${offset}`)));
   expect(pages.map(([, p]) => [p.items.length, p.total, p.has_more])).toEqual([
-    [50, 120, true],
-    [50, 120, true],
-    [20, 120, false],
+    [50, length, true],
+    [50, length, true],
+    [length - 100, length, false],
   ]);
-  expect(new Set(pages.flatMap(([, p]) => p.items.map((row: Row) => row.id))).size).toBe(120);
+  expect(new Set(pages.flatMap(([, p]) => p.items.map((row: Row) => row.id))).size).toBe(length);
   const [, found] = await call(`GET /products?q=${encodeURIComponent('SUD pasterize 1,5%')}`);
   expect(found.items.map((row: Row) => row.name_az)).toEqual(['Pasterizə olunmuş süd «Göygöl» 1,5% 0,5 l']);
 });
@@ -254,7 +255,8 @@ test('a neighbour on the same server sees nothing of the company', async () => {
 
 test('the goods look like those of a shop and are the same at every start', () => {
   const { products, categories } = createCompany().tables;
-  expect([products.length, new Set(products.map((p) => p.name_az)).size]).toEqual([3000, 3000]);
+  expect(products.length).toBeGreaterThanOrEqual(3000);
+  expect(new Set(products.map((p) => p.name_az)).size).toBe(products.length);
   expect(products.slice(100).filter((p) => p.barcode && ean13(p.barcode.slice(0, 12)) !== p.barcode)).toEqual([]);
   const depth = (id: string | null): number => (id ? 1 + depth(categories.find((row) => row.id === id)!.parent_id) : 0);
   expect(new Set(products.slice(0, 300).map((p) => depth(p.category_id)))).toEqual(new Set([3]));

@@ -71,6 +71,7 @@ import { type App, done, type Env, Refusal } from './kit';
 import { managerDashboard } from './manager/dashboard';
 import { officeHome } from './manager/office';
 import { orderControl } from './manager/orderControl';
+import { manufacturing } from './manufacturing/manufacturing';
 import { outbox, tillUnjudged } from './outbox';
 import { payroll } from './payroll/payroll';
 import { COMPANY, PEOPLE, type Person } from './people';
@@ -218,6 +219,7 @@ const MODULES = [
   ledgerReports,
   monthEnd,
   fixedAssets,
+  manufacturing, // after all whose stories count the products
   outbox,
   portal,
 ];

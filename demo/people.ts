@@ -52,7 +52,8 @@ export const PEOPLE: Person[] = [
   person('owner', 'Leyla Məmmədova', 'owner', {
     title: 'Direktor',
     branch: null,
-    modules: 'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm admin',
+    modules:
+      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm admin manufacturing',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
@@ -252,6 +253,40 @@ export const PEOPLE: Person[] = [
     title: 'Kateqoriya meneceri',
     modules: 'reports',
     perms: 'report.sales.product',
+    outside: true,
+  }),
+  person('production-head', 'Əlövsət Bədəlov', 'manager', {
+    title: 'İstehsalat müdiri',
+    modules: 'manufacturing inventory',
+    perms: `manufacturing.view manufacturing.manage manufacturing.plan manufacturing.quality manufacturing.maintenance
+      manufacturing.eco manufacturing.settings.manage manufacturing.subcontract bom.view bom.create bom.update bom.approve
+      bom.delete production_order.view production_order.create production_order.release repacking.view repacking.create
+      disassembly.view disassembly.create catalog.read stock.read inventory.cost.view`,
+    outside: true,
+  }),
+  person('planner', 'Gülər Nağıyeva', 'office', {
+    title: 'İstehsalat planlayıcısı',
+    modules: 'manufacturing',
+    perms: `manufacturing.view manufacturing.plan po.read po.write production_order.view production_order.create bom.view
+      bom.create manufacturing.eco`,
+    outside: true,
+  }),
+  person('inspector', 'Cavid Şükürov', 'office', {
+    title: 'Keyfiyyət müfəttişi',
+    modules: 'manufacturing',
+    perms: 'manufacturing.view manufacturing.quality manufacturing.eco bom.view',
+    outside: true,
+  }),
+  person('operator', 'Əli Səmədov', 'office', {
+    title: 'Dəzgah operatoru',
+    modules: 'manufacturing',
+    perms: 'manufacturing.shopfloor',
+    outside: true,
+  }),
+  person('production-reader', 'Sevil Yusifova', 'office', {
+    title: 'Texnoloq köməkçisi',
+    modules: 'manufacturing',
+    perms: 'manufacturing.view bom.view',
     outside: true,
   }),
 ];

@@ -33,6 +33,10 @@ const runIn = (runs: Tables[string], status: string) => runs.find((run) => run.s
  * the demo company's table `priceLists`.
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
+  '/manufacturing/eco/[id]': ({ ecos }) => `/manufacturing/eco/${ecos[0].id}`,
+  '/manufacturing/quality/checks/[id]': ({ qualityChecks }) => `/manufacturing/quality/checks/${qualityChecks[0].id}`,
+  '/manufacturing/quality/ncr/[id]': ({ ncrs }) => `/manufacturing/quality/ncr/${ncrs[0].id}`,
+  '/manufacturing/quality/points/[id]': ({ qualityPoints }) => `/manufacturing/quality/points/${qualityPoints[0].id}`,
   '/courier/order/[id]': ({ deliveries, couriers }) =>
     `/courier/order/${deliveries.find((one) => one.courier_id === couriers[0].id && one.status === 'on_the_way')?.id}`,
   '/manage/purchasing/orders/[id]': ({ purchaseOrders }) =>

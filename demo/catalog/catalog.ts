@@ -67,7 +67,9 @@ export function catalog({ app, tables }: Company) {
   app.get('/products/picker', (c) => {
     need(c);
     const lean = products.filter((p) => p.active);
-    return c.json(lean.map(({ id, name_az, barcode, unit }) => ({ id, name_az, barcode, unit })));
+    return c.json(
+      lean.map(({ id, name_az, barcode, unit, cost_price }) => ({ id, name_az, barcode, unit, cost_price })),
+    );
   });
 
   app.get('/products/export.xlsx', (c) => {

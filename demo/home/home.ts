@@ -21,6 +21,7 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   admin: ['settings', '/manage/admin'],
   reports: ['chart', '/manage/reports'],
   courier: ['bike', '/courier'],
+  manufacturing: ['factory', '/manufacturing'],
 };
 
 /** Which feature owns which screens. */

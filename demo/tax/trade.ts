@@ -68,11 +68,12 @@ const until = () => day(-8);
 /** Puts the two years into the company's tables: they are made when somebody first reads them. */
 export function tradeHistory({ tables, people }: Company) {
   const { customers, suppliers, products, locations } = tables;
+  const assortment = Math.min(products.length, ASSORTMENT);
   const cashier = people.find((one) => one.key === 'cashier');
 
   /** Enough of a product to come to about so much; a few shelves are what wholesale buyers ask for. */
   const lineOf = (key: string, n: number, target: number, price: (product: Row) => number): Row => {
-    const product = products[n % Math.min(products.length, ASSORTMENT)];
+    const product = products[n % assortment];
     const unit = price(product);
     const qty = Math.max(1, Math.round(target / unit));
     return {

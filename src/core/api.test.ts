@@ -124,7 +124,7 @@ test('a read that nobody answers ends after a minute; an answer that has begun m
 });
 
 test('a list is read to its last page', async () => {
-  expect(await fetchAllPages('/products', 25)).toHaveLength(60);
+  expect(await fetchAllPages('/products', 25)).toHaveLength(company.tables.products.length);
   expect(sent()).toContain('/products?limit=25&offset=50');
 });
 

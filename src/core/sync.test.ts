@@ -249,7 +249,11 @@ test.each([
   const from = since ? `updated_since=${encodeURIComponent(since)}&` : '';
   const products = `GET /products?${from}limit=2000&offset=0`;
   expect(sent.map(({ call }) => call)).toEqual(expected === null ? [] : [products, 'GET /categories']);
-  expect(useSyncStore.getState()).toMatchObject({ productCount: 3, syncing: false, error: null });
+  expect(useSyncStore.getState()).toMatchObject({
+    productCount: company.tables.products.length,
+    syncing: false,
+    error: null,
+  });
 });
 
 test('a phone whose clock is ahead misses no price', async () => {
@@ -271,7 +275,11 @@ test('a refresh that fails says so and leaves the catalogue', async () => {
   const before = await getMeta('last_catalog_sync');
   company.faults.next({ kind: 'status', status: 500, message: 'broken', match: 'GET /categories' });
   await syncNow();
-  expect(useSyncStore.getState()).toMatchObject({ productCount: 3, syncing: false, error: 'broken' });
+  expect(useSyncStore.getState()).toMatchObject({
+    productCount: company.tables.products.length,
+    syncing: false,
+    error: 'broken',
+  });
   expect(await getMeta('last_catalog_sync')).toBe(before);
 });
 
