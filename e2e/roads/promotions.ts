@@ -22,6 +22,7 @@ const fromOfficeToTill: Road = async ({ base, open }) => {
   await till.goto(`${base}/pos`);
   await till.getByText('Choose a location').click();
   await till.getByText('Nərimanov mağazası').last().click();
+  await till.getByText('100 ₼', { exact: true }).click();
   await press(till, 'Open shift');
   await till.getByText('Quick items').waitFor();
   await costs(till, '12.83 ₼');

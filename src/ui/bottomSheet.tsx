@@ -51,7 +51,7 @@ export function BottomSheet({ visible, children, ...sheet }: Props) {
     <Modal
       visible={visible}
       transparent
-      animationType="fade"
+      animationType={visible || Platform.OS !== 'web' ? 'fade' : 'none'} // one that fades in a browser takes the focus back
       statusBarTranslucent
       navigationBarTranslucent
       onRequestClose={sheet.onClose}

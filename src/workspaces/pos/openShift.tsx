@@ -75,8 +75,10 @@ export function OpenShiftPanel({ children }: { children?: ReactNode }) {
     if (isBadMoney(opening.float)) return setError(t('mobile.crm2.bad_number'));
     if (lacksNote(opening)) return setError(t('mobile.pos2.open.note_required'));
     return run('open', async () => {
-      // Another shift may have ended here meanwhile, and the difference to an older one would be booked as cash.
-      const now = expected !== null && (await timeLimit(PATIENCE, () => fetchCarryOver(location)).catch(() => null));
+      // Another shift may have ended here meanwhile, and the difference to an older one would be booked as cash. Nor is an
+      // untouched 0 what the drawer holds, when the figure has yet to come.
+      const asks = expected !== null || draft.float === null;
+      const now = asks && (await timeLimit(PATIENCE, () => fetchCarryOver(location)).catch(() => null));
       if (now && expectedOf(now) !== expected) {
         setCarried(now, location);
         throw new ToldError(t('mobile.common.changed'));

@@ -2,6 +2,7 @@ import { Stack } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
 import { timeLimit } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
 import { isConnected } from '@/platform/network';
@@ -61,7 +62,9 @@ export function PayScreen({ customer, start, edit, delivery }: Props) {
   const [opened] = useState(Date.now);
   const { busy, error, setError, run } = useAction(ownText);
   useStay(busy !== null);
+  const mayTake = useAuthStore(({ claims }) => hasPerm(claims, 'ar.write'));
 
+  if (!(mayTake || edit || delivery || done)) return <PageState error={t('mobile.common.no_right')} />;
   if (!picked) return <CustomerPickList onPick={({ id }) => setPicked(id)} />;
   if (done) {
     return (

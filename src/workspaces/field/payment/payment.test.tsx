@@ -5,6 +5,7 @@ import { signInAs, startCompany } from 'demo/testing';
 import { pressButton } from 'demo/user';
 import { router } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
+import Pay from '@/app/(app)/field/pay';
 import PaymentDetail from '@/app/(app)/field/payment';
 import { settleScope } from '@/core/scope';
 import { initI18n } from '@/i18n/i18n';
@@ -77,4 +78,11 @@ test('a reason typed for one payment is not sent for another that a notification
   await act(async () => router.navigate(`/field/payment?id=${next.id}&kind=request` as never));
   await screen.findByText(next.customer_name);
   expect(screen.queryByDisplayValue('imza yoxdur')).toBeNull();
+});
+
+test('who may not take money learns it before he asks a customer to sign', async () => {
+  company = startCompany();
+  await signInAs(company, 'courier');
+  renderRouter({ 'field/pay': Pay }, { initialUrl: `/field/pay?customer=${company.tables.customers[0].id}&amt=5` });
+  await screen.findByText('Buna icazəniz yoxdur.');
 });

@@ -77,6 +77,16 @@ describe('opening', () => {
     expect(await float()).toHaveDisplayValue('100');
   });
 
+  test('takes no untouched 0 for the float while the figure is on its way', async () => {
+    company.faults.next({ kind: 'delay', ms: 300, match: '/shifts/carry-over' });
+    show();
+    await float();
+    await press('Növbəni aç');
+    await screen.findByText(/^Bu arada dəyişib/);
+    expect(await float()).toHaveDisplayValue('100');
+    expect(useShiftStore.getState().shift).toBeNull();
+  });
+
   test('books no difference to what was left before another shift', async () => {
     show();
     await screen.findByText('Əvvəlki növbədən qalan');
