@@ -247,6 +247,12 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/hr/payroll/mark-paid': ({ payrollRuns }) =>
     `/manage/hr/payroll/mark-paid?run=${runIn(payrollRuns, 'APPROVED')}`,
   '/manage/hr/pay-rule': ({ payRules }) => `/manage/hr/pay-rule?id=${payRules[0].id}`,
+  ...Object.fromEntries(
+    ['', '/edit', '/status', '/convert', '/offer'].map((page) => [
+      `/crm/lead/[id]${page}`,
+      ({ crmDeals }: Tables) => `/crm/lead/${crmDeals[0].lead_id}${page}`,
+    ]),
+  ),
   '/crm/call-result': ({ crmLeads }) => `/crm/call-result?lead=${crmLeads[0].id}&minutes=4`,
   '/crm/activity/new': ({ crmLeads }) => `/crm/activity/new?lead=${crmLeads[0].id}&kind=meeting`,
   '/crm/activity/[id]/result': ({ crmActivities }) =>

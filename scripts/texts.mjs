@@ -192,7 +192,7 @@ function compare(texts) {
 
 // Quoted words with dots that are no texts: permissions, names in the phone's stores, files.
 const TABLES = /accessTables\.ts$/;
-const CALLS = /\b(?:hasPerm|portalCan|useUiHidden|[gs]etMeta|[gs]etItem|deleteItem)\([^)]*\)/g;
+const CALLS = /\b(?:hasPerm|portalCan|useUiHidden|[gs]etMeta|[gs]etItem|deleteItem|readStored|writeStored)\([^)]*\)/g;
 const FILE = /\.(?:json|tsx?|pdf|xlsx|csv|db|png|jpg|html|txt|xml|zip)$/;
 
 /** The quoted texts, also those inside `${…}`. */

@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { day, dayOf, dec, find, may, now, type Row, refuse, round2, sum, uuid } from '../kit';
+import { day, dayOf, dec, find, fold, may, now, type Row, refuse, round2, sum, uuid } from '../kit';
 import type { Person } from '../people';
 
 // Leads, deals and what is done for them. Next steps, overdue marks, attempts and sums are never stored: every list, card
@@ -109,9 +109,16 @@ export function crmBook(company: Company) {
     String(phone ?? '')
       .replace(/\D/g, '')
       .slice(-9);
-  /** Who else has this phone. */
-  function duplicatesOf(phone: string | null, but?: Row) {
-    const same = (row: Row) => row !== but && !!digits(phone) && digits(row.phone) === digits(phone);
+  /** Who else has this phone, address or tax number. Leads that have become a part of another don't count. */
+  function duplicatesOf({ phone, email, voen }: Record<string, any>, but?: Row) {
+    const [number, mail] = [digits(phone), fold(email)];
+    const same = (row: Row) =>
+      row !== but &&
+      !row.merged_into_id &&
+      row.id !== but?.customer_id &&
+      ((!!number && digits(row.phone) === number) ||
+        (!!mail && fold(row.email) === mail) ||
+        (!!voen && [row.voen, row.tax_id].includes(voen)));
     const customer = ({ id, name, doc_no, phone }: Row) => ({ id, name, doc_no, phone });
     const lead = ({ id, doc_no, company, name, phone }: Row) => ({ id, doc_no, company, name, phone });
     return { leads: leads.filter(same).map(lead), customers: tables.customers.filter(same).map(customer) };
@@ -125,10 +132,10 @@ export function crmBook(company: Company) {
       ...listed(lead),
       campaign: named(tables.campaigns, lead.campaign_id),
       lost_reason: named(tables.lostReasons, lead.lost_reason_id),
-      attempts: mine.filter((one) => ['no_answer', 'busy'].includes(one.call_result)).length,
+      attempts: (lead.tries ?? 0) + mine.filter((one) => ['no_answer', 'busy'].includes(one.call_result)).length,
       customer: customer ? { id: customer.id, name: customer.name, doc_no: customer.doc_no } : null,
       merged_into: merged ? { id: merged.id, doc_no: merged.doc_no } : null,
-      duplicates: duplicatesOf(lead.phone, lead),
+      duplicates: duplicatesOf(lead, lead),
       activities: mine.map(activity),
       events: eventsOf(lead.id),
     };

@@ -16,6 +16,29 @@ const CAMPAIGNS: [name: string, channel: string, status: string, from: number, u
     ['Yay kampaniyası', 'instagram', 'draft', 60, null, { budget: null }],
   ];
 
+/** The lines of finance documents that name a campaign. */
+export function campaignCosts(tables: Company['tables'], id: string): Row[] {
+  const own = (rows: Row[], kind: string, net: (row: Row, line: Row | null) => unknown) =>
+    rows.flatMap((row) => {
+      const lines: Row[] = (row.lines ?? []).filter((line: Row) => line.campaign_id === id);
+      const found = lines.length > 0 ? lines : row.campaign_id === id ? [null] : [];
+      return found.map((line) => ({
+        ...{ id: line?.id ?? row.id, kind, doc_no: row.doc_no, supplier_name: row.supplier_name ?? null },
+        ...{ date: row.doc_date ?? row.created_at?.slice(0, 10), ad_id: line?.crm_ad_id ?? null },
+        description: line?.description ?? row.memo ?? null,
+        status: { posted: 'posted', cancelled: 'cancelled' }[row.status as string] ?? 'committed',
+        amount: dec(Number(net(row, line))),
+        paid: row.payment_method === 'ap' || kind !== 'expense_document' ? null : dec(row.net_amount ?? 0),
+      }));
+    });
+  const byLine = (_: Row, line: Row | null) => Number(line?.qty ?? 1) * Number(line?.unit_price ?? 0);
+  return [
+    ...own(tables.supplierInvoices, 'supplier_invoice', byLine),
+    ...own(tables.expenses, 'expense_document', (row, line) => line?.amount ?? row.net_amount),
+    ...own(tables.purchaseOrders, 'purchase_order', (row) => row.total),
+  ].filter((row) => row.status !== 'committed' || row.kind === 'purchase_order');
+}
+
 /** What is done to be known, what it costs, and what it brings. */
 export function campaigns(company: Company) {
   const { app, tables } = company;
@@ -32,28 +55,7 @@ export function campaigns(company: Company) {
     ...{ start_date: day(from), end_date: until === null ? null : day(until), description: null, ...more },
   }));
 
-  /** The lines of finance documents that name a campaign. */
-  function costsOf(id: string): Row[] {
-    const own = (rows: Row[], kind: string, net: (row: Row, line: Row | null) => unknown) =>
-      rows.flatMap((row) => {
-        const lines: Row[] = (row.lines ?? []).filter((line: Row) => line.campaign_id === id);
-        const found = lines.length > 0 ? lines : row.campaign_id === id ? [null] : [];
-        return found.map((line) => ({
-          ...{ id: line?.id ?? row.id, kind, doc_no: row.doc_no, supplier_name: row.supplier_name ?? null },
-          ...{ date: row.doc_date ?? row.created_at?.slice(0, 10), ad_id: line?.crm_ad_id ?? null },
-          description: line?.description ?? row.memo ?? null,
-          status: { posted: 'posted', cancelled: 'cancelled' }[row.status as string] ?? 'committed',
-          amount: dec(Number(net(row, line))),
-          paid: row.payment_method === 'ap' || kind !== 'expense_document' ? null : dec(row.net_amount ?? 0),
-        }));
-      });
-    const byLine = (_: Row, line: Row | null) => Number(line?.qty ?? 1) * Number(line?.unit_price ?? 0);
-    return [
-      ...own(tables.supplierInvoices, 'supplier_invoice', byLine),
-      ...own(tables.expenses, 'expense_document', (row, line) => line?.amount ?? row.net_amount),
-      ...own(tables.purchaseOrders, 'purchase_order', (row) => row.total),
-    ].filter((row) => row.status !== 'committed' || row.kind === 'purchase_order');
-  }
+  const costsOf = (id: string) => campaignCosts(tables, id);
   const within = (date: string | null | undefined, { from, to }: Record<string, string | undefined>) =>
     !!date && (!from || date >= from) && (!to || date <= to);
   const revenueOf = (customer: string, since: string, period: Record<string, string | undefined>) =>

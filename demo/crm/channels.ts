@@ -69,7 +69,7 @@ export function crmChannels(company: Company) {
   function receive(channel: Row, payload: Record<string, string>) {
     const { name, phone, ad, message } = payload;
     const known = book
-      .duplicatesOf(phone)
+      .duplicatesOf({ phone })
       .leads.map(({ id }) => find(tables.crmLeads, id))
       .find(book.isOpenLead);
     const rule = channel.ad_rules.find((row: Row) => ad?.toLowerCase().includes(row.match.toLowerCase()));

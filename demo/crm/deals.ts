@@ -153,12 +153,10 @@ export function crmDeals(company: Company) {
   app.get('/crm/offers/:id/pdf', (c) => {
     need(c);
     const offer = find(tables.crmOffers, c.req.param('id'));
-    const deal = find(tables.crmDeals, offer.deal_id);
-    return pdf(c, [
-      offer.doc_no,
-      deal.title,
-      ...deal.lines.map((line: Row) => `${line.name}: ${line.qty}`),
-      offer.total,
-    ]);
+    const deal = tables.crmDeals.find((row) => row.id === offer.deal_id);
+    const sold: string[] = deal
+      ? [deal.title, ...deal.lines.map((line: Row) => `${line.name}: ${line.qty}`)]
+      : offer.lines.map((line: Row) => `${line.name}: ${line.amount}`);
+    return pdf(c, [offer.doc_no, ...sold, offer.total]);
   });
 }

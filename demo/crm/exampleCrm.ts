@@ -22,6 +22,7 @@ const SHOPS =
 const open = (days: number, time = '11:00') => ({ due_at: at(days, time) });
 const done = (days: number, more: object = {}) => ({ status: 'done', done_at: past(days, '12:30'), ...more });
 
+const SAME = 'sifaris@nurmarket.example';
 /** Leads in every state, with all that was done for them. */
 const LEADS: Told[] = [
   { came: 0, acts: [] },
@@ -42,9 +43,12 @@ const LEADS: Told[] = [
       ['call', 'Tanışlıq', done(-15, { call_result: 'talked', duration_min: 7, outcome: 'Təklif istədi' })],
     ],
   },
-  { came: -30, status: 3, acts: [['task', 'Rəf planını çəkmək', done(-15, { outcome: 'Plan hazırdır' })]] },
   {
-    ...{ came: -12, status: 4 },
+    ...{ came: -30, status: 3, more: { dev_ref: 'Rəflərin ölçüsü fərqlidir' } },
+    acts: [['task', 'Rəf planını çəkmək', done(-15, { outcome: 'Plan hazırdır' })]],
+  },
+  {
+    ...{ came: -12, status: 4, more: { trial_until: day(9), users_count: 4, branches_count: 2, budget: '500.00' } },
     acts: [
       ['meeting', 'Mağazada görüş', { ...open(-1, '15:00'), ends_at: at(-1, '16:00'), place: 'Nizami küç. 12' }],
       ['email', 'Şərtləri göndərmək', done(-5)],
@@ -82,6 +86,13 @@ const LEADS: Told[] = [
   { came: -33, status: 7, acts: [['call', 'Zəng', done(-32, { call_result: 'wrong_number' })]] },
   { came: -4, owner: 'sales-head', acts: [['task', 'Məsul təyin etmək', open(0, '23:00')]] },
   { came: -2, owner: 'sales-head', status: 1, acts: [['call', 'Tanışlıq', { status: 'cancelled', due_at: at(-1) }]] },
+  {
+    ...{ came: -8, status: 10, more: { phone: null, whatsapp: '+994 70 811 20 30', material: 'Qiymət siyahısı' } },
+    acts: [['call', 'Siyahını soruşmaq', open(3)]],
+  },
+  { came: -5, status: 9, more: { email: SAME, city: 'Sumqayıt' }, acts: [['call', 'Yenidən zəng', open(2, '16:00')]] },
+  { came: -3, more: { email: SAME }, acts: [['call', 'İlk zəng', open(2, '12:00')]] },
+  { came: -90, status: 8, owner: 'sales-head', acts: [['call', 'Yenidən zəng', open(6)]] },
 ];
 
 export function tellCrm(company: Company) {
@@ -92,10 +103,10 @@ export function tellCrm(company: Company) {
 
   // A hundred more came from the fair, and nobody has looked at most of them.
   const more = Array.from(
-    { length: 60 },
+    { length: 110 },
     (_, i): Told => ({
-      ...{ came: -60 - i, status: i % 3 ? 6 : 1, owner: 'sales-head' },
-      ...{ campaign: i % 5 ? undefined : 3, acts: i % 3 ? [] : [['call', 'Yenidən zəng', open(4 + i)]] },
+      ...{ came: -60 - i, status: i % 2 ? 6 : 1, owner: 'sales-head' },
+      ...{ campaign: i % 5 ? undefined : 3, acts: i % 2 ? [] : [['call', 'Yenidən zəng', open(4 + i)]] },
     }),
   );
   const leads = [...LEADS, ...more].reverse().map(({ status = 0, came = 0, owner = 'seller', ...told }, n) => {
@@ -121,6 +132,10 @@ export function tellCrm(company: Company) {
     return lead;
   });
   leads.reverse();
+  // Somebody who is a customer already, and one who has written twice.
+  leads[14].phone = tables.customers[2].phone;
+  const twice = leads.at(-1) as Row;
+  twice.merged_into_id = leads[11].id;
 
   // Leaflets are ordered for a campaign and not yet invoiced.
   const ordered = tables.purchaseOrders.find((order) => order.status === 'confirmed');

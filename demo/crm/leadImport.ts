@@ -32,7 +32,7 @@ export function leadImport(company: Company) {
         owner: (owner && byName(company.people, owner)) || me,
       };
       const earlier = sent.findIndex((one) => phone && digits(one.Telefon ?? '') === digits(phone));
-      const duplicates = book.duplicatesOf(phone);
+      const duplicates = book.duplicatesOf({ phone, email });
       const isKnown = duplicates.leads.length + duplicates.customers.length > 0;
       return {
         row: i + 2,

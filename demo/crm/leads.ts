@@ -11,18 +11,9 @@ export function crmLeads(company: Company) {
   const book = crmBook(company);
   const asked = (c: Ctx): Row[] => {
     const me = need(c);
-    const {
-      q,
-      mine,
-      state = 'open',
-      status_id,
-      source_id,
-      next_step,
-      meeting,
-      idle_days,
-      sort = 'next',
-    } = c.req.query();
+    const { q, mine, state = 'open', source_id, next_step, meeting, idle_days, sort = 'next' } = c.req.query();
     const fits = search(book.leadsOf(me), q, FIELDS).filter((lead) => {
+      if (lead.merged_into_id && state !== 'all') return false;
       const row = book.listed(lead);
       const due = dayOf(row.next_activity_at);
       const next: Record<string, boolean> = {
@@ -34,7 +25,6 @@ export function crmLeads(company: Company) {
       return (
         (!mine || lead.owner_id === me.id) &&
         (state === 'all' || row.is_open === (state === 'open')) &&
-        (!status_id || lead.status_id === status_id) &&
         (!source_id || lead.source_id === source_id) &&
         (!next_step || next[next_step]) &&
         (!meeting || !!row.next_meeting_at === (meeting === 'yes')) &&
@@ -51,14 +41,20 @@ export function crmLeads(company: Company) {
     return key ? [...fits].sort((a, b) => key(a).localeCompare(key(b))) : fits;
   };
 
+  const inStatus = (c: Ctx, rows: Row[]) => {
+    const { status_id } = c.req.query();
+    return status_id ? rows.filter((lead) => lead.status_id === status_id) : rows;
+  };
+
   app.get('/crm/leads', (c) => {
-    const rows = asked(c);
+    const all = asked(c);
+    const rows = inStatus(c, all);
     const counts: Record<string, number> = {};
-    for (const { status_id } of rows) counts[status_id] = (counts[status_id] ?? 0) + 1;
+    for (const { status_id } of all) counts[status_id] = (counts[status_id] ?? 0) + 1;
     return c.json({ items: slice(c, rows).map(book.listed), total: rows.length, counts });
   });
   app.get('/crm/leads/export.xlsx', (c) => {
-    const rows = asked(c).map(book.listed);
+    const rows = inStatus(c, asked(c)).map(book.listed);
     return sheet(c, [
       ['Nömrə', 'Şirkət', 'Ad', 'Telefon'],
       ...rows.map((row) => [row.doc_no, row.company, row.name, row.phone]),
@@ -73,7 +69,7 @@ export function crmLeads(company: Company) {
     const me = need(c);
     const { next, force, owner_id, ...fields } = await body(c);
     if (!String(fields.name ?? '').trim()) refuse(422, 'name_required', 'A name is needed');
-    const found = book.duplicatesOf(fields.phone);
+    const found = book.duplicatesOf(fields);
     if (!force && found.leads.length + found.customers.length > 0)
       refuse(409, 'duplicate_lead', 'There is such a lead already', found);
     const lead = book.newLead({ ...fields, owner_id: owner_id ?? me.id }, me.name);

@@ -9,7 +9,9 @@ type Props<T> = {
   value: T | undefined;
   onChange: (value: T) => void;
   labelOf?: (value: T) => string;
-  iconOf?: (value: T) => IconName;
+  iconOf?: (value: T) => IconName | undefined;
+  /** The colour of a dot before the text of one that isn't chosen. */
+  dotOf?: (value: T) => string | null | undefined;
   /** A small mark on the edge of a chip, such as "3 new". */
   badgeOf?: (value: T) => string | null;
   look?: 'block' | 'pill' | 'tint' | 'segment';
@@ -26,13 +28,14 @@ type ChipProps = {
   look: keyof typeof INK;
   role?: 'button' | 'radio' | 'tab' | 'checkbox';
   icon?: IconName;
+  dot?: string | null;
   badge?: string | null;
   /** Its line is as wide as it gets: a longer text takes two of its own. */
   wraps?: boolean;
   disabled?: boolean;
 };
 
-export function OneChip({ label, on, onPress, look, role, icon, badge, wraps, disabled }: ChipProps) {
+export function OneChip({ label, on, onPress, look, role, icon, dot, badge, wraps, disabled }: ChipProps) {
   const Label = look === 'segment' ? FitText : Text; // segments share one line
   return (
     <Tap
@@ -44,6 +47,7 @@ export function OneChip({ label, on, onPress, look, role, icon, badge, wraps, di
       style={[styles.chip, styles[look], on && styles[`${look}On`], wraps && styles.wraps, disabled && styles.off]}
     >
       {icon && <Icon name={icon} size={18} color={on ? INK[look] : colors.textMuted} />}
+      {dot && !on && <View style={[styles.dot, { backgroundColor: dot }]} />}
       <Label
         style={[styles.text, on && styles.textOn, on && { color: INK[look] }, wraps && styles.wrapped]}
         numberOfLines={wraps ? 2 : 1}
@@ -66,6 +70,7 @@ export function ChipSet<T>({
   onChange,
   labelOf = String,
   iconOf,
+  dotOf,
   badgeOf,
   look = 'block',
   ...p
@@ -80,6 +85,7 @@ export function ChipSet<T>({
       look={look}
       role={tabs ? 'tab' : 'radio'}
       icon={iconOf?.(option)}
+      dot={dotOf?.(option)}
       badge={badgeOf?.(option)}
       wraps={!scroll && look !== 'segment'}
       disabled={disabled}
@@ -165,6 +171,7 @@ const styles = StyleSheet.create({
     color: colors.primaryText,
     backgroundColor: colors.warning,
   },
+  dot: { width: 8, height: 8, borderRadius: 4 },
   off: { opacity: 0.5 },
   chosen: {
     flexDirection: 'row',

@@ -62,14 +62,15 @@ export type ViewInput = { name: string; filters: LeadFilters; shared: boolean };
 /** `mine`: only such a one can be deleted. */
 export type SavedView = ViewInput & { id: string; mine: boolean };
 const VIEWS = '/crm/views';
+const withoutSearch = ({ q: _, ...filters }: LeadFilters) => filters;
 export const fetchViews = (signal?: AbortSignal) => api<SavedView[]>(VIEWS, { signal });
 export const saveView = createsRecord({
   kind: 'crm_view',
   of: (_: ViewInput) => 'all',
   list: (_, signal) => fetchViews(signal),
-  same: (there, { name, shared }) => sameFields(there, { name, shared }),
-  send: ({ filters: { q: _, ...filters }, ...body }, signal) =>
-    post<SavedView>(VIEWS, { ...body, filters, columns: [] }, { signal }),
+  same: (there, sent) => sameFields(there, { ...sent, filters: withoutSearch(sent.filters) }),
+  send: ({ filters, ...body }, signal) =>
+    post<SavedView>(VIEWS, { ...body, filters: withoutSearch(filters), columns: [] }, { signal }),
 });
 const remove = deletesRecord('crm_view_deletion', (_, signal) => fetchViews(signal), VIEWS);
 export const deleteView = (id: string) => remove({ id });

@@ -3,10 +3,11 @@ import { api, patch, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { type PickedFile, uploadFile } from '@/core/files';
 import { pathId, query } from '@/core/paths';
-import { sameFields } from '@/core/sameFields';
+import { filledOf, sameFields } from '@/core/sameFields';
+import { readInstant } from '@/ui/days';
 import type { NextStep } from './activities';
 import type { LeadQuery } from './leadFilters';
-import type { CrmLead, CrmOffer, Duplicates, ListedLead } from './records';
+import type { CrmActivity, CrmLead, CrmOffer, Duplicates, ListedLead } from './records';
 
 const PATH = '/crm/leads';
 const at = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
@@ -58,7 +59,8 @@ export const createLead = createsRecord({
   kind: 'crm_lead',
   of: ({ phone, name }: NewLead) => phone ?? name,
   list: async (q, signal) => (await fetchLeads({ q, state: 'all', sort: 'created', mine: false }, 0, 50, signal)).items,
-  same: (there, { name, company, phone }) => sameFields(there, { name, company, phone }),
+  same: async ({ id }, { status_id: _, owner_id: __, next: ___, force: ____, ...fields }, signal) =>
+    sameFields(await fetchLead(id, signal), fields),
   send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
 });
 export const updateLead = (id: string, body: LeadFields) => patch<unknown>(at(id), body);
@@ -94,12 +96,29 @@ export type StatusMove = {
 const move = changesState({
   kind: 'crm_lead_status',
   decides: false,
-  of: ({ id }: { id: string; body: StatusMove }) => id,
+  of: ({ id }: { id: string; body: StatusMove; reason: string | null }) => id,
   read: fetchLead,
-  reached: (there, { body }) => there?.status?.id === body.status_id,
+  reached: (there, { body, reason }) => !!there && hasMoved(there, body, reason),
   send: ({ id, body }, signal) => post<unknown>(at(id, '/status'), body, { signal }),
 });
-export const setLeadStatus = (id: string, body: StatusMove) => move({ id, body });
+function hasMoved(
+  there: CrmLead,
+  { status_id, note, due_at, material_sent, ...body }: StatusMove,
+  lost_reason: unknown,
+) {
+  const { material, dev_ref, trial_until } = body;
+  const isPlanned = ({ status, due_at: due }: CrmActivity) =>
+    status === 'open' && readInstant(due ?? '') === readInstant(due_at ?? '');
+  return (
+    there.status?.id === status_id &&
+    sameFields(there, filledOf({ material, dev_ref, trial_until, lost_reason })) &&
+    (!material_sent || !!there.material_sent_at) &&
+    (!due_at || there.activities.some(isPlanned)) &&
+    (!note || there.events.some(({ kind, message }) => kind === 'status' && message === note))
+  );
+}
+/** `reason`: the name of the reason for which it was lost. */
+export const setLeadStatus = (id: string, body: StatusMove, reason: string | null = null) => move({ id, body, reason });
 
 const sendMaterial = changesState({
   kind: 'crm_lead_material',
@@ -116,7 +135,9 @@ const convert = changesState({
   decides: true,
   of: ({ id }: { id: string; customer_id: string | null }) => id,
   read: fetchLead,
-  reached: (there, { customer_id }) => !!there?.customer && (!customer_id || there.customer.id === customer_id),
+  reached: (there, { customer_id }) =>
+    !!there?.customer &&
+    (customer_id ? there.customer.id === customer_id : there.customer.name === (there.company || there.name)),
   send: ({ id, customer_id }, signal) => post<unknown>(at(id, '/convert'), { customer_id }, { signal }),
 });
 /** Makes a customer of the lead, or links it with the one given. */
@@ -146,20 +167,26 @@ export type OfferPreview = {
   prices_with_vat: boolean;
 };
 /** What was last offered; fails where nothing was. */
-export const fetchOfferLast = (id: string) => api<Partial<OfferTerms>>(at(id, '/offer/last'));
+export const fetchOfferLast = (id: string, signal?: AbortSignal) =>
+  api<Partial<OfferTerms>>(at(id, '/offer/last'), { signal });
 export const previewLeadOffer = (id: string, terms: OfferTerms) => post<OfferPreview>(at(id, '/offer/preview'), terms);
-const offer = changesState({
+type OfferInput = OfferTerms & { lead: string; follow_up_at: string };
+const offer = createsRecord({
   kind: 'crm_lead_offer',
-  decides: true,
-  of: ({ id }: { id: string; known: number; body: OfferTerms & { follow_up_at: string } }) => id,
-  read: fetchLead,
-  reached: (there, { known }) => offersIn(there) > known,
-  send: ({ id, body }, signal) => post<CrmOffer>(at(id, '/offer'), body, { signal }),
+  of: ({ lead }: OfferInput) => lead,
+  list: async (lead, signal) =>
+    (await fetchLead(lead, signal)).events
+      .filter(({ kind }) => kind === 'offer')
+      .map(({ id, message }) => ({ id, doc_no: message ?? '', isEvent: true })),
+  same: async (_, { lead, follow_up_at: __, ...terms }, signal) =>
+    sameFields(await fetchOfferLast(lead, signal), terms),
+  send: ({ lead, ...body }, signal) => post<CrmOffer>(at(lead, '/offer'), body, { signal }),
 });
-const offersIn = (lead: CrmLead | null) => lead?.events.filter(({ kind }) => kind === 'offer').length ?? 0;
-/** Gives the new offer; the lead in its place when the answer was lost, since it only tells that there is one. */
-export const issueLeadOffer = (lead: CrmLead, body: OfferTerms & { follow_up_at: string }) =>
-  offer({ id: lead.id, known: offersIn(lead), body });
+/** Makes an offer. One whose answer was lost is known only by its number: its `id` is null then. */
+export async function issueLeadOffer(lead: string, terms: OfferTerms, follow_up_at: string) {
+  const made = await offer({ lead, ...terms, follow_up_at });
+  return { id: 'isEvent' in made ? null : made.id, doc_no: made.doc_no };
+}
 
 // ---------------------------------------------------------------- leads from a sheet
 

@@ -2,7 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { joined } from '@/ui/format';
+import { fmtDateTime, joined } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { IconTile } from '@/ui/rows';
@@ -23,10 +23,12 @@ type Props = {
   /** In place of opening its result or its lead. */
   onPress?: Press;
   onCall?: Press;
+  /** On the card of its lead: it tells when it was done, and opens nothing. */
+  past?: boolean;
 };
 
 /** Something done for a lead or a customer, or still to do. */
-export function ActivityRow({ activity, first, showLead = true, onPress, onCall }: Props) {
+export function ActivityRow({ activity, first, showLead = true, onPress, onCall, past }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const now = useNow();
@@ -59,7 +61,7 @@ export function ActivityRow({ activity, first, showLead = true, onPress, onCall 
             <IconTile icon={KIND_ICON[kind]} tint={late ? 'red' : status === 'done' ? 'green' : 'purple'} size={40} />
           }
           right={!onCall && isOpen && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
-          onPress={onPress ?? open}
+          onPress={past ? undefined : (onPress ?? open)}
         >
           {!!party && <Text style={kit.muted}>{party}</Text>}
           {!!when && <Text style={late ? kit.error : kit.muted}>{when}</Text>}
@@ -68,6 +70,7 @@ export function ActivityRow({ activity, first, showLead = true, onPress, onCall 
               {how || codeText('crm.st.', status)}
             </Text>
           )}
+          {past && <Text style={kit.muted}>{fmtDateTime(activity.done_at)}</Text>}
         </InnerRow>
       )}
     </RowWithCall>

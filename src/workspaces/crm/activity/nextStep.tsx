@@ -50,6 +50,8 @@ export function NextStepFields({ value, onChange }: FieldsProps) {
 type SectionProps = FieldsProps & {
   /** Something must come next. */
   required?: boolean;
+  /** Why one is worth planning. */
+  hint?: string;
   /** The switch that decides whether there is one: to plan it, or to skip it. Without it the fields always show. */
   by?: 'plan' | 'skip';
   on: boolean;
@@ -57,13 +59,13 @@ type SectionProps = FieldsProps & {
 };
 
 /** Asks for the next step after something is done. `on`: there is one. */
-export function NextStepSection({ required, by, on, onSwitch, ...fields }: SectionProps) {
+export function NextStepSection({ required, hint, by, on, onSwitch, ...fields }: SectionProps) {
   const { t } = useTranslation();
   return (
     <FormSection
       icon="calendar-arrow-right"
       title={t('crm.next_step')}
-      subtitle={required ? t('crm.next_required') : undefined}
+      subtitle={required ? t('crm.next_required') : hint}
     >
       {by === 'plan' && <ToggleRow title={t('crm.plan_next')} value={on} onChange={onSwitch} />}
       {by === 'skip' && <ToggleRow title={t('crm.skip_next')} value={!on} onChange={(skip) => onSwitch(!skip)} />}
