@@ -152,9 +152,13 @@ export function costingReports(company: Company, goods: Goods) {
       if (doc.kind === 'standard' && doc.status === 'posted')
         for (const line of doc.lines as Row[]) standard.set(line.product_id, Number(line.new_cost));
     const goodsOnly = new Set(products.filter((one) => one.item_type === 'stock').map((one) => one.id));
+    const isService = ({ paper, id }: { paper: { doc: Row }; id: string }) =>
+      (paper.doc.lines as Row[]).some((line) => line.id === id && line.is_service);
     const bought = linesOf(papersOf(company).filter((paper) => paper.kind === 'purchase' && inTime(paper.date)));
     const rows = groups(
-      bought.filter((line) => standard.has(line.product_id) && goodsOnly.has(line.product_id) && !line.is_gift),
+      bought.filter(
+        (line) => standard.has(line.product_id) && goodsOnly.has(line.product_id) && !line.is_gift && !isService(line),
+      ),
       (line) => `${line.product_id} ${line.paper.id}`,
     ).map(([, own]) => {
       const [{ product_id, product, paper }] = own;

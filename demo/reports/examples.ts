@@ -29,6 +29,9 @@ export function exampleFigures({ tables, books, people }: Company) {
   if (gifts[0]) gifts[0].not_on_po = true;
   if (gifts[1]) gifts[1].gift_mode = 'none';
 
+  // Of what sells quickly more has to be there: this lasts for 5, 8 and 15 days.
+  for (const i of [47, 41, 61]) if (tables.products[i]) tables.products[i].reorder_threshold = '300';
+
   // Two debts are older than all others.
   const old = { date: day(-150), due_date: day(-120) };
   books.customers.owe(tables.customers[127], { id: uuid('old debt of a customer'), amount: '284.60', ...old });

@@ -39,7 +39,9 @@ export function stockReports(company: Company) {
           has(dayOf(row.ts)) &&
           (!location_id || row.location_id === location_id) &&
           (!direction || row.direction === direction) &&
-          (!reason || row.reason === reason || row.reason.startsWith(`${reason}_`)),
+          (!reason ||
+            row.reason === (reason === 'stocktake' ? 'stock_count' : reason) ||
+            row.reason.startsWith(`${reason}_`)),
       );
     const part = (some: readonly Row[], way: string, of: string, digits: number) =>
       dec(

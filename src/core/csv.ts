@@ -2,7 +2,7 @@ import { canShare, shareFile, writeCache } from '@/platform/files';
 
 export type Cell = string | number | null | undefined;
 
-const NUMBER = /^[+-]?\d+([.,]\d+)?$/;
+const NUMBER = /^[+-]?(\d+|\d{1,3}([ ,]\d{3})+)([.,]\d+)?$/; // also as amounts are written, -1 234,50
 
 /** A spreadsheet runs what begins like a formula, and names come from outside: an apostrophe makes it a text. */
 export function plainCell(cell: Cell): string {

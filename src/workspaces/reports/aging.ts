@@ -5,6 +5,8 @@ import { reportPath } from './query';
 // How old the open debts are: of customers and to suppliers, or of customers by branch and business.
 
 export const PARTY_BUCKETS = ['current', 'd31_60', 'd61_90', 'd90_plus'] as const;
+/** In days. */
+export const PARTY_BUCKET_TEXT = { current: '0–30', d31_60: '31–60', d61_90: '61–90', d90_plus: '90+' } as const;
 type PartyBuckets = Partial<Record<(typeof PARTY_BUCKETS)[number], Amount>>;
 export type PartyAging = {
   as_of: string;
@@ -15,6 +17,10 @@ export type PartyAging = {
 export const fetchPartyAging = (kind: 'ar' | 'ap') => api<PartyAging>(`/analytics/${kind}-aging`);
 
 export const BRANCH_BUCKETS = ['d0_30', 'd31_60', 'd61_90', 'd90'] as const;
+const BUCKET_TEXT = { d0_30: '0-30', d31_60: '31-60', d61_90: '61-90', d90: '90+' };
+/** The days of a bucket. What is not due yet stands apart, so that the first day late is the first one counted. */
+export const bucketText = (bucket: (typeof BRANCH_BUCKETS)[number], method: BranchAgingFilter['method']): string =>
+  bucket === 'd0_30' && method === 'due' ? '1-30' : BUCKET_TEXT[bucket];
 export const AGING_METHODS = ['due', 'invoice'] as const;
 export const AGING_LEVELS = ['branch', 'business'] as const;
 type Debt = Record<'debt' | 'advance' | 'balance' | 'not_due' | (typeof BRANCH_BUCKETS)[number], Amount>;

@@ -76,3 +76,25 @@ export type CostVariance = {
 };
 export const fetchCostVariances = ({ date_from, date_to }: Days) =>
   api<CostVariance[]>(`/costing/reports/variances${query({ date_from, date_to })}`);
+
+/** The layers of a product as A, B … Z, AA …; nothing for one without a number. */
+export function layerLetter(seq: number): string {
+  let letters = '';
+  for (let left = Math.floor(seq); left > 0; left = Math.floor((left - 1) / 26))
+    letters = String.fromCharCode(65 + ((left - 1) % 26)) + letters;
+  return letters;
+}
+
+/** The document that a movement comes from: its kind and its id. */
+export function sourceOf({ reason, ref_id }: Pick<CostMovementRow, 'reason' | 'ref_id'>): [kind: string, id?: string] {
+  if (!ref_id) return [''];
+  if (reason.startsWith('sale') || reason.endsWith('_cost')) return ['sale', ref_id];
+  return [reason === 'receipt' ? 'purchase_order' : '', ref_id];
+}
+
+/** The same for a layer; that of a return is the sale from which the goods came back. */
+export function layerSourceOf(layer: CostLayer): [kind: string, id?: string | null] {
+  const received = layer.source_reason === 'receipt' || layer.kind === 'receipt';
+  if (received && layer.source_ref_id) return ['purchase_order', layer.source_ref_id];
+  return [layer.kind === 'return' ? 'sale' : '', layer.return_sale_id];
+}

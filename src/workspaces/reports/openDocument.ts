@@ -7,6 +7,8 @@ const CARDS = {
   purchase_order: '/manage/purchasing/orders/[id]',
   customer: '/manage/customers/[id]',
   employee: '/manage/hr/employees/[id]',
+  store: '/manage/distribution/store/[id]',
+  product_cost: '/manage/inventory/catalog/cost/[id]',
 } as const;
 
 /** Gives what opens a document or the card of somebody; undefined where there is none, or not for this user. */

@@ -1,7 +1,10 @@
 import type { Amount } from '@/core/amount';
 import { api } from '@/core/api';
+import { joined } from '@/ui/format';
+import { numberOf } from '@/ui/numbers';
 import type { ReportDays } from './days';
 import { reportPath } from './query';
+import type { Mood } from './report/rows';
 
 /** Reasons of movements that the report can be asked for; its rows may have others. */
 export const REASONS = [
@@ -78,3 +81,14 @@ export const fetchLowStock = (location_id: string | null) => rowsOf<LowStockRow>
 export const fetchNegativeStock = (location_id: string | null) => rowsOf<InPlace>('negative-stock', { location_id });
 export const fetchSlowMoving = (days_no_sale: string, location_id: string | null) =>
   rowsOf<SlowMovingRow>('slow-moving', { days_no_sale, location_id });
+
+/** How pressing it is to order more. */
+export const restTone = (days: Amount | null): Mood | null => {
+  if (days === null) return null;
+  const left = numberOf(days);
+  return left < 7 ? 'out' : left < 14 ? 'warn' : 'in';
+};
+
+/** The document behind a movement and its other party, else what was noted, or who did it. */
+export const referenceOf = ({ ref_doc_no, counterparty, note, user_phone }: StockMovements['recent'][number]) =>
+  ref_doc_no ? joined(ref_doc_no, counterparty) : (note ?? user_phone);

@@ -17,6 +17,39 @@ export function useReportDays(start: Preset) {
 const USUAL: readonly Preset[] = ['today', '7d', '30d'];
 const ANY = { sheet: true, after: '2000-01-01', until: '2099-12-31' };
 
+type DaysProps = {
+  value: ReportDays;
+  onChange: (days: ReportDays) => void;
+  /** What the two are called, when not simply first and last day. */
+  names?: readonly [from: string, to: string];
+  /** Either may be left out. */
+  clear?: boolean;
+};
+
+/** The first and the last day, side by side. */
+export function FromTo({ value, onChange, names, clear }: DaysProps) {
+  const { t } = useTranslation();
+  const [from, to] = names ?? [t('mobile.rep3.from'), t('mobile.rep3.to')];
+  return (
+    <Across>
+      <DayField
+        {...ANY}
+        label={from}
+        value={value.date_from}
+        onChange={(date_from) => onChange({ ...value, date_from })}
+        clear={clear}
+      />
+      <DayField
+        {...ANY}
+        label={to}
+        value={value.date_to}
+        onChange={(date_to) => onChange({ ...value, date_to })}
+        clear={clear}
+      />
+    </Across>
+  );
+}
+
 type Props = { value: ReportDays; onChange: (days: Preset | ReportDays) => void; presets?: readonly Preset[] };
 
 /** Chooses the first and the last day of a report, or both at once. */
@@ -30,20 +63,7 @@ export function PeriodBar({ value, onChange, presets = USUAL }: Props) {
   };
   return (
     <>
-      <Across>
-        <DayField
-          {...ANY}
-          label={t('mobile.rep3.from')}
-          value={date_from}
-          onChange={(day) => onChange({ date_from: day, date_to })}
-        />
-        <DayField
-          {...ANY}
-          label={t('mobile.rep3.to')}
-          value={date_to}
-          onChange={(day) => onChange({ date_from, date_to: day })}
-        />
-      </Across>
+      <FromTo value={value} onChange={onChange} />
       <ChipSet
         look="tint"
         options={presets}

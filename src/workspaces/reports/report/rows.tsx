@@ -111,7 +111,7 @@ export function drawn<R>({ rows, row, bar }: RowsProps<R>): (() => ReactNode)[] 
 
 const s = StyleSheet.create({
   facts: { flexDirection: 'row', flexWrap: 'wrap', columnGap: 14, rowGap: 2, paddingBottom: 10 },
-  close: { marginTop: -10 }, // a row of one line leaves room below it
+  close: { marginTop: -6 }, // a row of one line leaves room below it
   fact: { ...kit.muted, color: colors.text, fontVariant: ['tabular-nums'] },
   bar: { gap: 6, paddingVertical: 7 },
   line: { flexDirection: 'row', alignItems: 'baseline', gap: 10 },
