@@ -32,7 +32,7 @@ export function leadOffers(company: Company) {
 
   app.get('/crm/leads/:id/offer/last', (c) => {
     const lead = seen(c);
-    return c.json(tables.crmOffers.find((one) => one.lead_id === lead.id)?.terms ?? notFound());
+    return c.json(tables.crmOffers.find((one) => one.lead_id === lead.id)?.terms ?? {});
   });
   app.post('/crm/leads/:id/offer/preview', async (c) => {
     seen(c);

@@ -36,6 +36,8 @@ export async function writeCache(name: string, data: string | Uint8Array, encodi
 
 export const readText = (uri: string): Promise<string> => new File(uri).text();
 
+export const readBase64 = (uri: string): Promise<string> => new File(uri).base64();
+
 /** The first bytes, a character each. */
 export async function readStart(uri: string, length: number): Promise<string> {
   const handle = new File(uri).open(FileMode.ReadOnly);

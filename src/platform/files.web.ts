@@ -29,6 +29,16 @@ export async function writeCache(name: string, data: string | Uint8Array, encodi
 
 export const readText = async (uri: string): Promise<string> => (await fetch(uri)).text();
 
+export async function readBase64(uri: string): Promise<string> {
+  const reader = new FileReader();
+  const data = await (await fetch(uri)).blob();
+  return new Promise((resolve, reject) => {
+    reader.onload = () => resolve(String(reader.result).replace(/^.*?,/, '')); // it comes with its type
+    reader.onerror = () => reject(reader.error);
+    reader.readAsDataURL(data);
+  });
+}
+
 export async function readStart(uri: string, length: number): Promise<string> {
   const data = await (await fetch(uri)).blob();
   return String.fromCharCode(...new Uint8Array(await data.slice(0, length).arrayBuffer()));

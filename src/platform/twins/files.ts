@@ -18,6 +18,7 @@ export async function download(url: string, name: string, headers: Record<string
 export const writeCache = async (name: string, data: string | Uint8Array, encoding: 'utf8' | 'base64' = 'utf8') =>
   keep(name, typeof data === 'string' && encoding === 'base64' ? new Uint8Array(Buffer.from(data, 'base64')) : data);
 export const readText = async (uri: string) => Buffer.from(phone.files[uri] as string).toString('utf8');
+export const readBase64 = async (uri: string) => Buffer.from(phone.files[uri] as string).toString('base64');
 export const readStart = async (uri: string, length: number) =>
   Buffer.from(phone.files[uri] as string)
     .subarray(0, length)

@@ -4,6 +4,8 @@ import { changesState, createsRecord } from '@/core/booked';
 import { type PickedFile, uploadFile } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
+import { pressedForm, pressedIn, ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { readInstant } from '@/ui/days';
 import type { NextStep } from './activities';
 import type { LeadQuery } from './leadFilters';
@@ -182,9 +184,15 @@ const offer = createsRecord({
     sameFields(await fetchOfferLast(lead, signal), terms),
   send: ({ lead, ...body }, signal) => post<CrmOffer>(at(lead, '/offer'), body, { signal }),
 });
-/** Makes an offer. One whose answer was lost is known only by its number: its `id` is null then. */
-export async function issueLeadOffer(lead: string, terms: OfferTerms, follow_up_at: string) {
-  const made = await offer({ lead, ...terms, follow_up_at });
+/**
+ * Makes an offer at the price that the user has `seen`. One whose answer was lost is known only by its number: its `id` is
+ * null then.
+ */
+export async function issueLeadOffer(lead: string, terms: OfferTerms, follow_up_at: string, seen: OfferPreview) {
+  const form = pressedForm() ?? {}; // it stays the same one while the price is waited for
+  const now = await previewLeadOffer(lead, terms);
+  if (JSON.stringify(now) !== JSON.stringify(seen)) throw new ToldError(i18n.t('mobile.common.changed'));
+  const made = await pressedIn(form, () => offer({ lead, ...terms, follow_up_at }));
   return { id: 'isEvent' in made ? null : made.id, doc_no: made.doc_no };
 }
 

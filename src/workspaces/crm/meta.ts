@@ -144,10 +144,11 @@ export type SalesSteps = {
     is_active: boolean;
     leads: number;
     kept: boolean;
-    suggest: string;
+    /** The code of a step. */
+    suggest?: string | null;
   }[];
 };
 export const fetchSalesSteps = () => api<SalesSteps>('/crm/sales-steps');
 /** `mapping`: the code of a step by the id of a status. Done twice it does no harm. */
-export const applySalesSteps = (mapping: Record<string, string>) =>
+export const applySalesSteps = (mapping: Record<string, string | null | undefined>) =>
   post<{ moved: number }>('/crm/sales-steps', { mapping });

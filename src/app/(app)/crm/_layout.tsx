@@ -15,6 +15,7 @@ const TITLES: Record<string, ParseKeys> = {
   'lead/[id]/edit': 'mobile.crm2.edit_lead',
   'lead/[id]/status': 'crm.change_status',
   'lead/[id]/convert': 'crm.convert_title',
+  'lead/[id]/offer': 'crm.offer2.page_title',
   deals: 'crm.deal.title',
   'deal/new': 'crm.deal.new',
   'deal/[id]/edit': 'mobile.crm2.edit_deal',
@@ -29,6 +30,13 @@ const TITLES: Record<string, ParseKeys> = {
   'intake/form': 'crm.intake.new',
   import: 'crm.import',
   'ad-spend': 'mgmt.spend.title',
+  numbers: 'mobile.crm.numbers',
+  reports: 'mgmt.crm.title',
+  'plans/index': 'crm.deal.plans.title',
+  'settings/index': 'crm.settings',
+  'settings/steps': 'crm.steps.title',
+  'settings/offer': 'crm.deal.offer_set.title',
+  'settings/digest': 'mgmt.digest.settings',
 };
 
 export default function CrmLayout() {

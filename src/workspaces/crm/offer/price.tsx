@@ -1,0 +1,82 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { ActivityIndicator, Text, View } from 'react-native';
+import { i18n } from '@/i18n/i18n';
+import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
+import { money } from '@/ui/format';
+import { numberOf } from '@/ui/numbers';
+import { Pair } from '@/ui/pair';
+import { kit } from '@/ui/styles';
+import { colors, TINT } from '@/ui/theme';
+import { useAnswer } from '@/ui/useAnswer';
+import { crmErr } from '../errors';
+import { type OfferPreview, type OfferTerms, previewLeadOffer } from '../leads';
+
+const PAUSE = 400;
+
+/** The price of an offer while it is being put together, each with the number of users that it is for. */
+export function useOfferPrice(lead: string, terms: OfferTerms | null) {
+  const [tries, setTries] = useState(0);
+  const ask = async () => {
+    if (!terms) throw new Error('nothing to price');
+    return { users: terms.users, preview: await previewLeadOffer(lead, terms) };
+  };
+  const { data, error, busy } = useAnswer(ask, terms && JSON.stringify([terms, tries]), {
+    ...{ wait: PAUSE, keep: true, errorText: crmErr },
+  });
+  return {
+    data,
+    error: busy ? null : error,
+    /** Whether it is the price of what is chosen now. */
+    isCurrent: data !== null && !busy && !error,
+    retry: () => setTries(tries + 1),
+  };
+}
+
+export const priceTexts = (users: number, { monthly, yearly, yearly_discount_pct }: OfferPreview) => [
+  `${i18n.t('crm.offer2.monthly', { n: users })}: ${money(monthly)}`,
+  `${i18n.t('crm.offer2.prepaid', { p: numberOf(yearly_discount_pct) })}: ${money(yearly)}`,
+];
+
+type Props = { price: ReturnType<typeof useOfferPrice> };
+
+export function OfferPrice({ price: { data, error, isCurrent, retry } }: Props) {
+  const { t } = useTranslation();
+  if (!data && !error) return <ActivityIndicator color={colors.primary} />;
+  return (
+    <>
+      {error && (
+        <>
+          <ErrorLine text={error} />
+          <Button look="soft" icon="refresh" label={t('common.retry')} onPress={retry} />
+        </>
+      )}
+      {data && (
+        <View style={!isCurrent && { opacity: 0.45 }}>
+          <Sums users={data.users} of={data.preview} />
+        </View>
+      )}
+    </>
+  );
+}
+
+function Sums({ users, of }: { users: number; of: OfferPreview }) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {of.lines.map(({ plan_id, name, amount }) => (
+        <Pair key={plan_id} label={name} value={money(amount)} />
+      ))}
+      <Pair line="above" bold="both" label={t('crm.offer2.monthly', { n: users })} value={money(of.monthly)} />
+      <Pair
+        label={t('crm.offer2.prepaid', { p: numberOf(of.yearly_discount_pct) })}
+        value={money(of.yearly)}
+        bold="value"
+      />
+      <Pair label={t('crm.offer2.saving')} value={money(of.saving)} color={TINT.green.fg} />
+      {numberOf(of.one_off) > 0 && <Pair label={t('crm.offer2.once')} value={money(of.one_off)} bold="value" />}
+      <Text style={kit.muted}>{t(of.prices_with_vat ? 'crm.offer2.with_vat' : 'crm.offer2.no_vat')}</Text>
+    </>
+  );
+}
