@@ -2,27 +2,33 @@ import type { Amount } from '@/core/amount';
 import { api, del, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { sameFields } from '@/core/sameFields';
+import { filledOf, sameFields } from '@/core/sameFields';
 import { fmtDate, joined } from '@/ui/format';
 import { assetAt, type FixedAsset, fetchFaAsset } from './assets';
 import { eventText } from './texts';
 
 type Act<B> = { id: string; body: B };
 
-/** An act leaves an event on the card: its type, the day, and as much of what was sent as `after` tells of it. */
+/**
+ * An act leaves an event on the card: its type, the day, and as much of what was sent as `after` tells of it. `card` is what
+ * else the card then says.
+ */
 const act = <B extends object, A = unknown>(
   path: string,
   type: string | ((body: B) => string),
-  told: (body: B) => { date: string; after?: Record<string, unknown> },
+  told: (body: B) => { date: string; after?: Record<string, unknown>; card?: Partial<FixedAsset> },
 ) => {
   const typeOf = (body: B) => (typeof type === 'string' ? type : type(body));
   const book = createsRecord({
     kind: `asset_${path}`,
     of: ({ id, body }: Act<B>) => ({ id, type: typeOf(body) }),
-    list: async ({ id, type }, signal) => (await fetchFaAsset(id, signal)).events.filter((one) => one.type === type),
+    list: async ({ id, type }, signal) => {
+      const card = await fetchFaAsset(id, signal);
+      return card.events.flatMap((event) => (event.type === type ? { ...event, card } : []));
+    },
     same: (event, { body }) => {
-      const { date, after = {} } = told(body);
-      return event.date === date && sameFields(event.after ?? {}, after);
+      const { date, after = {}, card = {} } = told(body);
+      return event.date === date && sameFields(event.after ?? {}, after) && sameFields(event.card, card);
     },
     name: (event) => joined(eventText(event.type), fmtDate(event.date), event.doc_no),
     send: ({ id, body }, signal) => post<A>(assetAt(id, `/${path}`), body, { signal }),
@@ -40,6 +46,12 @@ export type Commissioning = {
 };
 export const commissionFaAsset = act<Commissioning>('commission', 'commissioned', (body) => ({
   date: body.commissioning_date,
+  card: filledOf({
+    salvage: body.salvage,
+    useful_life_months: body.useful_life_months,
+    location_id: body.location_id,
+    responsible_employee_id: body.responsible_employee_id,
+  }) as Partial<FixedAsset>,
 }));
 
 export type Transfer = {

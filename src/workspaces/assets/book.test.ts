@@ -1,7 +1,11 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day, type Row } from 'demo/kit';
+import { colleagueBooks } from 'demo/testing';
 import { startAs } from 'demo/user';
+import { NoAnswerError } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
+import { pressAlert } from '@/platform/twins/phone';
 import { shiftMonth } from '@/ui/days';
 import {
   addFaRepair,
@@ -131,6 +135,15 @@ test('what was booked before an answer was lost is found on the card, and not bo
   const many = inUse((one) => one.quantity > 1);
   loses(`POST /fixed-assets/assets/${many.id}/split`);
   expect(await splitFaAsset(many.id, { split_date: day(), quantity: 1, name: null, note: null })).toBeNull();
+});
+
+test('what a colleague has put to use on other terms is not taken for this user', async () => {
+  const card = company.tables.fixedAssets.find((one) => one.status === 'not_in_use' && one.category_id) as Row;
+  colleagueBooks(company, { useful_life_months: 12 });
+  const mine = commissionFaAsset(card.id, use(day()));
+  mine.catch(() => {});
+  await waitFor(() => pressAlert('Xeyr'));
+  await expect(mine).rejects.toBeInstanceOf(NoAnswerError);
 });
 
 test('new cards, a count and a posted month are there once after a lost answer', async () => {
