@@ -123,6 +123,7 @@ export function tellCrm(company: Company) {
         },
         ...{ campaign_id: told.campaign === undefined ? null : tables.campaigns[told.campaign].id },
         ...{ customer_id: told.customer === undefined ? null : tables.customers[told.customer].id },
+        answered_at: told.acts?.length ? new Date(Date.parse(created_at) + (4 + ((i * 23) % 95)) * 60_000) : null,
         ...{ created_at, status_changed_at: created_at, tags: i % 4 ? [] : ['soyuducu'], ...told.more },
       },
       seller,

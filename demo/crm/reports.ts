@@ -29,12 +29,11 @@ export function crmReports(company: Company) {
       won_value: firstYear(dealsOf(leads).filter((deal) => deal.won_at)),
     };
   }
+  /** How long the leads have waited for the first word. */
   const minutes = (leads: Row[]) =>
     leads.flatMap((lead) => {
-      const [first] = doneFor(lead)
-        .map((one) => one.done_at)
-        .sort();
-      return first ? [Math.max(1, Math.round((Date.parse(first) - Date.parse(lead.created_at)) / 60_000))] : [];
+      const at = lead.answered_at ?? doneFor(lead)[0]?.done_at;
+      return at ? [Math.max(1, Math.round((Date.parse(at) - Date.parse(lead.created_at)) / 60_000))] : [];
     });
 
   function report({ from, to, owner }: Asked) {
@@ -72,7 +71,8 @@ export function crmReports(company: Company) {
         cost_per_lead: paid.length > 0 && spend > 0 ? dec(spend / paid.length) : null,
         cost_per_won: all.won > 0 && spend > 0 ? dec(spend / all.won) : null,
       },
-      funnel: tables.leadStatuses
+      funnel: [...tables.leadStatuses]
+        .sort((a, b) => a.sort - b.sort)
         .map(({ id, name, kind, color }) => ({ status_id: id, name, kind, color, count: leadsIn(leads, id) }))
         .filter((row) => row.count > 0 || row.kind === 'won'),
       deals: {
@@ -128,10 +128,11 @@ export function crmReports(company: Company) {
   const leadsIn = (leads: Row[], status: string) => leads.filter((lead) => lead.status_id === status).length;
 
   const ownerOf = (c: Ctx, wanted?: string) => {
-    const me = need(c, 'crm.view', ...SEES_ALL);
+    const me = need(c);
     return may(me, ...SEES_ALL) ? wanted : me.id;
   };
   app.get('/mgmt/crm', (c) => {
+    need(c, 'crm.view', ...SEES_ALL);
     const { from, to, owner_id, xlsx } = c.req.query();
     const answer: Record<string, unknown> = report({ from, to, owner: ownerOf(c, owner_id) });
     if (!xlsx) return c.json(answer);
