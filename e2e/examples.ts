@@ -219,6 +219,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/manage/finance/fixed-assets/${assetCounts[0].id}`,
   '/manage/finance/fixed-assets/note': ({ fixedAssets: _, assetCounts: [count] }) =>
     `/manage/finance/fixed-assets/note?count=${count.id}&line=${count.lines.at(-1).id}&code=4760012345678`,
+  '/manage/reports/product-margin/[id]': ({ products }) => `/manage/reports/product-margin/${products[2].id}`,
+  '/manage/reports/cost-movements': ({ products }) => `/manage/reports/cost-movements?product=${products[2].id}`,
   '/manage/hr/employees/edit': ({ employees }) => `/manage/hr/employees/edit?id=${employees[3].id}`,
   '/manage/hr/employees/record': ({ employees }) =>
     `/manage/hr/employees/record?id=${employees[3].id}&section=schedule`,

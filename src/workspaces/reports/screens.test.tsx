@@ -3,7 +3,9 @@ import type { Company } from 'demo/company';
 import { appOf, press, scrollToEnd, startAs } from 'demo/user';
 import { useState } from 'react';
 import { Text } from 'react-native';
+import ConsignmentReports from '@/app/(app)/manage/reports/consignment';
 import ReportsHub from '@/app/(app)/manage/reports/index';
+import MonthEndReport from '@/app/(app)/manage/reports/month-end';
 import ProfitReport from '@/app/(app)/manage/reports/profit';
 import SalesReport from '@/app/(app)/manage/reports/sales';
 import { initI18n } from '@/i18n/i18n';
@@ -17,7 +19,15 @@ beforeEach(async () => {
   company = await startAs('owner');
 });
 const open = appOf(
-  { index: ReportsHub, sales: SalesReport, profit: ProfitReport, 'manage/sales/[id]': () => null, days: Days },
+  {
+    index: ReportsHub,
+    sales: SalesReport,
+    profit: ProfitReport,
+    'month-end': MonthEndReport,
+    consignment: ConsignmentReports,
+    'manage/sales/[id]': () => null,
+    days: Days,
+  },
   '/',
 );
 
@@ -102,4 +112,31 @@ test('the hub offers what its reader may open, and debts by branch where there a
   open('');
   await screen.findByText('Məhsul üzrə satış və marja');
   expect(screen.getAllByRole('button')).toHaveLength(1);
+});
+
+test('a table never stands under another tab; cancelled receipts are no money received', async () => {
+  open('consignment');
+  await screen.findAllByText(/^Ayın əvvəlində depozit/);
+  company.faults.next({ kind: 'dead', match: 'GET /ar/receipts' });
+  await press('Alınan pul');
+  await screen.findByText('Yenidən cəhd et');
+  expect(screen.queryByText(/^Ayın əvvəlində depozit/)).toBeNull();
+  await press('Yenidən cəhd et');
+  await screen.findAllByText(/^Qəbul edib/);
+  for (const payment of company.tables.payments) payment.status = 'cancelled';
+  await press('Depozit hərəkəti', 0);
+  await press('Alınan pul');
+  await screen.findByText('Bu dövr üçün məlumat yoxdur');
+});
+
+test('a source of sales that was chosen can be taken back though its figures do not come', async () => {
+  open('month-end');
+  await screen.findByText('Müştəri portalı');
+  company.faults.next({ kind: 'dead', match: 'GET /reports/month-end' });
+  await press('Müştəri portalı');
+  await screen.findByText('Yenidən cəhd et');
+  expect(screen.getAllByText('…')).toHaveLength(3);
+  await press('Müştəri portalı');
+  await screen.findByText('Satılıb və çatdırılıb');
+  expect(screen.queryByText('…')).toBeNull();
 });

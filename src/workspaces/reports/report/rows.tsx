@@ -41,6 +41,7 @@ export function FactRow({ tone, badge, facts, open, onPress, ...row }: FactRowPr
     <Tap onPress={onPress}>
       <InnerRow
         {...row}
+        subLines={6} // all of it
         color={inkOf(tone)}
         lead={open !== undefined && chevron}
         right={open === undefined && onPress && chevron}

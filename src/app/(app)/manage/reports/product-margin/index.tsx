@@ -98,6 +98,11 @@ export default function ProductMargin() {
             ...(open.includes(keyOf(group)) ? productsIn(group) : []),
           ]);
   const turn = (key: string) => setOpen(open.includes(key) ? open.filter((one) => one !== key) : [...open, key]);
+  const actionText = (one: typeof action) => {
+    if (one === 'all') return `${t('mobile.rep3.pm.all')} ${rows.length}`;
+    const text = t(`mobile.rep3.pm.act.${one}`);
+    return `${text} ${data?.action_counts[one]}`;
+  };
   const openProduct = (id: string) =>
     router.navigate({ pathname: '/manage/reports/product-margin/[id]', params: { id } });
 
@@ -184,11 +189,7 @@ export default function ProductMargin() {
                 options={['all', ...PM_ACTIONS.filter((one) => data.action_counts[one])] as const}
                 value={action}
                 onChange={setAction}
-                labelOf={(one) =>
-                  one === 'all'
-                    ? `${t('mobile.rep3.pm.all')} ${rows.length}`
-                    : `${t(`mobile.rep3.pm.act.${one}`)} ${data.action_counts[one]}`
-                }
+                labelOf={actionText}
               />
             }
             rows={shown.items}
