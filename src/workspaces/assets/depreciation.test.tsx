@@ -122,6 +122,7 @@ test('what is decided about a tax group, and what is left to the server', () => 
   const carried = group({ opening_source: 'previous_year' });
   expect(choiceOf(carried, { rate: '', used: '', opening: '7' }).opening).toBeNull();
   expect([isUnsaved(group({}), { opening: '1250,50' }), isUnsaved(group({}), { rate: '20' })]).toEqual([false, true]);
+  expect(isUnsaved(group({ locked: true }), { rate: '20' })).toBe(false);
 });
 
 test('a new category takes the usual accounts', async () => {

@@ -1,5 +1,5 @@
 import { initI18n } from '@/i18n/i18n';
-import { type DisposalForm, disposalBody, disposalDay, disposalLines, modernised } from './act/rules';
+import { type DisposalForm, disposalBody, disposalDay, disposalLines, divided, modernised } from './act/rules';
 import { type FixedAsset, labelFiles } from './assets';
 import { actionsOn, eventDetail, monthlyText, totalText } from './card/rules';
 import type { DisposalPreview } from './disposals';
@@ -56,6 +56,11 @@ test('months that are posted, even in part, take nothing of a modernisation', ()
   const schedule = { months: months('posted', 'partial', 'planned', 'planned') };
   expect(modernised(asset({ schedule, nbv: '1300' }), 100, 0)).toMatchObject({ left: 2, monthly: 100 });
   expect(modernised(asset({ schedule: { months: [] } }), 100, 0)).toMatchObject({ left: 0, monthly: 0 });
+});
+
+test('the two parts of a split card add up to the whole', () => {
+  expect(divided('100.01', 2, 1)).toEqual({ stays: 50, goes: 50.01 });
+  expect(divided('4000', 4, 1)).toEqual({ stays: 3000, goes: 1000 });
 });
 
 test.each([

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { shiftMonth } from '@/ui/days';
-import { numberOf, sendDec } from '@/ui/numbers';
+import { numberOf, roundMoney, sendDec } from '@/ui/numbers';
 import type { FixedAsset } from '../assets';
 import type { DisposalInput, DisposalKind, DisposalPreview, Settlement } from '../disposals';
 
@@ -28,8 +28,8 @@ export function modernised(
 
 /** How an amount is divided when some of the units leave the card. */
 export function divided(amount: Amount, quantity: number, taken: number): { stays: number; goes: number } {
-  const goes = quantity > 0 ? (numberOf(amount) * taken) / quantity : 0;
-  return { stays: numberOf(amount) - goes, goes };
+  const goes = quantity > 0 ? roundMoney((numberOf(amount) * taken) / quantity) : 0;
+  return { stays: roundMoney(numberOf(amount) - goes), goes }; // to the qəpik, or the two would not add up
 }
 
 /** The first day after the months whose depreciation is posted, or today when that is later. */

@@ -12,10 +12,12 @@ export const inputsOf = (group: TaxGroup): Inputs => ({
 });
 
 const isSame = (a: string, b: string) => dotted(a) === dotted(b) || num(a) === num(b);
-/** Whether something typed is not what the book has. */
+/** Whether something typed is not what the book has. Once a colleague has closed the year, it counts no more. */
 export const isUnsaved = (group: TaxGroup, typed: Partial<Inputs> = {}) => {
   const kept = inputsOf(group);
-  return (Object.keys(typed) as (keyof Inputs)[]).some((name) => !isSame(typed[name] ?? '', kept[name]));
+  return (
+    !group.locked && (Object.keys(typed) as (keyof Inputs)[]).some((name) => !isSame(typed[name] ?? '', kept[name]))
+  );
 };
 export const isBad = ({ rate, used, opening }: Inputs) => isBadNumber(rate) || isBadMoney(used, opening);
 
