@@ -1,8 +1,10 @@
+import { use } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { FieldLabel } from './form';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
 import { colors, fonts } from './theme';
+import { Sending } from './working';
 
 type Props = {
   /** What a screen reader calls it. */
@@ -34,11 +36,12 @@ export function FieldBox({
   urgent,
   ...p
 }: Props) {
+  const locked = use(Sending) || disabled;
   const clear = text && !disabled ? p.onClear : undefined;
   return (
     <View style={styles.column}>
       {label ? <FieldLabel required={required}>{label}</FieldLabel> : null}
-      <View style={[styles.box, disabled && styles.off, urgent && styles.urgent]}>
+      <View style={[styles.box, locked && styles.off, urgent && styles.urgent]}>
         <Tap name={text ? `${name}: ${text}` : name} disabled={disabled} onPress={p.onPress} style={styles.main}>
           {icon && <Icon name={icon} size={24} color={colors.textMuted} />}
           <Text style={[styles.text, !text && { color: colors.textMuted }]} numberOfLines={1}>

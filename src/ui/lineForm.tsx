@@ -27,6 +27,8 @@ type Props<L> = {
   error: string | null;
   /** The bar at the bottom of the page. */
   button: ReactNode;
+  /** Between the lines. */
+  gap?: number;
 };
 
 /** The frame of a form with many lines, the newest on top. What was scanned comes into view. */
@@ -57,6 +59,7 @@ export function LineForm<L extends { key: string }>({ lines, row, head, add, ban
         }
         empty={p.empty}
         foot={p.end}
+        gap={p.gap}
       />
       {p.error && (
         <View style={s.error}>

@@ -33,6 +33,7 @@ export function TypedDateField({ value, onChange, invalidText, withTime, disable
   const [start] = useState({ value, text: value ? (withTime ? withClock(value) : fmtDate(value)) : '' });
   const [text, setText] = useState(start.text); // a later value does not change what is being typed
   const [left, setLeft] = useState(false);
+  const whole = !withTime && text.trim().length >= 10; // nobody is still typing that
   const read = (typed: string) => {
     if (typed === start.text) return start.value ?? ''; // with its seconds
     return typed.trim() ? (withTime ? parseDmyTime : parseDmy)(typed) : '';
@@ -49,7 +50,7 @@ export function TypedDateField({ value, onChange, invalidText, withTime, disable
       onBlur={() => setLeft(true)}
       placeholder={withTime ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy'}
       keyboardType={withTime ? 'numbers-and-punctuation' : 'phone-pad'}
-      fault={left && value === null ? invalidText : undefined}
+      fault={(left || whole) && value === null ? invalidText : undefined}
       editable={!disabled}
     />
   );

@@ -59,6 +59,7 @@ const of = (family: string) => (code: string) => codeText(`mobile.mfg2.${family}
 export const poStatusText = of('postatus');
 export const woStatusText = of('wo_status');
 export const bomStatusText = of('bomstatus');
+export const ecoStatusText = of('pln.eco.status');
 export const componentTypeText = of('ctype');
 
 /** The day until which goods made today keep; nothing for those without a shelf life. */

@@ -1,0 +1,5 @@
+import { BomEditor } from '@/workspaces/manufacturing/bom/editor';
+
+export default function NewBom() {
+  return <BomEditor />;
+}
