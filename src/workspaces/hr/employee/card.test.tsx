@@ -84,6 +84,15 @@ test('a month that has its vacation paid out already is replaced only after a qu
   expect(rows()[0].days).toBe('3');
 });
 
+test('who has been dismissed meanwhile is not sent on leave', async () => {
+  open(`/employees/record?id=${first().id}&section=status`);
+  await type('Səbəb', 'Məzuniyyət');
+  Object.assign(first(), { employment_status: 'TERMINATED', active: false });
+  await press('Yadda saxla');
+  expect(await screen.findByText('Status: İşdən çıxıb')).toBeTruthy();
+  expect(first().employment_status).toBe('TERMINATED');
+});
+
 test('who has left is no longer offered where somebody is chosen', async () => {
   const { id, name } = first();
   const offered = async () => {

@@ -153,7 +153,7 @@ function Entitlement({ of }: { of: LeaveEligibility }) {
       right={known ? <Text style={kit.amount}>{total}</Text> : null}
     >
       {known ? (
-        of.parts.map((part) => <Pair key={part.code} label={partLabel(part)} value={partDays(part)} />)
+        of.parts.map((part, i) => <Pair key={i} label={partLabel(part)} value={partDays(part)} />)
       ) : (
         <Text style={kit.text}>{t('mobile.hr2.w.elig.no_annual_type')}</Text>
       )}

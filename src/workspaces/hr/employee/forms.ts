@@ -254,7 +254,7 @@ export const FORMS: Record<Section, FormSpec> = {
   },
 };
 export const sectionOf = (name: string | undefined): Section =>
-  name !== undefined && name in FORMS ? (name as Section) : 'unused-vacation';
+  name !== undefined && Object.hasOwn(FORMS, name) ? (name as Section) : 'unused-vacation';
 
 /** What a form begins with. */
 export function startOf(section: Section, side: Side): Values {
@@ -271,11 +271,11 @@ const isNeeded = ({ needed }: FieldSpec, values: Values) =>
 export const isReady = ({ fields }: FormSpec, values: Values) =>
   fields.every((one) => one.kind === 'day' || !isNeeded(one, values) || values[one.name].trim() !== '');
 export const isRequired = isNeeded;
-/** Whether a figure that will be sent is no number. */
-export const isUnreadable = ({ fields }: FormSpec, values: Values) =>
-  fields.some(({ name, kind }) =>
-    kind === 'money' ? isBadAmount(values[name]) : kind === 'decimal' && isBadNumber(values[name]),
-  );
+const isBad = ({ name, kind }: FieldSpec, values: Values) =>
+  kind === 'money' ? isBadAmount(values[name]) : kind === 'decimal' && isBadNumber(values[name]);
+/** Whether a figure that the form shows is no number. */
+export const isUnreadable = ({ fields }: FormSpec, values: Values, side: Side) =>
+  fields.some((one) => (!one.shown || one.shown(values, side)) && isBad(one, values));
 
 const SENDS: Partial<Record<Kind, (value: string) => unknown>> = {
   money: (value) => dotted(value) || null,
@@ -283,11 +283,14 @@ const SENDS: Partial<Record<Kind, (value: string) => unknown>> = {
   whole: Number,
   switch: (value) => value === '1',
 };
-/** What is sent of a form. A needed day that nobody has touched is the day of sending. */
+/**
+ * What is sent of a form. A needed day that nobody has touched is the day of sending; a figure out of sight that is no number
+ * counts as none.
+ */
 export const bodyOf = ({ fields }: FormSpec, values: Values) =>
   Object.fromEntries(
     fields.map((one) => {
-      const value = values[one.name];
+      const value = isBad(one, values) ? '' : values[one.name];
       if (one.send) return [one.name, one.send(value, values)];
       if (one.kind === 'day') return [one.name, value || (isNeeded(one, values) ? today() : null)];
       return [one.name, (SENDS[one.kind] ?? ((text: string) => text.trim() || null))(value)];

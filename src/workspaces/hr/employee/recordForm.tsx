@@ -2,11 +2,12 @@ import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
+import { i18n } from '@/i18n/i18n';
 import { ChipSet, OneChip } from '@/ui/chipSet';
 import { DayField } from '@/ui/dayField';
 import { ask } from '@/ui/dialog';
 import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
-import { joined } from '@/ui/format';
+import { fmtDate, joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MonthStepper } from '@/ui/monthPicker';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
@@ -16,9 +17,21 @@ import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
 import { useForm } from '@/ui/useRecord';
+import { fetchEmployee } from '../employees';
 import { hrErr } from '../errors';
-import { mask } from '../kit';
-import { addRecord, fetchUnusedVacation, saveUnusedVacation, terminateContract, unusedOf, WEEKDAYS } from '../records';
+import { mask, staffLabel } from '../kit';
+import { fetchLeaveTypes } from '../leaveTypes';
+import { fetchSalaryComponents } from '../organisation';
+import {
+  addRecord,
+  type Contract,
+  fetchRecords,
+  fetchUnusedVacation,
+  saveUnusedVacation,
+  terminateContract,
+  unusedOf,
+  WEEKDAYS,
+} from '../records';
 import {
   bodyOf,
   type FieldSpec,
@@ -33,38 +46,67 @@ import {
 } from './forms';
 import { useStaffRights } from './rights';
 
+type Loaded = Side & { contract?: Contract };
+/** The employee, and what this form chooses from: a list that did not come is not an empty one. */
+async function load(id: string, section: Section, rowId: string): Promise<Loaded> {
+  const [employee, components, leaveTypes, contracts] = await Promise.all([
+    fetchEmployee(id),
+    section === 'components' ? fetchSalaryComponents() : [],
+    section === 'unused-vacation' ? fetchLeaveTypes() : [],
+    section === 'terminate' ? fetchRecords('contracts', id).catch(() => []) : [],
+  ]);
+  return { employee, components, leaveTypes, contract: contracts.find((one) => one.id === rowId) };
+}
+
+/** What the new record changes, or why there is nothing to choose. */
+function aboutOf(section: Section, { employee, components, contract }: Loaded): string | null {
+  const { t } = i18n;
+  if (section === 'status')
+    return `${t('mobile.hr2.w.status')}: ${codeText('mobile.hr2.w.statuses.', employee.employment_status)}`;
+  if (section === 'components' && components.length === 0) return t('mobile.hr2.w.no_components_hint');
+  if (!contract) return null;
+  const until = contract.end_date ? fmtDate(contract.end_date) : t('mobile.hr2.w.open_ended');
+  const days = `${fmtDate(contract.start_date)} → ${until}`;
+  return joined(contract.contract_no, codeText('mobile.hr2.w.types.', contract.contract_type), days);
+}
+
 type Props = {
+  /** The employee. */
+  id: string;
   section: Section;
-  side: Side;
-  /** The contract that ends, and what it is. */
+  /** The contract that ends. */
   rowId?: string;
-  about?: string | null;
 };
 
 /** Adds one dated record to an employee's papers, or ends a contract. */
-export function RecordForm({ section, side, rowId = '', about }: Props) {
+export function RecordForm({ id, section, rowId = '' }: Props) {
   const { t } = useTranslation();
   const month = useToday().slice(0, 7);
   const spec = FORMS[section];
-  const { id, name } = side.employee;
   const rights = useStaffRights();
   const may = spec.needs === 'pay' ? rights.pays : rights.writes;
   const close = useClose(`/manage/hr/employees/${encodeURIComponent(id)}` as Href);
-  const record = useForm<never, Values>(null, () => ({}), startOf(section, side), { errorText: hrErr });
-  const { form, set } = record;
-  useHeader({ title: joined(t(spec.title), name) });
+  const record = useForm<Loaded, Values>(
+    () => load(id, section, rowId),
+    (side) => startOf(section, side),
+    {},
+    // Who has been dismissed meanwhile is not sent on leave.
+    { errorText: hrErr, terms: ({ employee }) => (section === 'status' ? employee.employment_status : undefined) },
+  );
+  const { form, set, data: side } = record;
+  const employee = side && staffLabel(side.employee);
+  useHeader({ title: joined(t(spec.title), side?.employee.name) });
 
   /** A month has one record: whoever enters another one sees what it would replace. */
   const mayReplace = async (of: string) => {
-    const rows = await fetchUnusedVacation(id).catch((e) => record.refuse(hrErr(e)));
-    const there = rows && unusedOf(rows, of);
-    if (!there) return !!rows;
+    const there = unusedOf(await fetchUnusedVacation(id), of);
+    if (!there) return true;
     const what = joined(of, !!there.days && `${t('mobile.hr2.w.days')}: ${there.days}`, mask(there.gross_amount));
     const yes = t('mobile.hr2.w.replace');
     return ask({ title: t('mobile.hr2.w.replace_q'), message: what, yes, danger: true });
   };
-  const save = async () => {
-    if (isUnreadable(spec, form)) return record.refuse(t('mobile.crm2.bad_number'));
+  const save = (side: Side) => {
+    if (isUnreadable(spec, form, side)) return record.refuse(t('mobile.crm2.bad_number'));
     const body = bodyOf(spec, form);
     if (section === 'terminate')
       return record.act(
@@ -74,34 +116,42 @@ export function RecordForm({ section, side, rowId = '', about }: Props) {
       );
     if (section !== 'unused-vacation') return record.act('save', () => addRecord(section, id, body), close);
     const of = form.month || month;
-    if (!(await mayReplace(of))) return;
     const { days, leave_type_id, deduct_balance, gross_amount, note } = body as Record<string, never>;
     const sent = form.mode === 'days' ? { days, leave_type_id, deduct_balance, note } : { gross_amount, note };
-    return record.act('save', () => saveUnusedVacation(id, of, sent), close);
+    const replace = async () => {
+      const may = await mayReplace(of);
+      if (may) await saveUnusedVacation(id, of, sent);
+      return may;
+    };
+    return record.act('save', replace, (saved) => saved && close());
   };
+  const about = side && aboutOf(section, side);
   return (
     <FormScreen
       record={record}
       saveLabel={t(spec.save ?? 'common.save')}
-      disabled={!may || !isReady(spec, form)}
-      onSave={save}
+      disabled={!may || !side || !isReady(spec, form) || (section === 'terminate' && !rowId)}
+      onSave={() => (side ? save(side) : undefined)}
     >
-      <FormSection title={t(spec.title)} subtitle={spec.hint && t(spec.hint)}>
-        {about ? <Text style={kit.muted}>{about}</Text> : null}
-        {spec.fields.map((one) =>
-          one.shown && !one.shown(form, side) ? null : (
-            <Input
-              key={one.name}
-              of={one}
-              side={side}
-              month={month}
-              value={form[one.name]}
-              required={isRequired(one, form)}
-              onChange={(value) => set({ [one.name]: value })}
-            />
-          ),
-        )}
-      </FormSection>
+      {side && (
+        <FormSection title={t(spec.title)} subtitle={spec.hint && t(spec.hint)}>
+          <Text style={kit.strong}>{employee}</Text>
+          {about ? <Text style={kit.muted}>{about}</Text> : null}
+          {spec.fields.map((one) =>
+            one.shown && !one.shown(form, side) ? null : (
+              <Input
+                key={one.name}
+                of={one}
+                side={side}
+                month={month}
+                value={form[one.name]}
+                required={isRequired(one, form)}
+                onChange={(value) => set({ [one.name]: value })}
+              />
+            ),
+          )}
+        </FormSection>
+      )}
     </FormScreen>
   );
 }

@@ -43,13 +43,17 @@ test('a form is ready once it has what it needs; what is no number stops it', ()
   expect(isReady(FORMS.status, { ...values, status: 'TERMINATED', reason: ' ' })).toBe(false);
   const salary = startOf('compensation', side);
   expect(isReady(FORMS.compensation, salary)).toBe(false);
-  expect(isUnreadable(FORMS.compensation, { ...salary, monthly_base_salary: '12.3.4' })).toBe(true);
-  expect([undefined, 'unused-vacation', 'x', 'bank'].map(sectionOf)).toEqual([
-    'unused-vacation',
-    'unused-vacation',
-    'unused-vacation',
-    'bank',
+  expect(isUnreadable(FORMS.compensation, { ...salary, monthly_base_salary: '12.3.4' }, side)).toBe(true);
+  expect([undefined, 'x', 'constructor', 'bank'].map(sectionOf)).toEqual([
+    ...['unused-vacation', 'unused-vacation', 'unused-vacation', 'bank'],
   ]);
+});
+
+test('a figure out of sight neither stops the form nor goes out when it is no number', () => {
+  const values = { ...startOf('components', side), component_id: 'fuel', percent: '1..2', amount: '80' };
+  expect(isUnreadable(FORMS.components, values, side)).toBe(false);
+  expect(sent('components', values)).toMatchObject({ amount: '80', percent: null });
+  expect(isUnreadable(FORMS.components, { ...values, component_id: 'bonus' }, side)).toBe(true);
 });
 
 test('how a number of days came about, in the coded form and in older words', () => {

@@ -25,7 +25,8 @@ type Props = {
 /** One request for leave, and what can be decided about it. */
 export function LeaveCard({ of, reload, showEmployee = false, canReview = false }: Props) {
   const { t } = useTranslation();
-  const [asks, setAsks] = useState(false);
+  // The status for which a note is asked: once it is another, what the note was for can no longer be done.
+  const [asked, ask] = useState<string | null>(null);
   const { busy, act } = useRowAction(reload, { title: t('mobile.hr2.action_failed'), errorText: hrErr, row: of });
   const { status } = of;
   const review = async (action: LeaveAction, note?: string) => {
@@ -35,7 +36,7 @@ export function LeaveCard({ of, reload, showEmployee = false, canReview = false 
       () => reviewLeave(of, action, note),
       () => {
         done = true;
-        setAsks(false);
+        ask(null);
       },
     );
     return done;
@@ -92,7 +93,7 @@ export function LeaveCard({ of, reload, showEmployee = false, canReview = false 
                 tone="red"
                 label={name}
                 disabled={busy !== null}
-                onPress={() => setAsks(true)}
+                onPress={() => ask(status)}
               />
               <Button
                 size="s"
@@ -108,12 +109,13 @@ export function LeaveCard({ of, reload, showEmployee = false, canReview = false 
       )}
       {decided && (
         <View style={kit.wrap}>
-          <Button size="s" look="soft" tone="red" label={name} disabled={busy !== null} onPress={() => setAsks(true)} />
+          <Button size="s" look="soft" tone="red" label={name} disabled={busy !== null} onPress={() => ask(status)} />
         </View>
       )}
       {canReview && (
         <TextSheet
-          visible={asks}
+          key={status}
+          visible={asked === status}
           title={name}
           label={decided ? t('mobile.hr2.leave.cancel_reason_ph') : t('mobile.hr2.leave.reject_note')}
           confirm={name}
@@ -122,7 +124,7 @@ export function LeaveCard({ of, reload, showEmployee = false, canReview = false 
           min={decided ? 1 : 0}
           busy={busy !== null}
           onSubmit={(note) => review(decided ? 'cancel-approved' : 'reject', note)}
-          onClose={() => setAsks(false)}
+          onClose={() => ask(null)}
         />
       )}
     </Panel>

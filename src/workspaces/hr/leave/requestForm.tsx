@@ -159,8 +159,8 @@ function Preview({ of }: { of: LeavePreview }) {
           })}
         />
       ))}
-      {of.problems.map(({ code, message }) => (
-        <ErrorLine key={code} text={`• ${codeText('mobile.hr2.err.', code, message)}`} />
+      {of.problems.map(({ code, message }, i) => (
+        <ErrorLine key={i} text={`• ${codeText('mobile.hr2.err.', code, message)}`} />
       ))}
     </>
   );

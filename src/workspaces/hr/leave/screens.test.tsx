@@ -1,7 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
-import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import LeaveBalanceScreen from '@/app/(app)/manage/hr/leave/balance';
 import LeaveBalancesScreen from '@/app/(app)/manage/hr/leave/balances';
 import LeaveRequests from '@/app/(app)/manage/hr/leave/index';
@@ -63,6 +63,20 @@ test('a request is found whatever the letters, and approved', async () => {
   await press('Təsdiqlə');
   expect(await screen.findByText('Sorğu yoxdur')).toBeTruthy();
   expect(sick.status).toBe('approved');
+});
+
+test('a reason to reject a request does not cancel the leave that a colleague has approved meanwhile', async () => {
+  const asked = company.tables.leaveRequests.find((one) => one.leave_type_id === typeOf('SICK'))!;
+  open('');
+  await press('Hamısı');
+  await type('İşçi, növ və ya nömrə', asked.request_no);
+  await press('Rədd et');
+  await type(/^Qeyd/, 'Əvəz edən yoxdur');
+  asked.status = 'approved';
+  await press('Rədd et');
+  await told('Əməliyyat alınmadı');
+  expect(await screen.findByText('Məzuniyyəti ləğv et')).toBeTruthy(); // the card's own button alone
+  expect(screen.queryByText('Əvəz edən yoxdur')).toBeNull();
 });
 
 test('the days left in one year are not written into another', async () => {

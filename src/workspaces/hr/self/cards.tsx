@@ -31,6 +31,7 @@ export function Balances({ of }: { of: readonly LeaveBalance[] }) {
           lead={<View style={[styles.dot, { backgroundColor: one.leave_type_color || colors.textMuted }]} />}
           label={one.leave_type_name}
           value={`${days(one.available)} ${t('mobile.hr2.w.my.days_left')}`}
+          subLines={4}
           sub={`${t('mobile.hr2.w.used')}: ${days(one.used_days)}\n${t('mobile.hr2.w.reserved')}: ${days(one.reserved_days)}`}
         />
       ))}

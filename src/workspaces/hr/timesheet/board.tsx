@@ -58,7 +58,8 @@ export function Board({ tabs }: { tabs: ReactNode }) {
   const [picked, setPicked] = useState({ ...NOTHING, month });
   const { ids, done } = picked.month === month ? picked : NOTHING;
   const pick = (ids: string[], done: Picked['done'] = null) => setPicked({ month, ids, done });
-  const [turns, setTurns] = useState(false);
+  // What the sheet was opened for: should a colleague be quicker, the next press doesn't undo it.
+  const [turn, setTurn] = useState<{ to: PeriodAction; open: boolean }>({ to: 'lock', open: false });
   const show = (to: string) => {
     setMonth(to);
     pick([]);
@@ -75,14 +76,15 @@ export function Board({ tabs }: { tabs: ReactNode }) {
   });
   const board = record.data;
   const action: PeriodAction = board?.period_status === 'LOCKED' ? 'unlock' : 'lock';
-  const turn = async (reason: string) => {
+  const close = () => setTurn({ ...turn, open: false });
+  const send = async (reason: string) => {
     let turned = false;
     await record.act(
-      action,
-      () => turnPeriod(month, action, reason),
+      turn.to,
+      () => turnPeriod(month, turn.to, reason),
       () => {
         turned = true;
-        setTurns(false);
+        close();
       },
     );
     return turned;
@@ -147,7 +149,7 @@ export function Board({ tabs }: { tabs: ReactNode }) {
                   icon={action === 'lock' ? 'lock-outline' : 'lock-open-variant-outline'}
                   label={t(`mobile.hr2.w.ts.${action}_period`)}
                   disabled={action === 'lock' && !board.can_lock}
-                  onPress={() => setTurns(true)}
+                  onPress={() => setTurn({ to: action, open: true })}
                   style={styles.button}
                 />
               </View>
@@ -167,16 +169,16 @@ export function Board({ tabs }: { tabs: ReactNode }) {
         onRefresh={() => record.reload(true)}
       />
       <TextSheet
-        key={month}
-        visible={turns}
-        title={joined(t(`mobile.hr2.w.ts.${action}_period`), `${month.slice(5)}.${month.slice(0, 4)}`)}
-        hint={t(`mobile.hr2.w.ts.${action}_hint`)}
+        key={`${month} ${turn.to}`}
+        visible={turn.open}
+        title={joined(t(`mobile.hr2.w.ts.${turn.to}_period`), `${month.slice(5)}.${month.slice(0, 4)}`)}
+        hint={t(`mobile.hr2.w.ts.${turn.to}_hint`)}
         label={t('mobile.hr2.w.reason')}
-        confirm={t(`mobile.hr2.w.ts.${action}_period`)}
+        confirm={t(`mobile.hr2.w.ts.${turn.to}_period`)}
         keep
-        busy={record.busy === action}
-        onSubmit={turn}
-        onClose={() => setTurns(false)}
+        busy={record.busy === turn.to}
+        onSubmit={send}
+        onClose={close}
       />
     </>
   );
@@ -234,7 +236,7 @@ function EmployeeRow({ row, on, onTick, onPress }: RowProps) {
 }
 
 const styles = StyleSheet.create({
-  button: { flexGrow: 1, flexBasis: '45%' },
+  button: { flexGrow: 1 },
   row: { flexDirection: 'row' },
   tick: { width: 48, alignItems: 'center', paddingTop: 14 },
   facts: { flex: 1, gap: 4, padding: 14 },

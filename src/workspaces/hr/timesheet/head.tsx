@@ -46,9 +46,9 @@ export function TimesheetHead({ sheet }: { sheet: Timesheet }) {
           </Text>
         ))}
       </View>
-      {findings.map((finding) => (
+      {findings.map((finding, i) => (
         <Notice
-          key={finding.code}
+          key={i}
           tone={finding.blocking ? 'red' : 'orange'}
           text={[findingText(finding), finding.dates?.map((date) => date.slice(-2)).join(', ')]
             .filter(Boolean)

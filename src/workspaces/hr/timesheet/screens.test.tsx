@@ -1,12 +1,13 @@
 import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day, type Row } from 'demo/kit';
-import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import Correction from '@/app/(app)/manage/hr/my/correction';
 import MyTimesheet from '@/app/(app)/manage/hr/my/timesheet';
 import EmployeeTimesheet from '@/app/(app)/manage/hr/timesheets/[employee]';
 import Timesheets from '@/app/(app)/manage/hr/timesheets/index';
 import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
 import { dmy, shiftMonth } from '@/ui/days';
 import type { Timesheet } from '../timesheets';
 import { stepsOf } from './steps';
@@ -145,4 +146,21 @@ test('a month is locked once everything is decided, and what an employee asks fo
   await type('Səbəb', 'Əmək haqqı üçün');
   await press('Ayı kilidlə');
   expect(await screen.findByText('Ay kilidlənib')).toBeTruthy();
+});
+
+test('a month that a colleague has locked meanwhile is not unlocked by the next press', async () => {
+  company = await startAs('hr-head');
+  for (const one of company.tables.timesheets) if (one.month === month) one.status = 'APPROVED';
+  open('/timesheets');
+  await back(2);
+  await press('Ayı kilidlə');
+  await type('Səbəb', 'Əmək haqqı üçün');
+  company.tables.timesheetPeriods = [{ id: month, locked: true }];
+  await press('Ayı kilidlə');
+  await told('Əməliyyat alınmadı');
+  await screen.findByText('Ay kilidlənib');
+  const before = phone.alerts.length;
+  await press('Ayı kilidlə');
+  await waitFor(() => expect(phone.alerts.length).toBe(before + 1));
+  expect(company.tables.timesheetPeriods[0].locked).toBe(true);
 });

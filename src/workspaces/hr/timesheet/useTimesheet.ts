@@ -51,8 +51,9 @@ const DECIDED = ['submit', 'approve', 'reject', 'return'];
  */
 export function useTimesheet(of: SheetOf) {
   const { t } = useTranslation();
+  const question = `${of.employee} ${of.month}`;
   const record = useRecord(() => fetchTimesheet(of), {
-    question: `${of.employee} ${of.month}`,
+    question,
     title: t('mobile.hr2.action_failed'),
     errorText: timesheetErr,
     terms: ({ status, days }, action) =>
@@ -62,7 +63,7 @@ export function useTimesheet(of: SheetOf) {
   const store = async () => {
     const days = edits.inputs();
     if (days.length === 0) return;
-    await saveDays(of, days);
+    record.setData(await saveDays(of, days), question); // or the days would show as they were until the next load
     edits.sent(days);
   };
   /** Whether nothing is unsaved afterwards. */

@@ -1,10 +1,12 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import { day } from 'demo/kit';
+import { signInAs } from 'demo/testing';
 import { appOf, press, startAs, type } from 'demo/user';
 import MyWork from '@/app/(app)/manage/hr/my/index';
 import NewOwnTrip from '@/app/(app)/manage/hr/my/new-trip';
 import Trips from '@/app/(app)/manage/hr/trips/index';
 import NewTrip from '@/app/(app)/manage/hr/trips/new';
+import TripPay from '@/app/(app)/manage/hr/trips/pay';
 import { initI18n } from '@/i18n/i18n';
 import { bodyOf, START, withStart } from './trip';
 import { actionsOf } from './tripCard';
@@ -17,6 +19,7 @@ const open = appOf(
     'manage/hr/my/new-trip': NewOwnTrip,
     'manage/hr/trips/index': Trips,
     'manage/hr/trips/new': NewTrip,
+    'manage/hr/trips/pay': TripPay,
   },
   '/manage/hr',
 );
@@ -68,6 +71,15 @@ test('who has no employee record sees nobody else’s leave and trips as the own
   await press('Ezamiyyətlər');
   expect(await screen.findByText(why)).toBeTruthy();
   expect(screen.queryByText(/^EZ-/)).toBeNull();
+});
+
+test('what a trip pays, and with it the salary, opens by no link to who may not see amounts', async () => {
+  const company = await startAs('hr-clerk');
+  const { id } = company.tables.businessTrips.find((one) => one.status === 'approved')!;
+  open(`/trips/pay?id=${id}`);
+  expect(await screen.findByText('****')).toBeTruthy();
+  await act(() => signInAs(company, 'hr-head'));
+  expect(await screen.findByText(/^Günlük məbləğ: \d/)).toBeTruthy();
 });
 
 test('the office approves a trip and refuses to record one for nobody', async () => {

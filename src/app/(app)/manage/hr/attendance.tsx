@@ -98,6 +98,7 @@ export default function Attendance() {
             status={own?.days.get(day)}
             off={!writes || isFuture}
             onMarked={put}
+            onFailed={marks.reload}
           />
         );
       }}
@@ -122,16 +123,21 @@ type PersonProps = {
   status: AttendanceStatus | undefined;
   off: boolean;
   onMarked: (mark: AttendanceMark) => void;
+  /** It may be marked all the same, when only the answer was lost. */
+  onFailed: () => unknown;
 };
 
-function Person({ id, name, totals, day, status, off, onMarked }: PersonProps) {
+function Person({ id, name, totals, day, status, off, onMarked, onFailed }: PersonProps) {
   const { t } = useTranslation();
   const [sending, setSending] = useState(false);
   const mark = async (to: AttendanceStatus) => {
     setSending(true);
     await markAttendance({ employee_id: id, work_date: day, status: to })
       .then(onMarked)
-      .catch((e) => tell(t('mobile.hr2.action_failed'), hrErr(e, 'mark')));
+      .catch((e) => {
+        tell(t('mobile.hr2.action_failed'), hrErr(e, 'mark'));
+        return onFailed();
+      });
     setSending(false);
   };
   return (

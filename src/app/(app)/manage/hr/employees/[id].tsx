@@ -104,8 +104,8 @@ function Head({ of: { employee, summary } }: { of: Card }) {
       <Figures across={2}>
         <Figure
           label={t('mobile.hr2.w.current_salary')}
-          value={earns ? mask(summary?.current_salary) : t('mobile.hr2.w.no_salary')}
-          color={earns ? undefined : TINT.orange.fg}
+          value={!summary ? '—' : earns ? mask(summary.current_salary) : t('mobile.hr2.w.no_salary')}
+          color={summary && !earns ? TINT.orange.fg : undefined}
         />
         <Figure
           label={t('mobile.hr2.w.hourly_rate')}

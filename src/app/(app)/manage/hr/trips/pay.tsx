@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { joined, NONE } from '@/ui/format';
+import { PageScroll } from '@/ui/pageScroll';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
@@ -9,15 +10,27 @@ import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { QuoteCard } from '@/workspaces/hr/employee/quoteCard';
+import { useStaffRights } from '@/workspaces/hr/employee/rights';
 import { hrErr } from '@/workspaces/hr/errors';
-import { mask } from '@/workspaces/hr/kit';
+import { HIDDEN, mask } from '@/workspaces/hr/kit';
 import { daysOfTrip } from '@/workspaces/hr/trip/tripCard';
 import { fetchTripQuote, fetchTrips } from '@/workspaces/hr/trips';
 
 const count = (n: unknown) => (n === null || n === undefined ? NONE : String(n));
 
-/** What the payroll pays for a trip. */
+/** What the payroll pays for a trip. The rate alone would tell what somebody earns. */
 export default function TripPay() {
+  const { seesPay } = useStaffRights();
+  return seesPay ? (
+    <Pay />
+  ) : (
+    <PageScroll>
+      <Text style={kit.heading}>{HIDDEN}</Text>
+    </PageScroll>
+  );
+}
+
+function Pay() {
   const { t } = useTranslation();
   const { id = '' } = useParams();
   const load = async () => {
