@@ -23,7 +23,12 @@ export function priceLists({ app, tables }: Company) {
   const old = lists[2];
   for (const i of [4, 7]) Object.assign(customers[i], { price_list_id: old.id, price_list_name: old.name });
 
-  const productOf = new Map(products.map((product) => [product.id, product]));
+  const byId = new Map<string, Row>();
+  /** Products are added later, too: by other workspaces of the example and by whoever uses it. */
+  const productOf = (id: string): Row | undefined => {
+    if (byId.size !== products.length) for (const product of products) byId.set(product.id, product);
+    return byId.get(id);
+  };
   const itemsOf = (list: Row | undefined) => tables.priceListItems.filter((item) => item.price_list_id === list?.id);
   const membersOf = (list: Row) => customers.filter((row) => row.price_list_id === list.id);
   const setPrice = (list: Row, product_id: string, price: string | null) => {
@@ -39,7 +44,7 @@ export function priceLists({ app, tables }: Company) {
   app.get('/price-lists/:id/items', (c) => {
     need(c, 'catalog.read', 'catalog.write');
     const items = itemsOf(list(c.req.param('id'))).flatMap(({ product_id, price }) => {
-      const product = productOf.get(product_id);
+      const product = productOf(product_id);
       if (!product) return [];
       return { product_id, name: product.name_az, code: product.barcode, base_price: dec(+product.sale_price), price };
     });
@@ -117,7 +122,7 @@ export function priceLists({ app, tables }: Company) {
     const own = lists.find((row) => row.id === customer.price_list_id && row.active);
     const listed = new Map(itemsOf(own).map((item) => [item.product_id as string, item.price as string]));
     const priceOf = (id: string) => ({
-      price: listed.get(id) ?? dec(Number(productOf.get(id)?.sale_price)),
+      price: listed.get(id) ?? dec(Number(productOf(id)?.sale_price)),
       source: listed.has(id) ? 'list' : 'base',
       ...(bought.get(id) ?? { last_price: null, last_date: null }),
     });
@@ -127,7 +132,7 @@ export function priceLists({ app, tables }: Company) {
   app.get('/customers/:id/prices', (c) => {
     need(c, ...readers);
     const { priceOf } = pricesOf(find(customers, c.req.param('id')));
-    const asked = (c.req.query('product_ids') ?? '').split(',').filter((id) => productOf.has(id));
+    const asked = (c.req.query('product_ids') ?? '').split(',').filter((id) => productOf(id));
     return c.json(Object.fromEntries(asked.map((id) => [id, priceOf(id)])));
   });
   app.get('/customers/:id/price-overview', (c) => {
@@ -140,7 +145,7 @@ export function priceLists({ app, tables }: Company) {
       price_list_active: own?.active ?? true,
       rows: known.map((id) => {
         const { price, ...rest } = priceOf(id);
-        const product = productOf.get(id) as Row;
+        const product = productOf(id) as Row;
         const { name_az: name, barcode: code, sale_price } = product;
         return { product_id: id, name, code, base_price: dec(Number(sale_price)), customer_price: price, ...rest };
       }),

@@ -3,10 +3,18 @@ import { monthLabel, shiftMonth } from './days';
 import { StepBar } from './stepBar';
 import { useWorking } from './working';
 
+type Props = {
+  period: string;
+  onChange: (period: string) => void;
+  /** Also while an action of the page runs, whose answer then shows under its own month only. */
+  anytime?: boolean;
+};
+
 /** The month that a page is about, as YYYY-MM. It stays while an action of the page runs. */
-export function MonthStepper({ period, onChange }: { period: string; onChange: (period: string) => void }) {
+export function MonthStepper({ period, onChange, anytime }: Props) {
   const { i18n } = useTranslation();
-  const free = !useWorking();
+  const working = useWorking();
+  const free = anytime || !working;
   const label = monthLabel(`${period}-01`, i18n.language);
   return <StepBar label={label} back={free} next={free} onStep={(by) => onChange(shiftMonth(period, by))} />;
 }

@@ -63,7 +63,7 @@ function Closing({ asked }: { asked: string | undefined }) {
 
   return (
     <PageScroll refreshing={refreshing} onRefresh={() => reload(true)} error={data && error}>
-      <MonthStepper period={period} onChange={setPicked} />
+      <MonthStepper anytime period={period} onChange={setPicked} />
       {!data && <PageState inline error={error} onRetry={reload} />}
       {data && (
         <>
