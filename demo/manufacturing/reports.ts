@@ -7,6 +7,12 @@ const percent = (part: number, of: number) => (of > 0 ? Number(((part / of) * 10
 const minutesOf = (log: Row) =>
   (Date.parse(log.ended_at ?? new Date().toISOString()) - Date.parse(log.started_at)) / 60_000;
 
+/** How much of what was made has passed its check on receipt. */
+const outputCheck = (orders: readonly Row[]) => {
+  const [pass, fail] = [sum(orders, (one) => one.accepted_qty), sum(orders, (one) => one.rejected_qty)];
+  return { kind: 'order_qc', point: null, pass_pct: percent(pass, pass + fail), pass, fail, quarantine: 0, pending: 0 };
+};
+
 /** What production has brought and cost, and how the shop floor has worked. */
 export function productionReports(company: Company) {
   const { app, tables } = company;
@@ -160,14 +166,17 @@ export function productionReports(company: Company) {
         const { product_name } = rows[0];
         return { product_name, yield_pct: percent(good, total), good: dec(good, 3), total: dec(total, 3) };
       }),
-      quality: groups(checks, (one) => one.point_id ?? '').map(([id, rows]) => {
-        const of = (result: string) => rows.filter((one) => one.result === result).length;
-        return {
-          ...{ kind: 'point', point: qualityPoints.find((one) => one.id === id)?.name ?? null },
-          pass_pct: percent(of('pass'), rows.length - of('pending')),
-          ...{ pass: of('pass'), quarantine: of('quarantine'), fail: of('fail'), pending: of('pending') },
-        };
-      }),
+      quality: [
+        ...(orders.length > 0 ? [outputCheck(orders)] : []),
+        ...groups(checks, (one) => one.point_id ?? '').map(([id, rows]) => {
+          const of = (result: string) => rows.filter((one) => one.result === result).length;
+          return {
+            ...{ kind: 'point', point: qualityPoints.find((one) => one.id === id)?.name ?? null },
+            pass_pct: percent(of('pass'), rows.length - of('pending')),
+            ...{ pass: of('pass'), quarantine: of('quarantine'), fail: of('fail'), pending: of('pending') },
+          };
+        }),
+      ],
     });
   });
 }

@@ -44,7 +44,9 @@ export function BomPage({ bom, form, set, editable, tree, routings, ...page }: P
   const toggle = (key: string) =>
     fold((all) => new Set(all.has(key) ? [...all].filter((one) => one !== key) : [...all, key]));
   const operations = operationsOf(routings).map(({ seq, name }) => ({ id: String(seq), label: `${seq}. ${name}` }));
-  const nodes = tree?.nodes ?? [];
+  const nodes = tree?.nodes;
+  const parts = nodes ? treeRows(nodes, folded) : [];
+  const folds = nodes ? foldable(nodes) : [];
 
   const drawLine = (line: LineForm) => (
     <Grouped first={false} last={false}>
@@ -105,8 +107,7 @@ export function BomPage({ bom, form, set, editable, tree, routings, ...page }: P
       ),
     },
   ];
-  if (tree && nodes.length > 0) {
-    const folds = foldable(nodes);
+  if (tree && parts.length > 0) {
     const head = <TreeHead tree={tree} folds={folds.length > 0} onFold={(all) => fold(new Set(all ? folds : []))} />;
     pieces.push(
       {
@@ -117,7 +118,7 @@ export function BomPage({ bom, form, set, editable, tree, routings, ...page }: P
           </Grouped>
         ),
       },
-      ...treeRows(nodes, folded),
+      ...parts,
       {
         key: 'tree sums',
         piece: (
