@@ -75,7 +75,9 @@ describe('a recipe', () => {
 });
 
 describe('how two versions of a recipe differ', () => {
-  const change = { name: 'Qoz', kind: 'changed', old: '9', new: '8.5', uom: 'g', old_uom: 'kg', changes: [] } as const;
+  const change: LineChange = {
+    ...{ name: 'Qoz', kind: 'changed', old: '9', new: '8.5', uom: 'g', old_uom: 'kg', changes: [] },
+  };
   test.each<[string, Partial<LineChange>, string[]]>([
     ['each quantity in its own unit', {}, ['Miqdar: 9 kq → 8.5 q']],
     ['a new one', { kind: 'added', old: null }, ['Miqdar: — → 8.5 q']],
@@ -101,8 +103,15 @@ describe('how two versions of a recipe differ', () => {
   ])('a component: %s', (_, more, rows) => expect(lineRows({ ...change, changes: [], ...more })).toEqual(rows));
 
   test('operations: only those that have changed', () => {
-    const step = (more: Partial<OperationChange>) =>
-      ({ seq: 10, name: 'Bişirmə', kind: 'changed', old_min: '60.0', new_min: '60', changes: [], ...more }) as const;
+    const step = (more: Partial<OperationChange>): OperationChange => ({
+      seq: 10,
+      name: 'Bişirmə',
+      kind: 'changed',
+      old_min: '60.0',
+      new_min: '60',
+      changes: [],
+      ...more,
+    });
     const longer = step({ new_min: '75.5', changes: [{ field: 'operators', old: '1', new: '2' }] });
     const added = step({ kind: 'added', old_min: null });
     expect(changedOperations([step({}), step({ kind: null }), longer, added])).toEqual([longer, added]);
