@@ -1,3 +1,4 @@
+import { isBadMoney, isBadNumber } from '@/ui/numbers';
 import type { EarningsRow } from './earnings';
 
 /** The cells of a line: cut at its tabs, else at its semicolons, and only without either at its commas. */
@@ -35,3 +36,10 @@ export const readPasted = (text: string): EarningsRow[] =>
         overtime_pay: overtime,
       };
     });
+
+/** The numbers of the rows with an amount such as 1.500, which may be one and a half thousand. */
+export const unclearRows = (rows: readonly EarningsRow[]): number[] =>
+  rows.flatMap(({ gross_earnings, vacation_eligible_earnings, overtime_pay }, i) => {
+    const amounts = [gross_earnings, vacation_eligible_earnings, overtime_pay].map((amount) => amount ?? '');
+    return amounts.some((amount) => isBadMoney(amount) && !isBadNumber(amount)) ? [i + 1] : [];
+  });

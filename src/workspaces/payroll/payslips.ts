@@ -1,7 +1,8 @@
 import type { Amount } from '@/core/amount';
-import { api, post, put } from '@/core/api';
+import { api, put } from '@/core/api';
 import { changesState, deletesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { calculate } from './calculation';
 
 // The simpler payroll of companies that need no runs: a month's payslips are calculated, then approved one by one.
 
@@ -32,8 +33,8 @@ export const draftsOf = (all: readonly SimplePayslip[], id = 'all') =>
   all.filter((one) => one.status === 'draft' && (id === 'all' || id === one.id));
 
 export type Calculated = { period: string; generated: number; skipped: number };
-/** Those that are there already stay, so that it may be done again. */
-export const calculatePayslips = (period: string) => post<Calculated>(`/payroll/run${query({ period })}`);
+/** Those that are there already stay. */
+export const calculatePayslips = (period: string) => calculate<Calculated>(`/payroll/run${query({ period })}`);
 
 type OfMonth = { id: string; period: string };
 const approve = changesState({

@@ -2,10 +2,10 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import { timeLimit } from '@/core/timeLimit';
 import { sumMoney } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { Hidden, NormSource } from '@/workspaces/hr/employees';
+import { calculate } from './calculation';
 
 export const RUN_TONE = {
   DRAFT: 'grey',
@@ -118,9 +118,7 @@ export const createRun = createsRecord({
   send: (body, signal) => post<PayrollRun>(PATH, body, { signal }),
 });
 
-/** Prices everybody anew. That can outlast a gateway, and may be done again. */
-export const calculateRun = (id: string) =>
-  timeLimit(10 * 60_000, (signal) => post<unknown>(at(id, '/calculate'), undefined, { signal }));
+export const calculateRun = (id: string) => calculate<unknown>(at(id, '/calculate'));
 
 type Step = { id: string; action: string; body?: object };
 /** `reached`: the states in which the step has been done, though the run may be further by now. */

@@ -91,8 +91,12 @@ test('a month that the payroll has written stays shut', async () => {
   expect(screen.queryByText('Yadda saxla')).toBeNull();
 });
 
-test('the lines that the server refuses are named', async () => {
+test('the lines that the server refuses are named, and so are amounts that may be a thousand times as much', async () => {
   open('/import');
+  await type('Yapışdırıb idxal et', '102\t2020\t5\t900\n101\t2020\t12\t1.500');
+  await press('İdxal et');
+  expect(await screen.findByText(/^#2: /)).toBeTruthy();
+  expect(company.tables.earnings.some((one) => one.period_year === 2020)).toBe(false);
   await type('Yapışdırıb idxal et', '101\t2020\t13\t900\n102\t2020\t5\t900');
   await press('İdxal et');
   expect(await screen.findByText(/^#1: /)).toBeTruthy();

@@ -2,7 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { signInAs } from 'demo/testing';
-import { appOf, press, startAs, told } from 'demo/user';
+import { appOf, press, pressButton, startAs, told } from 'demo/user';
 import RunScreen from '@/app/(app)/manage/hr/payroll/[id]';
 import BankFile from '@/app/(app)/manage/hr/payroll/bank';
 import PayrollRuns from '@/app/(app)/manage/hr/payroll/index';
@@ -75,6 +75,17 @@ test.each([
 ] as const)('who files %s looks on %s at %i periods, from %s back to %s', (often, today, count, first, last) => {
   const periods = declarationPeriods(often, today);
   expect([periods.length, periods[0], periods.at(-1)]).toEqual([count, first, last]);
+});
+
+test('payslips that were calculated without an answer are there', async () => {
+  await signInAs(company, 'payroll-clerk');
+  company.faults.next({ kind: 'drop', match: 'POST /payroll/run' });
+  open('/payslips');
+  await pressButton('Növbəti');
+  await press('Ayı hesabla');
+  await told('Əməliyyat alınmadı');
+  expect(phone.alerts.at(-1)?.message).toMatch(/hələ davam edə bilər/);
+  expect(await screen.findByText(/qaralama vərəqə təsdiq gözləyir/)).toBeTruthy();
 });
 
 test('a calculation without an answer may still be running; what it has brought shows', async () => {

@@ -14,7 +14,7 @@ import { TINT, type Tone } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useRecord } from '@/ui/useRecord';
 import { useStaff } from '@/workspaces/hr/employees';
-import { hrErr } from '@/workspaces/hr/errors';
+import { payErr } from '@/workspaces/payroll/calculation';
 import { PayslipCard } from '@/workspaces/payroll/payslip/card';
 import {
   approvePayslip,
@@ -39,7 +39,7 @@ export default function Payslips() {
   const record = useRecord(() => fetchPayslips(month), {
     question: month,
     title: t('mobile.hr2.action_failed'),
-    errorText: hrErr,
+    errorText: payErr,
     // With one payslip its own pay is agreed to, with "approve all" that of every draft.
     terms: (all, action) =>
       action === 'calculate' ? undefined : draftsOf(all, action).map(({ id, net_pay }) => [id, net_pay]),

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { ToldError } from '@/core/sendOnce';
 import { detailOf } from '@/ui/errors';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -10,7 +11,7 @@ import { fonts } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
 import { hrErr } from '@/workspaces/hr/errors';
 import { importEarnings, useEditsEarnings } from '@/workspaces/payroll/earnings';
-import { readPasted } from '@/workspaces/payroll/pastedRows';
+import { readPasted, unclearRows } from '@/workspaces/payroll/pastedRows';
 
 const EXAMPLE = 'EMP00001\t2025\t11\t1500.00\t\t21\t120.00';
 
@@ -30,7 +31,12 @@ export default function ImportEarnings() {
   const { busy, error, run } = useAction(whyNot);
   const send = () => {
     setSaved(null);
-    return run('import', async () => setSaved(await importEarnings(readPasted(text))));
+    return run('import', async () => {
+      const rows = readPasted(text);
+      const unclear = unclearRows(rows).map((row) => `#${row}: ${t('mobile.crm2.bad_number')}`);
+      if (unclear.length > 0) throw new ToldError(unclear.join('\n'));
+      setSaved(await importEarnings(rows));
+    });
   };
   return (
     <FormScreen

@@ -1,8 +1,5 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
-import { ApiError } from '@/core/api';
-import { ToldError } from '@/core/sendOnce';
-import { i18n } from '@/i18n/i18n';
 import { Button } from '@/ui/button';
 import { joined } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
@@ -12,7 +9,7 @@ import { ExcelButton } from '@/ui/serverFiles';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { hrErr } from '@/workspaces/hr/errors';
+import { payErr } from '@/workspaces/payroll/calculation';
 import { RunActions, useRunRights } from '@/workspaces/payroll/run/actions';
 import { LeftOut, ResultCard, RunHead } from '@/workspaces/payroll/run/parts';
 import { isSettled } from '@/workspaces/payroll/run/steps';
@@ -26,12 +23,6 @@ import {
   registerPath,
   runTerms,
 } from '@/workspaces/payroll/runs';
-
-/** A calculation without an answer, or with a gateway's, may well go on. */
-function runErr(e: unknown, action?: string): string {
-  const isLate = e instanceof ApiError ? [408, 502, 504].includes(e.status) : !(e instanceof ToldError);
-  return action === 'calculate' && isLate ? i18n.t('mobile.hr2.w.pr.may_run') : hrErr(e, action);
-}
 
 type Item = { result: PayrollResult } | { out: PayrollExclusion } | { title: 'employees' | 'pr.not_in_run' };
 const itemsOf = ({ results, exclusions }: RunCard): Item[] => [
@@ -50,7 +41,7 @@ export default function RunScreen() {
   const record = useRecord(() => fetchRun(id), {
     question: id,
     title: t('mobile.hr2.action_failed'),
-    errorText: runErr,
+    errorText: payErr,
     terms: ({ run }, action) => (action === 'calculate' ? undefined : runTerms(run)),
   });
   const run = record.data?.run;

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { ChipSet } from '@/ui/chipSet';
 import { kit } from '@/ui/styles';
+import { useWorking } from '@/ui/working';
 import { Amounts } from '@/workspaces/payroll/input/amounts';
 import { Loans } from '@/workspaces/payroll/input/loans';
 import { Retros } from '@/workspaces/payroll/input/retros';
@@ -14,6 +15,7 @@ type Tab = keyof typeof TABS;
 export default function PayrollInputsScreen() {
   const { t } = useTranslation();
   const [tab, setTab] = useState<Tab>('variable_inputs');
+  const working = useWorking();
   const Shown = TABS[tab];
   return (
     <KeyboardRoom style={kit.page}>
@@ -26,6 +28,7 @@ export default function PayrollInputsScreen() {
             value={tab}
             onChange={setTab}
             labelOf={(one) => t(`mobile.hr2.w.pr.${one}`)}
+            disabled={working}
           />
         }
       />

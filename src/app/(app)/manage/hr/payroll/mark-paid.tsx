@@ -11,6 +11,7 @@ import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
+import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { hrErr } from '@/workspaces/hr/errors';
@@ -30,6 +31,7 @@ export default function MarkPaid() {
   const [from, setFrom] = useState(SOURCES[0]);
   const [day, setDay] = useState('');
   const run = record.data;
+  useHeader({ headerBackTitle: t('mobile.common.back') }); // the run's name would leave no room for the title
   const isReady = run?.status === 'APPROVED';
   return (
     <FormScreen

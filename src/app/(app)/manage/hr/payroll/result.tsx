@@ -24,7 +24,10 @@ export default function ResultScreen() {
   const { run, emp } = useParams<{ run: string; emp: string }>();
   const record = useFresh(() => fetchResult(run, emp), { question: `${run} ${emp}`, errorText: hrErr });
   const none = useAuthStore(({ claims }) => hasPerm(claims, 'payroll.view_amounts')) ? NONE : HIDDEN;
-  useHeader({ title: record.data?.employee_name || t('mobile.hr2.w.pr.how_calculated') });
+  useHeader({
+    title: record.data?.employee_name || t('mobile.hr2.w.pr.how_calculated'),
+    headerBackTitle: t('mobile.common.back'),
+  });
   return (
     <RecordPage record={record}>
       {({ trace, lines, gross, net_pay, warnings, employee_no }) => {

@@ -32,6 +32,7 @@ export default function SalaryPayments() {
           avatar={one.employee_name || '—'}
           title={one.employee_name || '—'}
           subtitle={joined(monthOf(one.period), codeText('accounts.', one.account), fmtDate(one.created_at))}
+          subLines={3}
           value={money(one.amount)}
         />
       )}
