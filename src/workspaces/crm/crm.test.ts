@@ -63,7 +63,7 @@ test('a deal is won by the offer that the customer accepts, each step once thoug
   expect(await count()).toBe(before + 1);
 
   loses('POST /crm/deals');
-  await makeDealOffer(id, { valid_until: day(14), follow_up_at: null });
+  await makeDealOffer(id, { valid_until: null, follow_up_at: null }); // until the server's own day
   const { offers } = await fetchDeal(id);
   expect(offers).toHaveLength(1);
   loses('POST /crm/offers');

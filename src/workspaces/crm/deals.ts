@@ -3,7 +3,7 @@ import { api, patch, post, put } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { sharePdf } from '@/core/files';
 import { pathId, query } from '@/core/paths';
-import { sameFields } from '@/core/sameFields';
+import { filledOf, sameFields } from '@/core/sameFields';
 import { i18n } from '@/i18n/i18n';
 import type { CrmDeal, CrmOffer, DealLine, ListedDeal } from './records';
 
@@ -82,12 +82,15 @@ export type StageMove = { stage_id: string; lost_reason_id: string | null; note:
 const move = changesState({
   kind: 'crm_deal_stage',
   decides: false,
-  of: ({ id }: { id: string; body: StageMove }) => id,
+  of: ({ id }: { id: string; body: StageMove; reason: string | null }) => id,
   read: fetchDeal,
-  reached: (there, { body }) => there?.stage?.id === body.stage_id,
+  reached: (there, { body: { stage_id, lost_reason_id, note }, reason }) =>
+    there?.stage?.id === stage_id &&
+    (!lost_reason_id || sameFields(there, filledOf({ lost_reason: reason, lost_note: note }))),
   send: ({ id, body }, signal) => post<unknown>(at(id, '/stage'), body, { signal }),
 });
-export const setDealStage = (id: string, body: StageMove) => move({ id, body });
+/** `reason`: the name of the reason for which it was lost. */
+export const setDealStage = (id: string, body: StageMove, reason: string | null = null) => move({ id, body, reason });
 
 // ---------------------------------------------------------------- offers
 
@@ -96,7 +99,7 @@ const offer = createsRecord({
   kind: 'crm_offer',
   of: ({ deal }: OfferInput) => deal,
   list: async (deal, signal) => (await fetchDeal(deal, signal)).offers,
-  same: (there, { valid_until }) => (there.valid_until ?? null) === valid_until,
+  same: (there, { valid_until }) => !valid_until || there.valid_until === valid_until, // the server sets a day by itself
   send: ({ deal, ...body }, signal) => post<CrmOffer>(at(deal, '/offers'), body, { signal }),
 });
 /** `follow_up_at`: only for a deal with a lead. */

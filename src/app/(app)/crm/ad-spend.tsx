@@ -22,10 +22,9 @@ export default function AdSpendScreen() {
   const thisYear = Number(useToday().slice(0, 4));
   const [picked, pick] = useState<number | null>(null);
   const year = picked ?? thisYear;
-  const load = async () => ({ year, ...(await fetchAdSpend({ from: `${year}-01-01`, to: `${year}-12-31` })) });
-  const answer = useFresh(load, { watch: String(year), focus: false, errorText: crmErr });
-  const { data: last, error, refreshing, reload } = answer;
-  const spend = error && last?.year !== year ? null : last; // no sums under a year that did not load
+  const load = () => fetchAdSpend({ from: `${year}-01-01`, to: `${year}-12-31` });
+  const answer = useFresh(load, { question: String(year), focus: false, errorText: crmErr });
+  const { data: spend, error, refreshing, reload } = answer;
   return (
     <LongPage
       error={error}

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
 import { SearchBox } from '@/ui/form';
-import { joined, money } from '@/ui/format';
+import { joined, money, unbroken } from '@/ui/format';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { useShared } from '@/ui/sharedAnswer';
@@ -27,10 +27,18 @@ export default function CrmDeals() {
   const [typed, setTyped] = useState('');
   const filter = { q: useDebounced(typed.trim()), state, stage_id: stage };
   const meta = useShared(dealsMeta);
-  const { data, error, refreshing, reload } = useFresh(() => fetchDeals(filter), {
+  const tab = `${state} ${stage}`;
+  const load = async () => ({ tab, ...(await fetchDeals(filter)) });
+  const {
+    data: last,
+    error,
+    refreshing,
+    reload,
+  } = useFresh(load, {
     watch: JSON.stringify(filter),
     errorText: crmErr,
   });
+  const data = last?.tab === tab ? last : null; // open deals never stand under those won
   const stages = activeOf(meta.data?.stages ?? []).filter(({ kind }) => state === 'all' || kind === state);
   return (
     <ListFrame
@@ -52,13 +60,15 @@ export default function CrmDeals() {
             }}
             labelOf={(one) => t(`crm.deal.st_${one}`)}
           />
-          {stages.length > 1 && <Stages stages={stages} sums={data?.by_stage} chosen={stage} onChoose={setStage} />}
+          {stages.length > 1 && <Stages stages={stages} sums={last?.by_stage} chosen={stage} onChoose={setStage} />}
           {data && (
             <Text style={kit.muted}>
-              {joined(
-                t('crm.deal.count', { n: data.total }),
-                `${t('crm.deal.t_mrr')}: ${money(data.sum.mrr)}`,
-                `${t('crm.deal.t_first_year')}: ${money(data.sum.first_year)}`,
+              {unbroken(
+                joined(
+                  t('crm.deal.count', { n: data.total }),
+                  `${t('crm.deal.t_mrr')}: ${money(data.sum.mrr)}`,
+                  `${t('crm.deal.t_first_year')}: ${money(data.sum.first_year)}`,
+                ),
               )}
             </Text>
           )}

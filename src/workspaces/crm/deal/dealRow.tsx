@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { fmtDate, joined, money } from '@/ui/format';
+import { fmtDate, joined, money, unbroken } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -26,7 +26,7 @@ export function DealRow({ deal }: { deal: ListedDeal }) {
       onPress={() => router.navigate({ pathname: '/crm/deal/[id]', params: { id } } as Href)}
     >
       <StagePill deal={deal} />
-      {!!figures && <Text style={kit.muted}>{figures}</Text>}
+      {!!figures && <Text style={kit.muted}>{unbroken(figures)}</Text>}
       {deal.overdue_close && <Text style={kit.error}>{t('crm.overdue')}</Text>}
     </ListRow>
   );

@@ -38,10 +38,10 @@ export default function Campaigns() {
     status: status === 'all' ? undefined : status,
     channel: channel === 'all' ? undefined : channel,
   };
-  const { data, error, refreshing, reload } = useFresh(() => fetchCampaigns(filter), {
-    watch: JSON.stringify(filter),
-    errorText: crmErr,
-  });
+  const chips = `${status} ${channel}`;
+  const load = async () => ({ chips, items: await fetchCampaigns(filter) });
+  const answer = useFresh(load, { watch: JSON.stringify(filter), errorText: crmErr });
+  const { data, error, refreshing, reload } = answer;
   useHeader({
     headerRight: () => (
       <HeaderActions>
@@ -55,7 +55,7 @@ export default function Campaigns() {
   });
   return (
     <ListFrame
-      items={data}
+      items={data?.chips === chips ? data.items : null} // active ones never stand under those cancelled
       keyOf={(one) => one.id}
       row={(one) => (
         <ListRow
@@ -67,7 +67,8 @@ export default function Campaigns() {
             `${t('mobile.crm2.camp.leads')} ${one.leads}`,
             `${t('mobile.crm2.camp.customers')} ${one.customers}`,
           )}
-          subLines={4}
+          lines={3}
+          subLines={6}
           value={one.revenue == null ? undefined : money(one.revenue)}
           badge={statusBadge(one.status)}
           onPress={() => router.navigate(`/crm/campaigns/${encodeURIComponent(one.id)}` as Href)}

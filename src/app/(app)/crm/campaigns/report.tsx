@@ -30,15 +30,17 @@ export default function CampaignsReport() {
   const [days, setDays] = useState({ from: '', to: '' });
   const [status, setStatus] = useState<(typeof STATUSES)[number]>('all');
   const filter = { ...days, status: status === 'all' ? undefined : status };
-  const asked = JSON.stringify(filter);
-  const load = async () => ({ ...(await fetchCampaignReport(filter)), of: asked });
-  const { data: last, error, refreshing, reload } = useFresh(load, { watch: asked, focus: false, errorText: crmErr });
-  const report = error && last?.of !== asked ? null : last; // no figures under days that did not load
+  const answer = useFresh(() => fetchCampaignReport(filter), {
+    question: JSON.stringify(filter),
+    focus: false,
+    errorText: crmErr,
+  });
+  const { data: report, error, refreshing, reload } = answer;
   const costs = !!report && hasCosts(report);
   return (
     <LongPage
       error={error}
-      errorAbove={report !== null}
+      errorAbove
       refreshing={refreshing}
       onRefresh={() => reload(true)}
       head={

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { isRefusal } from '@/core/api';
+import { ToldError } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { fmtDateTime, joined } from '@/ui/format';
@@ -51,8 +52,9 @@ function Card({ id }: { id: string }) {
     if (!(await ask({ title: yes, message: t('crm.intake.new_token_hint'), yes, danger: true }))) return;
     await record.act('token', () =>
       renewChannelToken(id).catch((e) => {
-        if (!isRefusal(e)) setMayDiffer(true);
-        throw e;
+        if (isRefusal(e)) throw e;
+        setMayDiffer(true);
+        throw new ToldError(t('crm.intake.token_maybe'));
       }),
     );
   };

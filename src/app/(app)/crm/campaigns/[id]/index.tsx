@@ -54,9 +54,14 @@ function Card({ id }: { id: string }) {
   const { campaign, costs, leads, customers } = record.data ?? {};
 
   const [days, setDays] = useState({ from: '', to: '' });
-  const load = isReversed(days.from, days.to) ? null : () => fetchCampaignPerformance(id, days);
-  const period = useFresh(load, { watch: JSON.stringify(days), focus: false, errorText: crmErr });
-  const figures = period.error ? null : period.data;
+  const [asked, setAsked] = useState(days); // the last ones that are a period
+  const choose = (chosen: typeof days) => {
+    setDays(chosen);
+    if (!isReversed(chosen.from, chosen.to)) setAsked(chosen);
+  };
+  const load = () => fetchCampaignPerformance(id, asked);
+  const period = useFresh(load, { question: JSON.stringify(asked), focus: false, errorText: crmErr });
+  const figures = period.data;
 
   useHeader({
     title: campaign?.doc_no ?? '',
@@ -116,7 +121,7 @@ function Card({ id }: { id: string }) {
         ],
         <SectionLabel key="months">{t('mobile.crm2.camp.by_month')}</SectionLabel>,
         <Panel key="period">
-          <PeriodFields value={days} onChange={setDays} />
+          <PeriodFields value={days} onChange={choose} />
         </Panel>,
         figures ? (
           [

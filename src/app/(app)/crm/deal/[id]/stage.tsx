@@ -11,7 +11,8 @@ import { crmErr } from '@/workspaces/crm/errors';
 import { activeOf, type DealStage, fetchCrmMeta, fetchDealsMeta } from '@/workspaces/crm/meta';
 import { StepChoice } from '@/workspaces/crm/stepChoice';
 
-const START = { stage: null as string | null, reason: null as string | null, note: '' };
+/** `from`: the stage in which the deal was when the new one was chosen. */
+const START = { stage: null as string | null, from: '', reason: null as string | null, note: '' };
 
 export default function CrmDealStage() {
   const { id } = useParams<{ id: string }>();
@@ -33,29 +34,25 @@ function StageForm({ id }: { id: string }) {
   );
   const { data, form, set } = record;
   const current = data?.deal.stage?.id;
-  const stage = data?.stages.find((one) => one.id === form.stage && one.id !== current);
+  // Has a colleague moved it meanwhile, all stages show again, and where it is now.
+  const chosen = form.from === (current ?? '') && form.stage !== current ? form.stage : null;
+  const stage = data?.stages.find((one) => one.id === chosen);
   const lost = stage?.kind === 'lost';
-  const move = (stage: DealStage) =>
-    record.act(
-      'move',
-      () =>
-        setDealStage(id, {
-          stage_id: stage.id,
-          lost_reason_id: lost ? form.reason : null,
-          note: form.note.trim() || null,
-        }),
-      close,
-    );
+  const reason = lost ? data?.reasons.find((one) => one.id === form.reason) : undefined;
+  const move = ({ id: stage_id }: DealStage) => {
+    const body = { stage_id, lost_reason_id: reason?.id ?? null, note: form.note.trim() || null };
+    return record.act('move', () => setDealStage(id, body, reason?.name), close);
+  };
   const choose = (stage: string | null) => {
     record.refuse(null);
-    set({ stage });
+    set({ stage, from: current ?? '' });
   };
   return (
     <FormScreen
       record={record}
       saveLabel={stage ? t('mobile.crm.apply_step', { step: stage.name }) : t('crm.apply')}
       onSave={async () => stage && move(stage)}
-      disabled={!stage || (lost && !form.reason)}
+      disabled={!stage || (lost && !reason)}
     >
       <Text style={kit.heading}>{data?.deal.title}</Text>
       <StepChoice
