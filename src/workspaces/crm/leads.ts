@@ -62,7 +62,7 @@ export const createLead = createsRecord({
   of: ({ phone, name }: NewLead) => phone ?? name,
   list: async (q, signal) => (await fetchLeads({ q, state: 'all', sort: 'created', mine: false }, 0, 50, signal)).items,
   same: async ({ id }, { status_id: _, owner_id: __, next: ___, force: ____, ...fields }, signal) =>
-    sameFields(await fetchLead(id, signal), fields),
+    sameFields(await fetchLead(id, signal), filledOf(fields)),
   send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
 });
 export const updateLead = (id: string, body: LeadFields) => patch<unknown>(at(id), body);

@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, patch, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
-import { sameFields } from '@/core/sameFields';
+import { filledOf, sameFields } from '@/core/sameFields';
 
 // What the company has set up for its sales: the steps of leads and deals, prices, offers.
 
@@ -125,7 +125,7 @@ const item = (list: SettingsList) =>
       kind: `crm_${list}`,
       of: (_: SettingsItem) => 'all',
       list: (_, signal): Promise<{ id: string; name: string }[]> => LISTS[list](signal),
-      same: (there, sent) => sameFields(there, sent),
+      same: (there, sent) => sameFields(there, filledOf(sent)), // the server gives a place to one that has none
       send: (body, signal) => post<unknown>(`/crm/settings/${list}`, body, { signal }),
     }),
     (id, body) => patch<unknown>(`/crm/settings/${list}/${pathId(id)}`, body),

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useRef } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ScrollView, StyleSheet, Text, View } from 'react-native';
@@ -43,7 +43,7 @@ export default function CrmDay() {
         title={t('crm.leads')}
         subtitle={joined(t('mobile.crm.open_n', { count: data.open_leads }), doneToday(data))}
         subLines={5}
-        onPress={() => router.navigate('/crm/leads' as Href)}
+        onPress={() => router.navigate('/crm/leads')}
       />
       {DAY_SECTIONS.filter(({ list }) => data[list].length > 0).map((part) => (
         <View

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
@@ -47,7 +46,7 @@ export default function CrmDeals() {
       row={(deal) => <DealRow deal={deal} />}
       head={
         <>
-          <AddButton label={t('crm.deal.new')} to={'/crm/deal/new' as Href} />
+          <AddButton label={t('crm.deal.new')} to={'/crm/deal/new'} />
           <SearchBox inset placeholder={t('crm.search')} value={typed} onChangeText={setTyped} />
           <ChipSet
             tabs

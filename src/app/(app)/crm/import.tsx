@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -120,7 +120,7 @@ export default function LeadImport() {
             </View>
           )}
           {answer ? (
-            <FooterButton leads label={t('crm.leads')} onPress={() => router.replace('/crm/leads' as Href)} />
+            <FooterButton leads label={t('crm.leads')} onPress={() => router.replace('/crm/leads')} />
           ) : (
             <FooterButton
               label={t('crm.imp.do')}

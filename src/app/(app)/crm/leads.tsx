@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -59,7 +59,7 @@ export default function CrmLeads() {
         more={list.loadingMore}
         head={
           <>
-            <AddButton label={t('crm.new_lead')} to={'/crm/lead/new' as Href} />
+            <AddButton label={t('crm.new_lead')} to={'/crm/lead/new'} />
             <SearchBox inset placeholder={t('crm.search_ph')} value={typed} onChangeText={type} />
             <ViewChips views={views} active={active} onApply={apply} />
             <View style={kit.wrap}>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -18,6 +18,7 @@ import { ExcelButton } from '@/ui/serverFiles';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { isReversed } from '@/workspaces/crm/campaign/form';
 import { crmErr } from '@/workspaces/crm/errors';
 import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 import { DealLines, funnelBars, named, percent, responseFigure, shareOf } from '@/workspaces/crm/report/figures';
@@ -48,10 +49,10 @@ export default function CrmReports() {
   const meta = useShared(crmMeta, { focus: true }).data;
   const [days, setDays] = useRange();
   const [owner, setOwner] = useState<string | null>(null);
-  const isReversed = days.to < days.from;
+  const wrong = isReversed(days.from, days.to);
   const [last, setLast] = useState(days); // in order: as long as they are not, the report stays as it was
-  if (!isReversed && (last.from !== days.from || last.to !== days.to)) setLast(days);
-  const asked: ReportQuery = { ...(isReversed ? last : days), owner_id: owner };
+  if (!wrong && (last.from !== days.from || last.to !== days.to)) setLast(days);
+  const asked: ReportQuery = { ...(wrong ? last : days), owner_id: owner };
   const report = useFresh(() => fetchCrmReport(asked), {
     ...{ question: JSON.stringify(asked), focus: false, errorText: crmErr },
   });
@@ -73,7 +74,7 @@ export default function CrmReports() {
             />
             <DayField {...DAYS} label={t('mgmt.to')} value={days.to} onChange={(to) => setDays({ ...days, to })} />
           </Across>
-          {isReversed && <ErrorLine text={t('mobile.crm2.bad_period')} />}
+          {wrong && <ErrorLine text={t('mobile.crm2.bad_period')} />}
           {meta?.sees_all && (
             <SelectField
               captioned
@@ -97,7 +98,7 @@ export default function CrmReports() {
                 subtitle={t('mobile.crm2.spend3.row_sub')}
                 lines={2}
                 subLines={2}
-                onPress={() => router.navigate('/crm/ad-spend' as Href)}
+                onPress={() => router.navigate('/crm/ad-spend')}
               />
             </MenuGroup>
           )}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -37,9 +37,9 @@ export function ActivityRow({ activity, first, showLead = true, onPress, onCall,
   const late = needs_result || (activity.overdue && kind !== 'meeting'); // an overdue meeting waits for its result
   const open = () =>
     router.navigate(
-      (needs_result || !lead_id
+      needs_result || !lead_id
         ? { pathname: '/crm/activity/[id]/result', params: { id } }
-        : { pathname: '/crm/lead/[id]', params: { id: lead_id } }) as never as Href,
+        : { pathname: '/crm/lead/[id]', params: { id: lead_id } },
     );
   const party = showLead && joined(activity.lead_doc_no, activity.lead_name || activity.customer_name);
   const when = isOpen && joined(activityWhen(activity, now), needs_result && t('crm.meet.pending'));

@@ -18,7 +18,7 @@ export function CampaignForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const close = useClose('/crm/campaigns' as Href);
+  const close = useClose('/crm/campaigns');
   const manages = useManagesCampaigns();
   const record = useForm(id ? () => fetchCampaign(id) : null, formOf, NEW_CAMPAIGN, { errorText: crmErr });
   const { data, form, set } = record;

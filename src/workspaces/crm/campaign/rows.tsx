@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { fmtDate, joined, money } from '@/ui/format';
@@ -59,7 +59,7 @@ export function LeadOfCampaign({ of, first }: Row<CampaignLead>) {
       title={joined(of.doc_no, of.company, of.name)}
       sub={joined(of.status?.name, fmtDate(of.created_at), of.owner_name, of.customer_doc_no)}
       subLines={3}
-      onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: of.id } } as never as Href)}
+      onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: of.id } })}
     />
   );
 }

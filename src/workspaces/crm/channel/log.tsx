@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { fmtDateTime, joined } from '@/ui/format';
@@ -29,11 +29,7 @@ export function ReceiveLog({ of: { log } }: { of: IntakeChannel }) {
           title={joined(statusOf(status), lead_doc_no)}
           sub={joined(fmtDateTime(at), error, payloadText(payload))}
           subLines={6}
-          onPress={
-            lead_id
-              ? () => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead_id } } as never as Href)
-              : undefined
-          }
+          onPress={lead_id ? () => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead_id } }) : undefined}
         />
       ))}
     </Group>

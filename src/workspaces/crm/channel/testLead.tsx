@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -74,10 +74,7 @@ function Outcome({ of: { status, lead_id, doc_no } }: { of: ChannelTestResult })
         <Text style={[kit.strong, { color: colors.warning }]}>{t(`mobile.crm2.intake3.test_${status}`)}</Text>
       )}
       {lead_id && (
-        <Tap
-          role="link"
-          onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead_id } } as never as Href)}
-        >
+        <Tap role="link" onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead_id } })}>
           <Text style={kit.link}>
             {`${t(status === 'repeat' ? 'crm.intake.test_repeat' : 'crm.intake.test_done', { doc: doc_no ?? '' })} ›`}
           </Text>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fmtDate, joined, money, unbroken } from '@/ui/format';
@@ -23,7 +23,7 @@ export function DealRow({ deal }: { deal: ListedDeal }) {
       title={deal.title}
       lines={1}
       subtitle={joined(deal.doc_no, deal.party, deal.owner_name)}
-      onPress={() => router.navigate({ pathname: '/crm/deal/[id]', params: { id } } as Href)}
+      onPress={() => router.navigate({ pathname: '/crm/deal/[id]', params: { id } })}
     >
       <StagePill deal={deal} />
       {!!figures && <Text style={kit.muted}>{unbroken(figures)}</Text>}

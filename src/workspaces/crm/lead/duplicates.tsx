@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -27,7 +27,7 @@ export function DuplicatesPanel({ of: { leads, customers }, hint, action }: Prop
         <View key={lead.id} style={kit.row}>
           <Tap
             role="link"
-            onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead.id } } as never as Href)}
+            onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead.id } })}
             style={kit.fill}
           >
             <Text style={kit.link}>

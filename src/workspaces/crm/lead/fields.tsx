@@ -7,11 +7,12 @@ import { withOwn } from '@/ui/picker';
 import { useShared } from '@/ui/sharedAnswer';
 import { useFresh } from '@/ui/useFresh';
 import { campaignTitle } from '../campaign/facts';
+import { isBadBudget } from '../campaign/form';
 import { crmErr } from '../errors';
 import { activeOf } from '../meta';
 import type { CrmLead } from '../records';
 import { crmMeta } from '../setup';
-import { isBadBudget, isBadCount, type LeadForm } from './form';
+import { isBadCount, type LeadForm } from './form';
 
 type Props = {
   form: LeadForm;

@@ -1,5 +1,6 @@
 import { detailOf } from '@/ui/errors';
 import { dotted } from '@/ui/numbers';
+import { isBadBudget } from '../campaign/form';
 import { errCode } from '../errors';
 import type { LeadFields } from '../leads';
 import type { CrmLead, Duplicates } from '../records';
@@ -31,8 +32,6 @@ export const isSameForm = (a: LeadForm, b: LeadForm) =>
   [...FIELDS, 'tags' as const].every((name) => a[name] === b[name]);
 
 export const isBadCount = (text: string) => !/^\d*$/.test(text.trim());
-/** A budget has at most two decimals, so that 1.500 is never taken for one and a half. */
-export const isBadBudget = (text: string) => !/^(\d+([.,]\d\d?)?)?$/.test(text.trim());
 export const canSave = ({ name, users_count, branches_count, budget }: LeadForm) =>
   name.trim() !== '' && !isBadCount(users_count) && !isBadCount(branches_count) && !isBadBudget(budget);
 

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -73,7 +73,7 @@ export function LeadHead({ lead, onSent, sending }: Props) {
       {pending && (
         <Tap
           role="link"
-          onPress={() => router.navigate({ pathname: '/crm/activity/[id]/result', params: { id: pending.id } } as Href)}
+          onPress={() => router.navigate({ pathname: '/crm/activity/[id]/result', params: { id: pending.id } })}
         >
           <Text style={[kit.strong, { color: colors.danger }]}>{`${pending.subject}: ${t('crm.meet.pending')} ›`}</Text>
         </Tap>

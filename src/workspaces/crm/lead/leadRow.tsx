@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { daysSince } from '@/ui/days';
@@ -31,7 +31,7 @@ export function LeadRow({ lead, first }: { lead: ListedLead; first?: boolean }) 
           first={first}
           {...titleOf(lead)}
           right={!phone && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
-          onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id } } as never as Href)}
+          onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id } })}
         >
           <LeadState lead={lead} />
         </InnerRow>

@@ -1,5 +1,6 @@
 import { i18n } from '@/i18n/i18n';
 import { dec, dotted } from '@/ui/numbers';
+import { isBadBudget } from '../campaign/form';
 import type { PricePlan, PricePlanInput } from '../meta';
 
 type Words = 'name' | 'code' | 'product' | 'unit' | 'description';
@@ -19,11 +20,9 @@ export const planForm = (plan: PricePlan): PlanForm => {
   };
 };
 
-/** A price has at most two decimals, so that 1.500 is never taken for one and a half. */
-export const isBadPrice = (text: string) => !/^(\d+([.,]\d\d?)?)?$/.test(text.trim());
 export function planFault({ name, price, per_user_price, included_users }: PlanForm): string | null {
   if (!name.trim()) return i18n.t('crm.errors.name_required');
-  const isBad = isBadPrice(price) || isBadPrice(per_user_price) || !/^\d{0,6}$/.test(included_users.trim());
+  const isBad = isBadBudget(price) || isBadBudget(per_user_price) || !/^\d{0,6}$/.test(included_users.trim());
   return isBad ? i18n.t('mobile.crm2.bad_number') : null;
 }
 

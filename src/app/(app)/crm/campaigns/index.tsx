@@ -48,7 +48,7 @@ export default function Campaigns() {
         <HeaderSquare
           icon="chart-bar"
           label={t('mobile.crm2.camp.report_short')}
-          onPress={() => router.navigate('/crm/campaigns/report' as Href)}
+          onPress={() => router.navigate('/crm/campaigns/report')}
         />
       </HeaderActions>
     ),
@@ -76,7 +76,7 @@ export default function Campaigns() {
       )}
       head={
         <>
-          {manages && <AddButton label={t('mobile.crm2.camp.new')} to={'/crm/campaigns/new' as Href} />}
+          {manages && <AddButton label={t('mobile.crm2.camp.new')} to={'/crm/campaigns/new'} />}
           <SearchBox placeholder={t('mobile.crm2.camp.search')} value={typed} onChangeText={setTyped} />
           <ChipSet
             tabs

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { DateField } from '@/ui/dateField';
@@ -74,10 +74,7 @@ function NewDeal({ leadId }: { leadId: string | null }) {
     >
       <FormSection icon="handshake-outline" title={t('crm.deal.new')}>
         {lead && (
-          <Tap
-            role="link"
-            onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead.id } } as never as Href)}
-          >
+          <Tap role="link" onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead.id } })}>
             <Text style={kit.link}>{`${t('crm.deal.lead')}: ${lead.doc_no} · ${party}`}</Text>
           </Tap>
         )}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormSection } from '@/ui/form';
@@ -54,7 +54,7 @@ export default function CrmNewLead() {
     };
     return record.act('save', send, ({ made, found }) => {
       if (!made) return set({ found });
-      leave(() => router.replace({ pathname: '/crm/lead/[id]', params: { id: made.id } } as never as Href));
+      leave(() => router.replace({ pathname: '/crm/lead/[id]', params: { id: made.id } }));
     });
   };
   return (

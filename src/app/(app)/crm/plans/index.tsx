@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -25,7 +25,7 @@ export default function CrmPlans() {
     <LongPage
       head={
         <>
-          <AddButton label={t('crm.deal.plans.add')} to={ITEM as Href} />
+          <AddButton label={t('crm.deal.plans.add')} to={ITEM} />
           <Text style={kit.muted}>{t('crm.deal.plans.sub')}</Text>
         </>
       }
@@ -53,7 +53,7 @@ function PlanRow({ plan, first }: { plan: PricePlan; first: boolean }) {
       title={joined(code, name)}
       sub={joined(product, codeText('crm.deal.cycle.', cycle), unit, !is_active && t('mobile.mgmt.status_inactive'))}
       value={planPrice(plan)}
-      onPress={() => router.navigate({ pathname: ITEM, params: { id } } as never as Href)}
+      onPress={() => router.navigate({ pathname: ITEM, params: { id } })}
     />
   );
 }

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
@@ -6,8 +5,9 @@ import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/for
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
+import { isBadBudget } from '@/workspaces/crm/campaign/form';
 import { CYCLES, PLAN_KINDS, savePlan } from '@/workspaces/crm/meta';
-import { isBadPrice, NEW_PLAN, planBody, planFault, planForm } from '@/workspaces/crm/offer/planForm';
+import { NEW_PLAN, planBody, planFault, planForm } from '@/workspaces/crm/offer/planForm';
 import { RowForm } from '@/workspaces/crm/rowForm';
 import { dealsMeta } from '@/workspaces/crm/setup';
 
@@ -23,7 +23,7 @@ export default function CrmPlanItem() {
       id={id}
       from={dealsMeta}
       rowsOf={({ plans }) => plans}
-      home={'/crm/plans' as Href}
+      home={'/crm/plans'}
       toForm={planForm}
       start={NEW_PLAN}
       check={planFault}
@@ -73,7 +73,7 @@ export default function CrmPlanItem() {
               label={t('crm.deal.l_price')}
               value={form.price}
               onChange={(price) => set({ price })}
-              isBad={isBadPrice}
+              isBad={isBadBudget}
               placeholder="0"
               maxLength={14}
             />
@@ -81,7 +81,7 @@ export default function CrmPlanItem() {
               label={t('crm.deal.plans.per_user')}
               value={form.per_user_price}
               onChange={(per_user_price) => set({ per_user_price })}
-              isBad={isBadPrice}
+              isBad={isBadBudget}
               maxLength={14}
             />
             <DigitField

@@ -78,7 +78,7 @@ export default function CrmSettings() {
               look="line"
               icon="plus"
               label={t('crm.set.add')}
-              onPress={() => router.navigate({ pathname: '/crm/settings/item', params: { list } } as never as Href)}
+              onPress={() => router.navigate({ pathname: '/crm/settings/item', params: { list } })}
             />,
           ];
         })}
@@ -96,7 +96,7 @@ function Row({ list, row, first }: RowProps) {
       first={first}
       title={name}
       sub={rowFacts(row)}
-      onPress={() => router.navigate({ pathname: '/crm/settings/item', params: { list, id } } as never as Href)}
+      onPress={() => router.navigate({ pathname: '/crm/settings/item', params: { list, id } })}
     />
   );
 }

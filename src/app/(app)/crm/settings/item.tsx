@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { DigitField } from '@/ui/numberField';
@@ -36,7 +35,7 @@ function ItemForm({ list, id }: { list: SettingsList; id?: string }) {
   const { t } = useTranslation();
   useHeader({ title: t(LISTS[list].title) });
   const form = {
-    ...{ id, home: '/crm/settings' as Href, toForm: rowForm, start: NEW_ROW },
+    ...{ id, home: '/crm/settings' as const, toForm: rowForm, start: NEW_ROW },
     check: (typed: Typed) => rowFault(list, typed),
     save: (typed: Typed) => saveSettingsItem(list, id ?? null, rowBody(list, typed)),
     saveLabel: t(id ? 'crm.save' : 'crm.set.add'),

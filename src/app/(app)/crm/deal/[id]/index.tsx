@@ -161,10 +161,7 @@ function Facts({ deal }: { deal: CrmDeal }) {
   return (
     <Panel title={deal.title} gap={6}>
       {lead_id && (
-        <Tap
-          role="link"
-          onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead_id } } as never as Href)}
-        >
+        <Tap role="link" onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: lead_id } })}>
           <Text style={kit.link}>{`${joined(deal.lead_doc_no, deal.lead_name)} ›`}</Text>
         </Tap>
       )}

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -23,7 +22,7 @@ export default function CrmConvertLead() {
 /** Makes a customer of a lead, or links it with one that is there. */
 function ConvertForm({ id }: { id: string }) {
   const { t } = useTranslation();
-  const close = useClose({ pathname: '/crm/lead/[id]', params: { id } } as never as Href);
+  const close = useClose({ pathname: '/crm/lead/[id]', params: { id } });
   const mayCreate = useAuthStore(({ claims }) => hasPerm(claims, 'customers.write'));
   const start = { mode: MODES[mayCreate ? 0 : 1], customer: null as PickedCustomer | null };
   const record = useForm(

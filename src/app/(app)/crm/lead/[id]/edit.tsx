@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { FormScreen } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
@@ -17,7 +16,7 @@ export default function CrmEditLead() {
 /** The data of a lead. */
 function EditLead({ id }: { id: string }) {
   const { t } = useTranslation();
-  const close = useClose({ pathname: '/crm/lead/[id]', params: { id } } as never as Href);
+  const close = useClose({ pathname: '/crm/lead/[id]', params: { id } });
   const record = useForm(() => fetchLead(id), leadForm, leadForm(), { errorText: crmErr });
   const { data, form, set } = record;
   return (

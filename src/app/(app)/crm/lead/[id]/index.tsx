@@ -87,9 +87,7 @@ function LeadCard({ id }: { id: string }) {
                 tone="orange"
                 icon="call-merge"
                 text={t('crm.merged_into', { doc: merged_into.doc_no })}
-                onPress={() =>
-                  router.navigate({ pathname: '/crm/lead/[id]', params: { id: merged_into.id } } as never as Href)
-                }
+                onPress={() => router.navigate({ pathname: '/crm/lead/[id]', params: { id: merged_into.id } })}
               />
             )}
             {meta?.can_assign && !merged && (

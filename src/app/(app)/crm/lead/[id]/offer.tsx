@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -129,7 +128,7 @@ type IssuedProps = {
 /** The offer that was made, to be handed over as a paper. */
 function Issued({ lead, offer: { id, doc_no }, sums, onAnother }: IssuedProps) {
   const { t } = useTranslation();
-  const close = useClose({ pathname: '/crm/lead/[id]', params: { id: lead } } as never as Href);
+  const close = useClose({ pathname: '/crm/lead/[id]', params: { id: lead } });
   const { busy, error, run } = useAction(crmErr);
   return (
     <ResultPage

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -35,7 +35,7 @@ export default function CrmLeadStatus() {
 function StatusScreen({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
-  const close = useClose({ pathname: '/crm/lead/[id]', params: { id } } as never as Href);
+  const close = useClose({ pathname: '/crm/lead/[id]', params: { id } });
   const record = useForm(
     async () => {
       const [lead, { statuses, lost_reasons }] = await Promise.all([fetchLead(id), fetchCrmMeta()]);
@@ -84,7 +84,7 @@ function StatusScreen({ id }: { id: string }) {
               look="soft"
               icon="file-document-edit-outline"
               label={t('crm.offer2.button')}
-              onPress={() => router.replace({ pathname: '/crm/lead/[id]/offer', params: { id } } as never as Href)}
+              onPress={() => router.replace({ pathname: '/crm/lead/[id]/offer', params: { id } })}
             />
           )}
           <Field
