@@ -5,6 +5,7 @@ import { useState } from 'react';
 import { Text } from 'react-native';
 import { ApiError } from '@/core/api';
 import { UnsureError } from '@/core/sendOnce';
+import { useAuthStore } from '@/core/session';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 import { Button } from './button';
@@ -358,6 +359,16 @@ describe('a record and what is done with it', () => {
     await calls[1].refuse(new ApiError(409, 'Kilidlidir'));
     expect(now.hook.refusal).toBeNull();
     expect(phone.alerts.at(-1)).toMatchObject({ message: 'Kilidlidir' });
+  });
+
+  test('of a session that has ended with the action only the login screen tells', async () => {
+    const { ask, calls } = server<void>();
+    const now = onScreen(() => useRecord<Debt>(null));
+    useAuthStore.setState({ accessToken: 'token' });
+    await act(async () => void now.hook.act('pay', () => ask()));
+    useAuthStore.setState({ accessToken: null });
+    await calls[0].refuse(new ApiError(401, 'session_replaced'));
+    expect(now.hook).toMatchObject({ refusal: null, busy: null });
   });
 
   test('a fault after the work does not make it a failure, and locks nothing', async () => {

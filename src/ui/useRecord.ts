@@ -2,6 +2,7 @@ import { useNavigation } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { fromServer } from '@/core/api';
 import { lookNow, pressedIn, ToldError, UnsureError } from '@/core/sendOnce';
+import { useAuthStore } from '@/core/session';
 import { within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { tell } from './dialog';
@@ -20,6 +21,7 @@ type Telling = {
 };
 
 const LONGEST = 10_000; // for a load that the buttons wait for
+const isSignedIn = () => useAuthStore.getState().accessToken !== null;
 
 /** One action at a time: what it needs, its work, and then a new load, whatever has come of it. */
 function useActs<T>(
@@ -53,9 +55,12 @@ function useActs<T>(
     setBusy(name);
     setSending(true);
     refuse(null);
+    const wasIn = isSignedIn();
     await ready(name)
       .then((now) => pressedIn(formRef, () => work(now)))
-      .then(after, (e) => tellWhy(errorText(e, name)))
+      .then(after, (e) => {
+        if (!wasIn || isSignedIn()) tellWhy(errorText(e, name)); // otherwise the login screen tells
+      })
       .finally(async () => {
         setSending(false);
         if (isLeaving(navigation)) return; // neither read nor sent again
