@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -124,7 +125,9 @@ function Editor({ id }: { id?: string }) {
           editable && (
             <>
               {saved && !touched && (
-                <Notice tone="green" text={t('mobile.mfg2.w3.saved')} onClose={() => setSaved(false)} />
+                <View style={{ paddingHorizontal: 16, paddingVertical: 8 }}>
+                  <Notice tone="green" text={t('mobile.mfg2.w3.saved')} onClose={() => setSaved(false)} />
+                </View>
               )}
               <FooterButton
                 label={t('common.save')}
