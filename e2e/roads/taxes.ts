@@ -51,7 +51,7 @@ const quarter: Road = async ({ base, open }) => {
   await press(chief, 'Unlock');
   await chief.getByLabel('Reason for unlocking').fill('An e-invoice came late');
   await press(chief, 'Unlock');
-  await chief.getByText(/An e-invoice came late$/).waitFor();
+  await chief.getByText('Last unlocked: An e-invoice came late').waitFor();
 
   await press(page, 'Save');
   await page.getByText(/^Purchases without an e-invoice: 2/).waitFor();
