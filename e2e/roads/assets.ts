@@ -32,4 +32,71 @@ const inACellar: Road = async ({ base, open }) => {
   await page.getByText("The count is closed and can't be changed.").waitFor();
 };
 
-export default { 'what is scanned in a cellar outlives the app, and the count is closed with it': inACellar };
+/** Bought and put into use last month, improved, depreciated, and sold for more than the accountant may decide alone. */
+const wholeLife: Road = async ({ base, open }) => {
+  const { page } = await open({ as: 'asset-accountant', lang: 'en' });
+  const go = (to: string) => page.goto(`${base}/manage/finance/fixed-assets${to}`);
+  const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
+  const type = (field: string | RegExp, text: string) => page.getByRole('textbox', { name: field }).fill(text);
+  const choose = async (field: RegExp, option: RegExp) => {
+    await press(field);
+    await page.getByRole('dialog').getByText(option).click();
+  };
+  const lastMonth = async (field: RegExp) => {
+    await press(field);
+    await press('Previous month');
+    await press(/-05$/);
+  };
+
+  await go('/asset-form');
+  await type('Name', 'Oven line');
+  await choose(/^Category/, /^AV/);
+  await lastMonth(/^Acquisition date/);
+  await type('Cost', '12000.55');
+  await choose(/^Offset account/, /^1090/);
+  await press('Save');
+  await press('Put into use');
+  await lastMonth(/^Date put into use/);
+  await press('Put into use and post');
+  await press('Modernise');
+  await type('Amount added', '599.45');
+  await press('Post');
+  await page.waitForURL(/\/asset\//);
+  const card = page.url();
+
+  for (const _ of ['last month', 'this month']) {
+    await go('/run');
+    await press('Post the entry');
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Post the entry' }).click();
+    await page.getByText(/^Entry posted/).waitFor();
+  }
+  await page.goto(card);
+  await page.getByText('Net book value today').waitFor();
+  const text = await page.locator('body').innerText();
+  const [worn, left] = ['Accumulated depreciation', 'Net book value today'].map((name) =>
+    Math.round(100 * Number(new RegExp(`${name}\\n([\\d,.]+)`).exec(text)?.[1].replace(/,/g, ''))),
+  );
+  equal([worn > 0, worn + left], [true, 1260000], 'what the asset has lost, and with what is left');
+
+  await press('Sell or write off');
+  await type('Sale amount, VAT included', '11800');
+  await page.getByText('Cash desk').click();
+  await press('Send for approval');
+  await page.getByText("It awaits the owner's approval.").waitFor();
+  const { page: owner } = await open({ as: 'owner', lang: 'en' });
+  await owner.goto(page.url());
+  await owner.getByRole('button', { name: 'Approve' }).click();
+  await owner.getByRole('alertdialog').getByRole('button', { name: 'Approve' }).click();
+  await owner.getByText('Disposal entry').waitFor();
+
+  await page.goto(card);
+  await page.getByText('Sold', { exact: true }).waitFor();
+  await go('/hub');
+  await page.getByText(/^Cards without opening values/).waitFor();
+  equal(await page.getByText('The register disagrees').count(), 0, 'differences from the ledger');
+};
+
+export default {
+  'an asset is bought, used up and sold, and the register agrees with the ledger': wholeLife,
+  'what is scanned in a cellar outlives the app, and the count is closed with it': inACellar,
+};
