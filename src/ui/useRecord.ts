@@ -111,18 +111,23 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   const isOld = () => seen.current !== done.current;
   const unsure = useRef<UnsureError>(null); // the last action, as long as nobody knows whether it has taken place
   const isOpen = () => stays && ['unknown', 'wait'].includes(unsure.current?.reason ?? '');
-  /** "Press again" goes once the record shows that it has: by now that may be the button of the next step. */
+  /**
+   * "Press again" goes once the record shows that it has: by now that may be the button of the next step. True when it turns
+   * out to be booked.
+   */
   const settle = async () => {
     const open = unsure.current;
-    if (!(await open?.settle?.()) || unsure.current !== open) return;
+    if (!(await open?.settle?.()) || unsure.current !== open) return false;
     unsure.current = null;
     acts.refuse(null);
+    return true;
   };
+  const settled = useRef(Promise.resolve(false)); // of the last read
   const read = async (by: (read: () => Promise<T>) => Promise<T>) => {
     const now = done.current;
     const record = await by(() => pressedIn(form, load as () => Promise<T>));
     seen.current = Math.max(seen.current, now); // an older read can end last
-    settle();
+    settled.current = settle();
     return record;
   };
   const record = useFresh(load && (() => read(isOld() ? fromServer : (load) => load())), {
@@ -141,7 +146,8 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     const now = await read(lookNow);
     if (asText(what(now)) === asText(what(shown))) return now;
     record.setData(now, question);
-    throw new ToldError(i18n.t('mobile.common.changed'));
+    const isOwn = await settled.current; // what has changed is what this press was to find out about
+    throw new ToldError(i18n.t(isOwn ? 'mobile.common.booked.there' : 'mobile.common.changed'));
   };
   const acts = useActs(form, agreed, () => isOld() && !isOpen() && record.reload(), { errorText, title, question });
   const begin = useWork();

@@ -235,3 +235,52 @@ test('an order beyond the first hundred is found by its number', async () => {
   await act(async () => void fireEvent.changeText(screen.getByPlaceholderText('Axtar'), oldest.doc_no));
   await screen.findByText(oldest.doc_no);
 });
+
+test('once a colleague has paid the chosen debt, no other one takes its place', async () => {
+  const { payables } = company.tables;
+  const left = (debt: (typeof payables)[number]) => Number(debt.amount) - Number(debt.paid_amount);
+  const owed = payables.filter((one) => !one.cancelled && !one.held && left(one) > 5);
+  const [chosen, other, ...rest] = owed.filter((one) => one.supplier_id === owed[0].supplier_id);
+  for (const one of rest) one.cancelled = true;
+  open(`supplier-payments/new?supplier_id=${chosen.supplier_id}&payable=${chosen.id}`);
+  await type('Məbləğ', '3');
+  chosen.paid_amount = chosen.amount;
+  const before = other.paid_amount;
+  await press('3,00 ₼ ödə');
+  await screen.findByText(/^Bu arada dəyişib/);
+  await screen.findByText('Borcu seçin');
+  await press('3,00 ₼ ödə'); // off
+  expect(other.paid_amount).toBe(before);
+});
+
+test('what a colleague has received meanwhile leaves the form when its costs are asked for again', async () => {
+  const order = orderOf((one) => one.status === 'confirmed' && one.kind !== 'service' && one.lines.length > 1)!;
+  const [line, next] = order.lines;
+  open(`orders/${order.id}/receive`);
+  await screen.findByText('Malların dəyəri');
+  Object.assign(line, { received_qty: line.qty, remaining_qty: '0.000' });
+  await type(`${next.product_name}: İndi gələn`, '1');
+  await press('Yenidən cəhd et');
+  await waitFor(() => expect(screen.queryByText(line.product_name)).toBeNull());
+  await screen.findByText('Malların dəyəri');
+  expect(screen.getByLabelText(`${next.product_name}: İndi gələn`).props.value).toBe('1');
+  expect(screen.getByRole('button', { name: 'Malı qəbul et' })).toBeEnabled();
+});
+
+test('an order that was confirmed in a dead spot is not told to have been changed by somebody', async () => {
+  phone.alerts = [];
+  const order = orderOf((one) => one.status === 'draft');
+  const confirm = async () => {
+    await press('Təsdiqlə');
+    await act(async () => pressAlert('Təsdiqlə'));
+  };
+  open(`orders/${order.id}`);
+  await screen.findByText('Təsdiqlə');
+  losesAnswer(company, `/purchase-orders/${order.id}/confirm`, `GET /purchase-orders/${order.id}`);
+  await confirm();
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/));
+  company.faults.clear();
+  await confirm();
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Artıq yazılıb'));
+  await screen.findByText('Malı qəbul et');
+});

@@ -68,7 +68,7 @@ function NewPayment({ suppliers, balances: known, supplier_id, advance, payable 
   const pays = useAuthStore(({ claims }) => hasPerm(claims, 'ap.write'));
   const [chosen, setChosen] = useState(supplier_id ?? null);
   const [mode, setMode] = useState<(typeof MODES)[number]>(advance === '1' ? 'advance' : 'debt');
-  const [picked, setPicked] = useState(payable ?? null);
+  const [picked, setPicked] = useState<string | null>(null); // or agreed to: once it is paid, no other debt takes its place
   const [typed, setTyped] = useState<string | null>(null); // untouched: what is left of the chosen debt
   const [account, setAccount] = useState<PayAccount>('cash');
   const [note, setNote] = useState('');
@@ -77,7 +77,7 @@ function NewPayment({ suppliers, balances: known, supplier_id, advance, payable 
   const supplier = suppliers.find((one) => one.id === chosen);
   const paysDebt = mode === 'debt';
   const debtOf = (debts: readonly Payable[]) =>
-    debts.find((one) => one.id === picked) ?? (debts.length === 1 ? debts[0] : undefined);
+    debts.find((one) => one.id === (picked ?? payable)) ?? (debts.length === 1 && !picked ? debts[0] : undefined);
   const record = useRecord(supplier ? () => loadAccount(supplier) : null, {
     question: chosen ?? '',
     focus: false,
@@ -96,8 +96,9 @@ function NewPayment({ suppliers, balances: known, supplier_id, advance, payable 
   const value = amountOf(amount);
   const tooMuch = most !== null && value > most;
   const ready = supplier && value > 0 && !tooMuch && !foreign && !overdraft(balances, account, value);
-  const save = () =>
-    record.act(
+  const save = () => {
+    if (debt) setPicked(debt.id);
+    return record.act(
       'save',
       () =>
         createSupplierPayment({
@@ -112,6 +113,7 @@ function NewPayment({ suppliers, balances: known, supplier_id, advance, payable 
         }),
       close,
     );
+  };
   return (
     <FormScreen
       saveLabel={t('mobile.pur2.sp.save', { amount: money(value) })}

@@ -93,6 +93,12 @@ function Receive({ order, record }: OrderFormProps) {
         close();
       },
     );
+  /** A colleague may have received some of it: what is left by now shows. */
+  const retry = () => {
+    record.refuse(null);
+    record.reload();
+    preview.retry();
+  };
   const label = preview.busy
     ? t('mobile.pur2.rcv.calculating')
     : lines.length > 0 && coming.length === 0
@@ -179,7 +185,7 @@ function Receive({ order, record }: OrderFormProps) {
       {coming.length > 0 && (
         <FormSection title={`3 · ${t('mobile.fin2.ec.result')}`}>
           {preview.busy && <PreviewLoading />}
-          <PreviewError error={preview.error} onRetry={preview.retry} />
+          <PreviewError error={preview.error} onRetry={retry} />
           {current && <Result preview={current} />}
         </FormSection>
       )}
