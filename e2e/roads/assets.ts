@@ -38,7 +38,7 @@ const wholeLife: Road = async ({ base, open }) => {
   const go = (to: string) => page.goto(`${base}/manage/finance/fixed-assets${to}`);
   const press = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).last().click();
   const type = (field: string | RegExp, text: string) => page.getByRole('textbox', { name: field }).fill(text);
-  const choose = async (field: RegExp, option: RegExp) => {
+  const choose = async (field: RegExp, option: string | RegExp) => {
     await press(field);
     await page.getByRole('dialog').getByText(option).click();
   };
@@ -70,6 +70,11 @@ const wholeLife: Road = async ({ base, open }) => {
     await page.getByRole('alertdialog').getByRole('button', { name: 'Post the entry' }).click();
     await page.getByText(/^Entry posted/).waitFor();
   }
+  await go('/run');
+  const [year, month] = new Date(Date.now() - 365 * 86_400_000).toISOString().split('-');
+  await choose(/^Month/, `${month}.${year}`); // far down in the list
+  await page.getByText('Posted', { exact: true }).waitFor();
+
   await page.goto(card);
   await page.getByText('Net book value today').waitFor();
   const text = await page.locator('body').innerText();

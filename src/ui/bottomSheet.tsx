@@ -15,6 +15,7 @@ import {
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { Icon } from './icon';
+import { OwnScroll } from './ownScroll';
 import { Tap } from './tap';
 import { colors, fonts } from './theme';
 
@@ -56,7 +57,9 @@ export function BottomSheet({ visible, children, ...sheet }: Props) {
       navigationBarTranslucent
       onRequestClose={sheet.onClose}
     >
-      <Sheet {...sheet}>{visible && children}</Sheet>
+      <OwnScroll>
+        <Sheet {...sheet}>{visible && children}</Sheet>
+      </OwnScroll>
     </Modal>
   );
 }

@@ -98,18 +98,19 @@ type AgreedValueProps = { value: string; worth: string; onChange: (value: string
 /** Never empty: the asset's value comes back, selected, so that the next key replaces it. */
 function AgreedValue({ value, worth, onChange }: AgreedValueProps) {
   const { t } = useTranslation();
-  const [isBack, setBack] = useState(false);
+  const [selection, select] = useState<{ start: number; end: number }>();
   useEffect(() => {
-    if (isBack) setBack(false); // selected once; the cursor is free again
-  }, [isBack]);
+    // Selected once; the cursor is free again. But "delete" may be held down, and has brought the value back once more.
+    if (selection) select((now) => (now === selection ? undefined : now));
+  }, [selection]);
   return (
     <MoneyField
       label={t('mobile.fa3.ic.value')}
       value={value}
-      selection={isBack ? { start: 0, end: worth.length } : undefined}
+      selection={selection}
       onChange={(typed) => {
         onChange(typed || worth);
-        setBack(!typed);
+        select(typed ? undefined : { start: 0, end: worth.length });
       }}
     />
   );
