@@ -52,7 +52,8 @@ export function Eligibility({ employee, onSaved }: { employee: string; onSaved: 
   const { writes } = useStaffRights();
   const [saved, setSaved] = useState(false);
   const record = useForm(() => fetchEligibility(employee), toForm, START, { errorText: hrErr });
-  const { data, form, busy, refusal } = record;
+  const { data, form, busy } = record;
+  const told = record.refusal ?? record.error;
   if (!data) return <PageState inline error={record.error} onRetry={() => record.reload()} />;
 
   const set = (change: Partial<typeof START>) => {
@@ -135,7 +136,7 @@ export function Eligibility({ employee, onSaved }: { employee: string; onSaved: 
           />
         </Sending>
         {saved && <Notice tone="green" text={t('mobile.hr2.w.elig.saved')} />}
-        {refusal ? <ErrorLine text={refusal} /> : null}
+        {told ? <ErrorLine text={told} /> : null}
         {writes && <Button label={t('common.save')} busy={busy !== null} onPress={save} />}
       </Panel>
       <Entitlement of={data} />

@@ -2,6 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
 import { joined, serverQty } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -38,6 +39,7 @@ export function LeaveTab({ employee }: { employee: string }) {
         label={joined(t('mobile.hr2.w.balances'), t('mobile.hr2.w.journal'))}
         onPress={() => open('balances')}
       />
+      {data && error ? <ErrorLine text={error} /> : null}
       {!data && <PageState inline error={error} onRetry={() => reload()} />}
       {data?.length === 0 && <Text style={kit.muted}>{t('mobile.hr2.x.empty')}</Text>}
       {data?.map((one) => (

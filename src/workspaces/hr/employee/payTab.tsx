@@ -57,6 +57,7 @@ function Pay({ employee }: Props) {
           onPress={() => router.navigate(recordPath(employee, 'unused-vacation'))}
         />
       )}
+      {data && error ? <ErrorLine text={error} /> : null}
       {!data && <PageState inline error={error} onRetry={() => reload()} />}
       {data?.length === 0 && <Text style={kit.muted}>{t('mobile.hr2.x.empty')}</Text>}
       {data?.map((row) => (
