@@ -43,8 +43,10 @@ type WeekProps = { week: MpsWeek; typed: string | undefined; onType: (text: stri
 function Week({ week, typed, onType, readOnly }: WeekProps) {
   const { t } = useTranslation();
   const name = t('mobile.mfg4.mps.week_no', { n: week.week_no });
-  const fact = (row: 'confirmed' | 'scheduled' | 'safety' | 'projected' | 'suggested') =>
-    `${t(`mobile.mfg4.mps.row.${row}`)}: ${serverQty(week[row])}`;
+  const fact = (row: 'confirmed' | 'scheduled' | 'safety' | 'projected' | 'suggested') => {
+    const label = t(`mobile.mfg4.mps.row.${row}`);
+    return `${label}: ${serverQty(week[row])}`;
+  };
   return (
     <View style={[s.week, kit.divided]}>
       <View style={kit.row}>
