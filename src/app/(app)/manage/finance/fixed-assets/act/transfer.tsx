@@ -26,7 +26,7 @@ function Transfer({ id }: { id: string }) {
       location_id: location || null,
       responsible_employee_id: responsible || null,
       change_cost_center: other,
-      cost_center_id: department || null,
+      cost_center_id: (other ? department : asset?.cost_center_id) || null,
       reason: reason.trim(),
     };
     return act.send(() => transferFaAsset(id, body));
