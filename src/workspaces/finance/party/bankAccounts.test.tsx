@@ -1,8 +1,10 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
-import { appOf, press, startAs } from 'demo/user';
+import { appOf, press, startAs, type } from 'demo/user';
+import { router } from 'expo-router';
 import CounterpartyCard from '@/app/(app)/manage/finance/counterparties/[type]/[id]';
+import BankAccountScreen from '@/app/(app)/manage/finance/counterparties/bank-account';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 
@@ -42,4 +44,13 @@ test('one that a colleague has rejected meanwhile shows so, and can no longer be
   expect(await screen.findAllByText('Rədd edilib')).toHaveLength(2);
   expect(screen.queryByText('Təsdiqlə')).toBeNull();
   expect(account.status).toBe('rejected');
+});
+
+test('an account typed for one party is not saved for the next, whose link opens meanwhile', async () => {
+  screen.unmount();
+  const [first, next] = company.tables.suppliers.map(({ id }) => `type=supplier&id=${id}`);
+  appOf({ 'bank-account': BankAccountScreen })(`/bank-account?${first}`);
+  await type('IBAN', 'AZ21NABZ00000000137010001944');
+  await act(async () => router.navigate(`/bank-account?${next}` as never));
+  expect(screen.getByLabelText('IBAN').props.value).toBe('');
 });

@@ -19,9 +19,13 @@ const invitationOf = ({ phone, name }: CustomerProfile): Invitation => ({
 });
 
 export default function PortalInviteScreen() {
+  const { customer } = useParams<{ customer?: string }>();
+  return <Invite key={customer} customer={customer} />;
+}
+
+function Invite({ customer }: { customer?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/customers/list');
-  const { customer } = useParams<{ customer?: string }>();
   const writes = useAuthStore((session) => hasPerm(session.claims, 'customers.write'));
   const record = useForm(customer ? () => fetchCustomerProfile(customer) : null, invitationOf, noInvitation, {
     terms: () => undefined,

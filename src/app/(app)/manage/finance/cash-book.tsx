@@ -30,7 +30,7 @@ export default function CashBook() {
   const { node } = useParams<{ node?: string }>();
   const { data: nodes, error, reload } = useFresh(loadNodes);
   if (!nodes) return <PageState error={error} onRetry={reload} />;
-  return <Book nodes={nodes} first={node || (nodes.find((one) => one.kind === 'drawer') ?? nodes[0])?.id} />;
+  return <Book key={node} nodes={nodes} first={node || (nodes.find((one) => one.kind === 'drawer') ?? nodes[0])?.id} />;
 }
 
 function Book({ nodes, first }: { nodes: LedgerNode[]; first: string | undefined }) {

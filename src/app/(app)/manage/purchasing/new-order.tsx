@@ -3,5 +3,5 @@ import { POForm } from '@/workspaces/purchasing/orderForm/poForm';
 
 export default function NewPurchaseOrderScreen() {
   const { supplier_id } = useParams<{ supplier_id?: string }>();
-  return <POForm presetSupplierId={supplier_id} />;
+  return <POForm key={supplier_id} presetSupplierId={supplier_id} />;
 }

@@ -23,10 +23,14 @@ import { accountOptions, finErr } from '@/workspaces/finance/kit';
 const loadAccounts = async () =>
   (await fetchPostableAccounts()).filter((one) => one.type === 'asset' && !one.blocked && one.active);
 
-/** The ledger account to which a place posts. */
 export default function CashDeskAccountScreen() {
-  const { t } = useTranslation();
   const { id } = useParams<{ id: string }>();
+  return <DeskAccount key={id} id={id} />;
+}
+
+/** The ledger account to which a place posts. */
+function DeskAccount({ id }: { id: string }) {
+  const { t } = useTranslation();
   const changes = useAuthStore(({ claims }) => hasPerm(claims, 'accounting.post', 'admin.config'));
   const [picked, setPicked] = useState<string | null>(null);
   const nodes = useRecord(() => fetchMoneyNodes(), {

@@ -12,9 +12,15 @@ import { currencyCode } from '@/workspaces/finance/place/rules';
 
 const START = { iban: '', bank: '', swift: '', currency: 'AZN', usual: false };
 
+type Party = { type: PartyType; id: string };
+
 export default function PartyBankAccountScreen() {
+  const { type, id } = useParams<Party>();
+  return <BankAccountForm key={id} type={type} id={id} />;
+}
+
+function BankAccountForm({ type, id }: Party) {
   const { t } = useTranslation();
-  const { type, id } = useParams<{ type: PartyType; id: string }>();
   const close = useClose({ pathname: '/manage/finance/counterparties/[type]/[id]', params: { type, id } });
   const writes = useWritesParties();
   const record = useForm<never, typeof START>(null, () => START, START, { errorText: partyErr });

@@ -3,5 +3,5 @@ import { ProductForm } from '@/workspaces/catalog/product/productForm';
 
 export default function NewProductScreen() {
   const { barcode } = useParams<{ barcode?: string }>();
-  return <ProductForm initialBarcode={barcode} />;
+  return <ProductForm key={barcode} initialBarcode={barcode} />;
 }

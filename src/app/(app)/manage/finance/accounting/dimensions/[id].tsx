@@ -61,7 +61,7 @@ export default function DimensionValues() {
           />
         </>
       }
-      foot={own && writes && <AddValue type={id} reload={reload} />}
+      foot={own && writes && <AddValue key={id} type={id} reload={reload} />}
       error={error}
       errorAbove
       empty={t('mobile.fin2.gl.empty')}

@@ -22,19 +22,25 @@ import { MethodChips, MethodPill, PeriodField } from '@/workspaces/costing/piece
 
 const ONCE = { focus: false };
 
+type Asked = { scope?: string; category?: string };
+
+export default function NewMethodChangeScreen() {
+  const asked = useParams<Asked>();
+  return <NewMethodChange key={JSON.stringify(asked)} {...asked} />;
+}
+
 /** A draft that takes a category, or the company, to another costing method. */
-export default function NewMethodChange() {
+function NewMethodChange({ scope, category: asked }: Asked) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const asked = useParams<{ scope?: string; category?: string }>();
   const may = useAuthStore((session) => hasPerm(session.claims, 'cost.method.change'));
   const known = useFresh(fetchCostCategories, ONCE);
   const settings = useFresh(fetchCostSettings, ONCE);
   const record = useRecord(null, { errorText: costErr });
 
-  const [wholeCompany, setWholeCompany] = useState(asked.scope === 'company');
-  const [categoryId, setCategoryId] = useState(asked.category ?? null);
+  const [wholeCompany, setWholeCompany] = useState(scope === 'company');
+  const [categoryId, setCategoryId] = useState(asked ?? null);
   const [method, setMethod] = useState<CostMethod | null>(null);
   const [date, setDate] = useState(''); // untouched: the next month, also when the form stays open into it
   const now = useToday();

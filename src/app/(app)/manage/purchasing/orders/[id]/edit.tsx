@@ -3,5 +3,5 @@ import { POForm } from '@/workspaces/purchasing/orderForm/poForm';
 
 export default function EditPurchaseOrderScreen() {
   const { id } = useParams<{ id: string }>();
-  return <POForm editId={id} />;
+  return <POForm key={id} editId={id} />;
 }
