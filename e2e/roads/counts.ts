@@ -38,7 +38,7 @@ const inADeadSpot: Road = async ({ base, open }) => {
       .slice(0, count);
   }, PRODUCTS);
   equal(new Set(codes).size, PRODUCTS, 'barcodes');
-  await catalogue;
+  await (await catalogue).finished();
   await page.waitForTimeout(2000); // the app has begun to write it down
   await saved(page);
   await context.route('**/api/**', (route) => route.abort());
