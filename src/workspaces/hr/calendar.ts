@@ -1,7 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, del, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
-import { pathId, query } from '@/core/paths';
+import { monthPath, pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import type { NormSource } from './employees';
 
@@ -82,8 +82,9 @@ export type MonthNorm = {
 const NORMS = '/hr/norm-hours';
 export const fetchNormHours = (year: number, signal?: AbortSignal) =>
   api<MonthNorm[]>(NORMS + query({ year }), { signal });
-export const setNormHours = (year: number, month: number, body: { norm_hours: string; note: string | null }) =>
-  put<unknown>(`${NORMS}/${year}/${month}`, body);
+/** `month`: YYYY-MM. */
+export const setNormHours = (month: string, body: { norm_hours: string; note: string | null }) =>
+  put<unknown>(`${NORMS}/${monthPath(month)}`, body);
 
 const clear = changesState({
   kind: 'norm_hours_clearing',

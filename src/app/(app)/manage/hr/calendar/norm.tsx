@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { monthFrom, yearMonth } from '@/core/paths';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Field, FormSection } from '@/ui/form';
 import { joined, serverQty } from '@/ui/format';
@@ -18,25 +19,29 @@ const START = { hours: '', note: '' };
 
 export default function NormHoursScreen() {
   const { year, month } = useParams();
-  return <NormForm key={`${year} ${month}`} year={Number(year)} month={Number(month)} />;
+  const of = monthFrom({ y: year, m: month }) ?? '';
+  return <NormForm key={of} of={of} />;
 }
 
-/** A month's working hours, entered by hand. */
-function NormForm({ year, month }: { year: number; month: number }) {
+/** A month's working hours, entered by hand; `of`: YYYY-MM, or nothing when the address names no month. */
+function NormForm({ of }: { of: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/hr/calendar');
   const edits = useAuthStore(({ claims }) => hasPerm(claims, 'hr.settings'));
-  const load = async () => ({ norm: (await fetchNormHours(year)).find((one) => one.month === month) });
+  const load = async () => {
+    const { year, month } = yearMonth(of);
+    return { norm: (await fetchNormHours(year)).find((one) => one.month === month) };
+  };
   const record = useForm(load, ({ norm }) => ({ hours: dec(norm?.norm_hours), note: norm?.note ?? '' }), START, {
     errorText: hrErr,
   });
   const { form, set } = record;
   const norm = record.data?.norm;
-  useHeader({ title: joined(t('mobile.hr2.w.norm_hours'), `${String(month).padStart(2, '0')}.${year}`) });
+  useHeader({ title: joined(t('mobile.hr2.w.norm_hours'), of && `${of.slice(5)}.${of.slice(0, 4)}`) });
   const save = () => {
     if (isBadNumber(form.hours)) return record.refuse(t('mobile.crm2.bad_number'));
     const sent = { norm_hours: dotted(form.hours), note: form.note.trim() || null };
-    return record.act('save', () => setNormHours(year, month, sent), close);
+    return record.act('save', () => setNormHours(of, sent), close);
   };
   return (
     <FormScreen record={record} saveLabel={t('common.save')} disabled={!edits || !form.hours.trim()} onSave={save}>
