@@ -1,12 +1,13 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { day } from 'demo/kit';
+import { day, uuid } from 'demo/kit';
 import { colleagueBooks, losesAnswer } from 'demo/testing';
 import { appOf, press, startAs, told, type } from 'demo/user';
 import PurchaseOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/index';
 import PayOrderScreen from '@/app/(app)/manage/purchasing/orders/[id]/pay';
 import ReceiveScreen from '@/app/(app)/manage/purchasing/orders/[id]/receive';
 import OrdersScreen from '@/app/(app)/manage/purchasing/orders/index';
+import PayableScreen from '@/app/(app)/manage/purchasing/payables/[id]';
 import PurchaseReturnScreen from '@/app/(app)/manage/purchasing/returns/[id]';
 import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
@@ -29,6 +30,7 @@ const open = appOf(
     'manage/purchasing/orders/[id]/index': PurchaseOrderScreen,
     'manage/purchasing/orders/[id]/pay': PayOrderScreen,
     'manage/purchasing/orders/[id]/receive': ReceiveScreen,
+    'manage/purchasing/payables/[id]': PayableScreen,
     'manage/purchasing/returns/index': () => null,
     'manage/purchasing/returns/[id]': PurchaseReturnScreen,
     'manage/purchasing/returns/new': NewReturnScreen,
@@ -197,6 +199,33 @@ test('a refund is booked once, however often it is pressed while nobody knows wh
   await press('Pulun qaytarıldığını yaz');
   await screen.findAllByText(money(rest - 1));
   expect(Number(refunded.credit_outstanding)).toBeCloseTo(rest - 1);
+});
+
+test('a typed refund stays as it is when a colleague has booked another one', async () => {
+  const refunded = company.tables.purchaseReturns.find((one) => Number(one.credit_outstanding) > 1)!;
+  const rest = Number(refunded.credit_outstanding);
+  open(`returns/${refunded.id}`);
+  await type('Məbləğ', '0.5');
+  refunded.credit_outstanding = String(rest - 0.2);
+  await press('Pulun qaytarıldığını yaz');
+  await screen.findAllByText(money(rest - 0.2));
+  expect(screen.getByLabelText('Məbləğ').props.value).toBe('0.5');
+});
+
+test('a typed part of an advance stays as it is, and no other advance takes the place of one that is used up', async () => {
+  const { payables, supplierPayments } = company.tables;
+  const left = (debt: (typeof payables)[number]) => Number(debt.amount) - Number(debt.paid_amount);
+  const given = supplierPayments.find((one) => Number(one.available_balance) > 5)!;
+  const debt = payables.find((one) => one.supplier_id === given.supplier_id && !one.held && left(one) > 9)!;
+  supplierPayments.push({ ...given, id: uuid('another advance') });
+  open(`payables/${debt.id}`);
+  await type('Məbləğ', '2');
+  debt.paid_amount = String(Number(debt.paid_amount) + 1);
+  given.available_balance = '0.00';
+  await press('Avansdan ödə');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Bu arada dəyişib/));
+  expect(screen.getByLabelText('Məbləğ').props.value).toBe('2');
+  expect(screen.getByRole('button', { name: 'Avansdan ödə' })).toBeDisabled();
 });
 
 test.each([

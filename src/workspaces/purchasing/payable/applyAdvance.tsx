@@ -11,26 +11,36 @@ import { SectionLabel } from '@/ui/rows';
 import type { SupplierAdvance } from '../suppliers';
 
 /** How much of an advance a debt can take. */
-export const capOf = (advance: SupplierAdvance | undefined, open: number) =>
+const capOf = (advance: SupplierAdvance | undefined, open: number) =>
   advance ? Math.min(roundMoney(numberOf(advance.unapplied_amount)), open) : 0;
-const typed = (cap: number) => (cap > 0 ? cap.toFixed(2) : '');
 
 type Props = {
   advances: readonly SupplierAdvance[];
   /** What is left of the debt. */
   open: number;
   busy: boolean;
-  onApply: (advance: string, amount: number) => Promise<unknown>;
+  /** `done` once it is. */
+  onApply: (advance: string, amount: number, done: () => void) => Promise<unknown>;
 };
 
 /** Pays a debt with money that the supplier has already. */
 export function ApplyAdvance({ advances, open, busy, onApply }: Props) {
   const { t } = useTranslation();
-  const [chosen, setChosen] = useState<string | undefined>(advances[0]?.id);
-  const [amount, setAmount] = useState<string>(typed(capOf(advances[0], open)));
-  const advance = advances.find((one) => one.id === chosen);
+  const [chosen, setChosen] = useState<string | null>(null); // untouched: the first one
+  const [typed, setTyped] = useState<string | null>(null); // untouched: as much as can be
+  const advance = chosen ? advances.find((one) => one.id === chosen) : advances[0];
   const cap = capOf(advance, open);
+  const amount = typed ?? (cap > 0 ? cap.toFixed(2) : '');
   const value = roundMoney(numberOf(amount));
+  const pick = (id: string | null) => {
+    setChosen(id);
+    setTyped(null);
+  };
+  const apply = () => {
+    if (!advance) return;
+    setChosen(advance.id); // once a colleague has used it up, no other one takes its place
+    return onApply(advance.id, value, () => pick(null));
+  };
   return (
     <>
       <SectionLabel>{t('mobile.pur2.payable.apply_advance')}</SectionLabel>
@@ -42,31 +52,22 @@ export function ApplyAdvance({ advances, open, busy, onApply }: Props) {
             id: one.id,
             label: `${fmtDate(one.created_at)} · ${money(one.unapplied_amount)} (${codeText('accounts.', one.account)})`,
           }))}
-          selectedId={chosen}
-          onSelect={(id) => {
-            setChosen(id ?? undefined);
-            setAmount(
-              typed(
-                capOf(
-                  advances.find((one) => one.id === id),
-                  open,
-                ),
-              ),
-            );
-          }}
+          selectedId={advance?.id}
+          onSelect={pick}
         />
         <MoneyField
           label={t('mobile.pur2.pay.amount')}
           value={amount}
-          onChange={setAmount}
+          onChange={(text) => setTyped(text)}
           comma="keep"
           helper={t('mobile.pur2.payable.advance_cap', { amount: money(cap) })}
+          fault={advance && value > cap ? t('mobile.pur2.pay.too_much', { max: money(cap) }) : undefined}
         />
         <Button
           label={t('mobile.pur2.payable.apply_advance')}
           busy={busy}
           disabled={!advance || isBadMoney(amount) || !(value > 0) || value > cap}
-          onPress={() => onApply(advance?.id ?? '', value)}
+          onPress={apply}
         />
       </Panel>
     </>

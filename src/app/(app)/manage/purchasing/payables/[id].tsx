@@ -121,12 +121,11 @@ function Card({ id }: { id: string }) {
             {message && <Notice tone="green" text={message} />}
             {writes && open && !foreign && advances.length > 0 && (
               <ApplyAdvance
-                key={JSON.stringify([payable.paid_amount, advances])}
                 advances={advances}
                 open={leftOf(payable)}
                 busy={busy !== null}
-                onApply={(advance, amount) =>
-                  act('apply', () => applySupplierAdvance(advance, id, amount), t('mobile.pur2.saved'))
+                onApply={(advance, amount, done) =>
+                  act('apply', () => applySupplierAdvance(advance, id, amount), t('mobile.pur2.saved'), done)
                 }
               />
             )}

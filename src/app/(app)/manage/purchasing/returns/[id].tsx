@@ -70,7 +70,6 @@ function Return({ id }: { id: string }) {
           )}
           {one.status === 'confirmed' && numberOf(one.credit_outstanding) > 0 && hasPerm(claims, 'ap.write') && (
             <Refund
-              key={String(one.credit_outstanding)}
               id={id}
               most={roundMoney(numberOf(one.credit_outstanding))}
               balances={balances}
@@ -153,7 +152,7 @@ type ActProps = {
   id: string;
   balances: AccountBalances | null;
   busy: string | null;
-  act: (name: string, work: () => Promise<unknown>) => Promise<unknown>;
+  act: (name: string, work: () => Promise<unknown>, after?: () => void) => Promise<unknown>;
 };
 
 function Confirm({ id, balances, busy, act }: ActProps) {
@@ -196,11 +195,22 @@ function Confirm({ id, balances, busy, act }: ActProps) {
 
 function Refund({ id, most, balances, busy, act }: ActProps & { most: number }) {
   const { t } = useTranslation();
-  const [amount, setAmount] = useState(most.toFixed(2));
+  const [typed, setTyped] = useState<string | null>(null); // untouched: all that is left
   const [account, setAccount] = useState<PayAccount>('cash');
   const [note, setNote] = useState('');
   const [date, setDate] = useState('');
+  const amount = typed ?? most.toFixed(2);
   const value = roundMoney(numberOf(amount));
+  const refund = () =>
+    act(
+      'refund',
+      () => refundPurchaseReturn(id, value, account, note.trim() || null, date || businessToday()),
+      () => {
+        setTyped(null);
+        setNote('');
+        setDate('');
+      },
+    );
   return (
     <>
       <SectionLabel>{t('mobile.pur2.ret.refund_title')}</SectionLabel>
@@ -209,9 +219,10 @@ function Refund({ id, most, balances, busy, act }: ActProps & { most: number }) 
         <MoneyField
           label={t('mobile.pur2.pay.amount')}
           value={amount}
-          onChange={setAmount}
+          onChange={(text) => setTyped(text)}
           comma="keep"
           helper={t('mobile.pur2.pay.partial_hint', { max: money(most) })}
+          fault={value > most ? t('mobile.pur2.pay.too_much', { max: money(most) }) : undefined}
         />
         <AccountChips
           label={t('mobile.pur2.ret.refund_account')}
@@ -228,9 +239,7 @@ function Refund({ id, most, balances, busy, act }: ActProps & { most: number }) 
           label={t('mobile.pur2.ret.refund')}
           busy={busy === 'refund'}
           disabled={isBadMoney(amount) || !(value > 0) || value > most}
-          onPress={() =>
-            act('refund', () => refundPurchaseReturn(id, value, account, note.trim() || null, date || businessToday()))
-          }
+          onPress={refund}
         />
       </Panel>
     </>
