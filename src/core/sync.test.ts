@@ -20,7 +20,7 @@ import { keptOffline, readCached, writeCached } from './readCache';
 import { settleScope } from './scope';
 import { useServerStore } from './server';
 import { useAuthStore } from './session';
-import { drainOutbox, refreshCatalogIfStale, startSync, stopSync, syncNow } from './sync';
+import { drainAll, drainOutbox, refreshCatalogIfStale, startSync, stopSync, syncNow } from './sync';
 import { useSyncStore } from './syncStore';
 
 let company: ReturnType<typeof startCompany>;
@@ -187,6 +187,19 @@ test('a server that never answers is given up after a minute', async () => {
   jest.useRealTimers();
   await draining;
   expect(await job('a')).toMatchObject({ status: 'pending', attempts: 1 });
+});
+
+test('a write that was not sent goes out once, though two ask for it as soon as the first try is over', async () => {
+  await enqueueJob('a', 'create_sale', { id: 'a' });
+  company.faults.next({ kind: 'dead', match: 'POST /sales' });
+  company.faults.next({ kind: 'delay', ms: 50, match: 'POST /sales', times: 2 });
+  const first = drainOutbox();
+  const over = useSyncStore.subscribe(() => {
+    over();
+    drainOutbox();
+  });
+  await Promise.all([first, drainAll()]);
+  expect(sent).toHaveLength(2);
 });
 
 test('a write taken back while the ones before it are being sent stays on the phone', async () => {

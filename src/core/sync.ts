@@ -147,8 +147,9 @@ async function sendBatch(): Promise<boolean> {
 
 let running: Promise<boolean> | null = null;
 
+/** One at a time: a second one would send the same writes beside it. */
 const drain = () => {
-  running = sendBatch().finally(() => {
+  running ??= sendBatch().finally(() => {
     running = null;
     return refreshSyncCounts();
   });
