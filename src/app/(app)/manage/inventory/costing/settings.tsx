@@ -61,11 +61,10 @@ export default function CostSettingsScreen() {
         setSaved(true);
       },
     );
-  const pickCategory = (category: CostingCategory, method: CostMethod | null) =>
-    record.act('category', async () => {
-      await setCategoryMethod(category.id, method);
-      await list.reload();
-    });
+  const pickCategory = async (category: CostingCategory, method: CostMethod | null) => {
+    await record.act('category', () => setCategoryMethod(category.id, method));
+    await list.reload(); // also after a lost answer
+  };
   const account = (field: 'variance' | 'revaluation') => ({
     options: [
       { id: null, label: t('mobile.inv2.cost.settings.pick') },
