@@ -13,6 +13,20 @@ export type Road = (tools: {
 export const fault = (page: Page, data: object) =>
   page.request.post(new URL('/api/demo/faults', page.url()).href, { data });
 
+/** The server does the next write to a path with this end, and its answer is lost. A browser repeats one that the server drops. */
+export async function loseAnswer(page: Page, end: string) {
+  let lost = false;
+  await page.route(
+    ({ pathname }) => pathname.endsWith(end),
+    async (route) => {
+      if (lost || route.request().method() === 'GET') return route.fallback();
+      lost = true;
+      await route.fetch();
+      await route.abort();
+    },
+  );
+}
+
 export function equal(found: unknown, wanted: unknown, what: string) {
   if (JSON.stringify(found) !== JSON.stringify(wanted))
     throw new Error(`${what}: ${JSON.stringify(found)} in place of ${JSON.stringify(wanted)}`);

@@ -71,6 +71,7 @@ const styles = StyleSheet.create({
     borderColor: colors.inputBorder,
     backgroundColor: colors.surface,
   },
+  clears: { paddingRight: 8 }, // a whole day fits into half of the narrowest phone
   text: { ...fonts.body, flex: 1, fontSize: 16, color: colors.text },
   main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 9, minHeight: 42 },
   off: { backgroundColor: colors.bg },
