@@ -41,7 +41,7 @@ export function FieldBox({
   return (
     <View style={styles.column}>
       {label ? <FieldLabel required={required}>{label}</FieldLabel> : null}
-      <View style={[styles.box, locked && styles.off, urgent && styles.urgent]}>
+      <View style={[styles.box, clear && styles.clears, locked && styles.off, urgent && styles.urgent]}>
         <Tap name={text ? `${name}: ${text}` : name} disabled={disabled} onPress={p.onPress} style={styles.main}>
           {icon && <Icon name={icon} size={24} color={colors.textMuted} />}
           <Text style={[styles.text, !text && { color: colors.textMuted }]} numberOfLines={1}>
