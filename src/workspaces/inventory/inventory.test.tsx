@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Row } from 'demo/kit';
 import { signInAs, startCompany } from 'demo/testing';
+import { type } from 'demo/user';
 import { Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import type { ComponentType } from 'react';
@@ -305,4 +306,20 @@ test('what has been ordered is not ordered again from proposals that could not b
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toMatch(/sifariş yaradıldı$/));
   await waitFor(() => expect(screen.getByRole('button', { name: /sifariş yarat$/ })).toBeDisabled());
   expect(screen.getAllByRole('checkbox', { checked: false }).length).toBeGreaterThan(0);
+});
+
+test('what was typed and unticked stays when the orders are refused', async () => {
+  show(ReorderScreen);
+  const make = await screen.findByRole('button', { name: /sifariş yarat$/ });
+  const [first, second] = (await fetchReorderRows()).filter((row) => row.preferred_supplier_id);
+  await type(first.product_name, '7');
+  fireEvent.press(screen.getByRole('checkbox', { name: second.product_name }));
+  company.faults.next({ kind: 'status', match: 'POST /reorder/create-pos', status: 409, code: 'unknown_location' });
+  asked = [];
+  await act(async () => fireEvent.press(make));
+  await screen.findByRole('alert');
+  await waitFor(() => expect(asked).toContain('GET /reorder/suggestions'));
+  await waitFor(() => expect(make).toBeEnabled());
+  expect(screen.getAllByLabelText(first.product_name).at(-1)?.props.value).toBe('7');
+  expect(screen.getByRole('checkbox', { name: second.product_name })).not.toBeChecked();
 });

@@ -57,7 +57,8 @@ export default function ReorderScreen() {
   const [chosen, setChosen] = useState<string | null>(null);
   const place = chosen ?? places[0]?.id ?? null;
   const [query, setQuery] = useState('');
-  const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, true);
+  // New proposals begin anew, but for those that come after a refusal: the next try sends the same.
+  const { form: choice, set } = useFill(proposals.data, () => AS_PROPOSED, AS_PROPOSED, proposals.refusal === null);
   const [unsure, setUnsure] = useState(false);
   const { data: rows, busy, refusal } = proposals;
   if (!rows && !proposals.error) return <PageState />;
@@ -157,7 +158,10 @@ export default function ReorderScreen() {
         errorAbove={rows !== null}
         empty={t(rows?.length ? 'mobile.ui.nothing_found' : 'mobile.mgmt.empty_reorder')}
         refreshing={proposals.refreshing}
-        onRefresh={() => proposals.reload(true)}
+        onRefresh={() => {
+          if (!unsure) proposals.refuse(null);
+          return proposals.reload(true);
+        }}
       />
       {refusal && (
         <View style={s.error}>
