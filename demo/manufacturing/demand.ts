@@ -20,6 +20,7 @@ const mondayOf = (date: string) => {
 };
 const plus = (date: string, days: number) =>
   new Date(Date.parse(`${date}T00:00:00Z`) + days * 86_400_000).toISOString().slice(0, 10);
+const notPast = (date: string) => (date < day() ? day() : date);
 function weekNo(monday: string) {
   const thursday = new Date(`${plus(monday, 3)}T00:00:00Z`);
   return Math.ceil(((thursday.getTime() - Date.UTC(thursday.getUTCFullYear(), 0, 1)) / 86_400_000 + 1) / 7);
@@ -111,9 +112,10 @@ function requirements(company: Company, count: number): Suggestion[] {
     };
     const tell = (action: string, qty: number, more: object = {}) => {
       if (qty <= 0) return;
-      const start_date = ['in_stock', 'on_order'].includes(action) ? null : plus(need_date, -LEAD);
+      const start_date = ['in_stock', 'on_order'].includes(action) ? null : notPast(plus(need_date, -LEAD));
       found.push({
-        ...{ id: `${path}:${action}`, key: `${path}:${action}`, level, product, action, need_date, start_date },
+        ...{ id: `${path}:${action}`, key: `${path}:${action}`, level, product, action },
+        ...{ need_date: notPast(need_date), start_date },
         ...{ product_name: product.name_az, qty: dec(qty, 3), uom: product.unit, ...more },
       });
     };
@@ -212,7 +214,7 @@ export function demand(company: Company) {
     for (const { product, qty, need_date } of made) {
       newProductionOrder(tables, {
         ...{ product_id: product.id, planned_qty: Number(qty), created_by: me.id },
-        due_date: [need_date, day()].sort()[1],
+        due_date: need_date,
       });
     }
     for (const { product, qty, from } of fetched) {
