@@ -1,5 +1,5 @@
 import { useNavigation } from 'expo-router';
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { fromServer } from '@/core/api';
 import { lookNow, pressedIn, ToldError, UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
@@ -84,6 +84,8 @@ type Options<T> = Telling &
      * sent again. It is then looked for first.
      */
     stays?: boolean;
+    /** Whether it is by now just as the form has it, such as after a save whose answer was lost. */
+    isWanted?: (record: T) => boolean;
   };
 
 /** To compare by. The key of a form's line is made anew each time. */
@@ -104,7 +106,7 @@ const isWhole = <T>(shown: T, answer: unknown): answer is T => {
  * that fail, it is out of date, and the next action starts with reading it.
  */
 export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
-  const { question = '', watch, focus, copy, terms, stays, title, errorText = anyError } = options;
+  const { question = '', watch, focus, copy, terms, stays, isWanted, title, errorText = anyError } = options;
   const form = useRef(false);
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read
@@ -144,7 +146,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     const what = isOld() ? (all: T) => all : (one: T) => terms?.(one, action);
     if (!load || shown === null || isOpen() || what(shown) === undefined) return shown as T;
     const now = await read(lookNow);
-    if (asText(what(now)) === asText(what(shown))) return now;
+    if (asText(what(now)) === asText(what(shown)) || isWanted?.(now)) return now;
     record.setData(now, question);
     const isOwn = await settled.current; // what has changed is what this press was to find out about
     throw new ToldError(i18n.t(isOwn ? 'mobile.common.booked.there' : 'mobile.common.changed'));
@@ -177,10 +179,21 @@ export function useForm<T, F extends object>(
   load: (() => Promise<T>) | null,
   toForm: (record: T) => F,
   start: F,
-  options?: Omit<Options<T>, 'question'>, // another record's form gets another `key`: what was typed is not for it
+  options?: Omit<Options<T>, 'question' | 'isWanted'>, // another record's form gets another `key`: what was typed is not for it
 ) {
-  const record = useRecord(load, { focus: false, stays: true, terms: (there) => toForm(there), ...options });
-  return { ...record, ...useFill(record.data, toForm, start) };
+  const shown = useRef<F>(null);
+  const record = useRecord(load, {
+    focus: false,
+    stays: true,
+    terms: (there) => toForm(there),
+    isWanted: options?.terms ? undefined : (there) => asText(toForm(there)) === asText(shown.current),
+    ...options,
+  });
+  const fill = useFill(record.data, toForm, start);
+  useLayoutEffect(() => {
+    shown.current = fill.form;
+  });
+  return { ...record, ...fill };
 }
 
 type RowOptions = Telling & {

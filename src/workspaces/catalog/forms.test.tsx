@@ -1,5 +1,6 @@
 import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, startAs, type } from 'demo/user';
 import BrandScreen from '@/app/(app)/manage/inventory/brands/[id]';
 import CategoryScreen from '@/app/(app)/manage/inventory/categories/[id]';
@@ -16,6 +17,7 @@ const open = appOf({
   'scales/[id]': ScaleScreen,
   'groups/[id]': GroupScreen,
   plu: PluScreen,
+  'manage/inventory/brands/index': () => null,
 });
 type Case = [form: string, table: keyof Company['tables'], field: string, kept: string, theirs: object];
 test.each<Case>([
@@ -37,4 +39,18 @@ test.each<Case>([
   expect(row[kept]).not.toBe('Yeni ad');
   await press('Yadda saxla');
   await waitFor(() => expect(row).toMatchObject({ [kept]: 'Yeni ad', ...theirs }));
+});
+
+test('what was saved in a dead spot is saved with the next press, not told to have been changed', async () => {
+  const company = await startAs('owner');
+  const [brand] = company.tables.brands;
+  const app = open(`/brands/${brand.id}`);
+  await type('Ad', 'Yeni ad');
+  losesAnswer(company, `/brands/${brand.id}`, 'GET /brands', `PUT /brands/${brand.id}`);
+  await press('Yadda saxla');
+  await screen.findByRole('alert');
+  expect(brand.name).toBe('Yeni ad');
+  company.faults.clear();
+  await press('Yadda saxla');
+  await waitFor(() => expect(app.getPathname()).toBe('/manage/inventory/brands'));
 });
