@@ -42,7 +42,7 @@ export function QtyLine({ name, sub, value, onChange, unit, disabled, onRemove, 
   return (
     <View style={[s.row, !p.first && kit.divided]}>
       <View style={s.texts}>
-        <Text style={kit.title} numberOfLines={2}>
+        <Text style={kit.title} numberOfLines={3}>
           {name}
         </Text>
         {sub ? (

@@ -74,6 +74,7 @@ function DocRow({ kind, doc }: { kind: CostDocKind; doc: CostDocRow }) {
       tint={tint}
       title={`${doc_no || t('mobile.inv2.cost.status.draft')} · ${fmtDate(doc_date)}`}
       subtitle={`${target} · ${t('mobile.inv2.cost.doc.n_products', { count: line_count })}`}
+      subLines={3}
       badge={statusBadge(status, t)}
       value={`${cfmt(total_diff)} ₼`}
       onPress={() => router.navigate(docHref(kind, id))}

@@ -78,6 +78,7 @@ function Lot({ row }: { row: ExpiryRow }) {
         row.lot_no && `${t('expiry.col_lot')}: ${row.lot_no}`,
         fmtDate(row.expiry_date),
       )}
+      subLines={3}
       badge={
         expired
           ? { label: t('expiry.status_expired'), tone: 'red' }

@@ -55,7 +55,7 @@ export default function CostingMenu() {
       {shown.length > 0 ? (
         <MenuGroup>
           {shown.map(({ to, perms, ...row }, i) => (
-            <MenuRow key={to} {...row} first={i === 0} onPress={() => router.navigate(to)} />
+            <MenuRow key={to} {...row} lines={2} subLines={3} first={i === 0} onPress={() => router.navigate(to)} />
           ))}
         </MenuGroup>
       ) : (
