@@ -77,6 +77,19 @@ test('typed hours outlast a look at another month and go in before the month is 
   expect(sheetOf('clerk').entries[date].quantities.ONSHORE_HOURS).toBe('6.5');
 });
 
+test('saved hours stay in view when the month cannot be read again', async () => {
+  company = await startAs('clerk');
+  open('/my/timesheet');
+  await back(2);
+  await press(Object.keys(sheetOf('clerk').entries)[2].slice(-2));
+  await type('Saat', '6,5');
+  await press('Oldu');
+  company.faults.next({ kind: 'status', match: 'GET /hr/my/timesheet', times: 9 });
+  await press('1 günü yadda saxla');
+  await waitFor(() => expect(screen.queryByText('1 günü yadda saxla')).toBeNull());
+  expect(screen.getByText(/ · 6\.5 s/)).toBeTruthy();
+});
+
 test('a day that is approved is changed by a request with a reason', async () => {
   company = await startAs('cashier');
   const last = shiftMonth(day().slice(0, 7), -1);

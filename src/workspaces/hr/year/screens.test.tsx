@@ -2,7 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day } from 'demo/kit';
 import { signInAs } from 'demo/testing';
-import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import Attendance from '@/app/(app)/manage/hr/attendance';
 import CalendarDayScreen from '@/app/(app)/manage/hr/calendar/day';
 import HolidayScreen from '@/app/(app)/manage/hr/calendar/holiday';
@@ -60,6 +60,16 @@ test('a staff list that did not come is not an empty one; marks answered at once
   await waitFor(async () => expect(await isOff()).toBe(false));
   await act(() => signInAs(company, 'hr-reader'));
   expect(await isOff()).toBe(true);
+});
+
+test('a mark whose answer is lost shows all the same', async () => {
+  company.tables.employees.splice(1);
+  company.tables.attendance = [];
+  open('/attendance');
+  company.faults.next({ kind: 'drop', match: 'POST /attendance' });
+  await press('Xəstədir');
+  await told('Əməliyyat alınmadı');
+  expect(await screen.findByRole('radio', { name: 'Xəstədir', checked: true })).toBeTruthy();
 });
 
 test('a day is changed with a reason only, and stays so when the calendar is made again', async () => {
