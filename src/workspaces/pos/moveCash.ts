@@ -5,7 +5,7 @@ import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { timeLimit } from '@/core/timeLimit';
-import { loadCurrentShift, queueCashAdjustment, shiftIsSent, useShiftStore } from './shiftStore';
+import { loadCurrentShift, queueCashAdjustment, samePerson, shiftIsSent, useShiftStore } from './shiftStore';
 import {
   type CashAdjustment,
   createCashAdjustment,
@@ -65,6 +65,7 @@ export async function moveCash(
   adjustment: CashAdjustment,
   approval: string | null = null,
 ): Promise<'booked' | 'queued'> {
+  const check = samePerson();
   const inTurn = async () => (await shiftIsSent()) && !(await isPending('cash_adjustment'));
   if (approval !== null || (useSyncStore.getState().online && (await inTurn()))) {
     try {
@@ -76,6 +77,7 @@ export async function moveCash(
       if (e instanceof UnsureError && e.reason !== 'unknown' && e.reason !== 'wait') throw e;
     }
   }
+  check();
   if (!hasPerm(useAuthStore.getState().claims, 'cash.write')) throw new NeedsManagerError();
   const tried = await book.unsettled(adjustment);
   if (!tried?.before) await queueCashAdjustment(adjustment);

@@ -191,7 +191,7 @@ export const settledShift = async (): Promise<Shift | null | undefined> =>
   useSyncStore.getState().online && (await tillIsSent()) ? shiftNow() : undefined;
 
 /** Nothing of one person is done in the name of the next. */
-function samePerson() {
+export function samePerson() {
   const company = sameCompany();
   const before = me();
   return () => {

@@ -40,7 +40,8 @@ async function read(): Promise<readonly UnsureSale[]> {
 }
 
 async function change(by: (sales: readonly UnsureSale[]) => readonly UnsureSale[]) {
-  const sales = by(await read());
+  await read();
+  const sales = by(useUnsureSales.getState().sales); // as they are by now
   useUnsureSales.setState({ sales });
   await writeStored(keyOf(me()), sales).catch(() => {});
 }

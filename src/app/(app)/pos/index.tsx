@@ -5,7 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { FitText } from '@/ui/fitText';
-import { fmtTime, money } from '@/ui/format';
+import { fmtTime, money, unbroken } from '@/ui/format';
 import { Icon, type IconName } from '@/ui/icon';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
@@ -97,7 +97,7 @@ function ShiftStrip({ shift }: { shift: Shift }) {
           (fact) =>
             fact && (
               <Text key={fact} style={kit.muted}>
-                {fact}
+                {unbroken(fact)}
               </Text>
             ),
         )}

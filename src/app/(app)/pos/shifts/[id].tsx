@@ -38,7 +38,7 @@ export default function ShiftDetail() {
     >
       <View>
         <Text style={kit.heading} numberOfLines={1} accessibilityRole="header">
-          {joined(who, where) || t('mobile.pos2.shifts.title')}
+          {joined(shift.cashier_name ?? who, shift.location_name ?? where) || t('mobile.pos2.shifts.title')}
         </Text>
         <Text style={kit.muted}>{shiftTimes(shift)}</Text>
         {shift.terminal_name && <Text style={kit.muted}>{shift.terminal_name}</Text>}
