@@ -115,3 +115,17 @@ test('a payment is put right once though the answer is lost', async () => {
   await screen.findByText(change('pay_cash')); // no panel is open that would now book it back
   expect(order.paid_with).toBe('card');
 });
+
+test('why goods come back is still there after a refusal', async () => {
+  const order = company.tables.deliveries.find((one) => one.status === 'on_the_way' && !one.sales_order_id)!;
+  open(order.id);
+  await press(dl('to_returned'));
+  await press(dl('reason_other'));
+  await type(dl('reason_other_ph'), ' Lift xarabdır ');
+  company.faults.next({ kind: 'status', status: 422, message: 'Olmaz', match: 'POST /delivery/orders' });
+  await press(dl('confirm'));
+  await screen.findByText('Olmaz');
+  await press(dl('confirm'));
+  await waitFor(() => expect(order).toMatchObject({ status: 'returned', return_reason: 'Lift xarabdır' }));
+  await waitFor(() => expect(screen.queryByText(dl('return_reason'))).toBeNull());
+});

@@ -224,12 +224,14 @@ export const COURIER_ACTIVE = ['new', 'picking', 'on_the_way'];
 export type CourierBody = { courier_id: string | null; address: string | null; time_window: string | null };
 const courier = moves('courier', {
   decides: true,
-  reached: ({ courier_delivery: there }, { body }: { id: string; body: CourierBody }) =>
+  reached: ({ courier_delivery: there }, { body, name }: { id: string; body: CourierBody; name: string | null }) =>
     COURIER_ACTIVE.includes(there?.status ?? '') &&
+    (body.courier_id === null || there?.courier_name === name) &&
     there?.address === body.address &&
     (there?.time_window ?? null) === body.time_window,
 });
-export const sendToCourier = (id: string, body: CourierBody) => courier({ id, body });
+/** The courier's `name` only serves to find out after a lost answer who has the order. */
+export const sendToCourier = (id: string, body: CourierBody, name: string | null) => courier({ id, body, name });
 
 const deliver = moves('delivery', {
   decides: false,

@@ -58,7 +58,7 @@ function PaymentDetail({ id, kind }: Params) {
   const { data: row, busy } = payment;
   const [places, setPlaces] = useState<PayDestinations | null>(null);
   const [place, setPlace] = useState<string | null>(null);
-  const [asked, setAsked] = useState<Asked | null>(null);
+  const [question, setAsked] = useState<Asked | null>(null);
   const [reason, setReason] = useState('');
   useHeader({ title: row ? row.doc_no || t('mobile.pay.title') : '' });
 
@@ -80,6 +80,8 @@ function PaymentDetail({ id, kind }: Params) {
   const options = asksPlace ? (places?.options ?? []) : [];
   const destination = options.find((one) => one.id === place);
   const waiting = row.pending_change?.status === 'pending' && !isChange ? row.pending_change : null;
+  const may = { reject: decides, cancel: row.can_edit, cancel_req: row.can_request && !row.can_edit };
+  const asked = question && may[question] ? question : null; // somebody may have decided it meanwhile
 
   const act = (name: string, work: () => Promise<unknown>) =>
     payment.act(name, work, () => {

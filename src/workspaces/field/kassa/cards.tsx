@@ -51,11 +51,12 @@ export function IncomingCard({ transfer, reload }: Props) {
           look="line"
           tone="red"
           busy={busy === 'reject'}
+          disabled={busy !== null}
           onPress={reject}
           style={kit.fill}
         />
         {asking ? (
-          <Button label={t('mobile.xfer.back')} look="soft" onPress={close} style={kit.fill} />
+          <Button label={t('mobile.xfer.back')} look="soft" disabled={busy !== null} onPress={close} style={kit.fill} />
         ) : (
           <Button
             label={t('mobile.xfer.accept')}

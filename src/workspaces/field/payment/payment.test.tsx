@@ -55,6 +55,17 @@ test('a payment that its agent has corrected meanwhile is not approved unseen', 
   expect(row.status).toBe('pending');
 });
 
+test('a payment that a colleague has approved meanwhile can no longer be rejected', async () => {
+  const row = await open('owner', waits);
+  await pressButton('Rədd et');
+  fireEvent.changeText(await screen.findByPlaceholderText('Niyə rədd edirsiniz?'), 'Məbləğ səhvdir');
+  row.status = 'approved';
+  await pressButton('Rədd et');
+  await screen.findByText('Təsdiqlənib');
+  expect(row.status).toBe('approved');
+  expect(screen.queryByRole('button', { name: 'Rədd et' })).toBeNull();
+});
+
 test('the wish to cancel is made once, and can be withdrawn', async () => {
   const row = await open('agent', (one) => one.day_closed === true);
   await pressButton('Ləğv istə');

@@ -78,9 +78,10 @@ function SendForm({ card }: { card: OrderCard }) {
   const address = typed ?? (order.delivery_address || order.customer_address || '');
   const send = () => {
     const body = { courier_id: courier, address: address.trim(), time_window: timeWindow.trim() || null };
+    const name = couriers.find(({ id }) => id === courier)?.name ?? null;
     return act(
       'courier',
-      () => sendToCourier(order.id, body),
+      () => sendToCourier(order.id, body, name),
       () => {
         setCourier(null);
         setTyped(null);

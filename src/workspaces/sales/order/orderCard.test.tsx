@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { ordersOf } from 'demo/sales/orderBook';
+import { colleagueBooks } from 'demo/testing';
 import { press, startAs } from 'demo/user';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
@@ -168,6 +169,20 @@ describe('the card', () => {
     await waitFor(() => expect(order.delivery_id).not.toBe(first));
     expect(company.tables.deliveries[0]).toMatchObject({ address: 'Nizami 5', courier_id: null, time_window: null });
     await waitFor(() => expect(screen.queryByLabelText('Çatdırılma ünvanı')).toBeNull());
+  });
+
+  test('an order that a colleague has given to another courier is not told to be with the one chosen here', async () => {
+    const [mine, other] = company.tables.couriers.filter(({ active }) => active);
+    const order = company.tables.salesOrders.find((one) => one.status === 'ready' && one.source === 'office') as Row;
+    order.delivery_method = 'courier';
+    await open(({ id }) => id === order.id);
+    await press('Dispetçer təyin etsin');
+    await press(mine.name);
+    colleagueBooks(company, { courier_id: other.id });
+    await press('Çatdırılmaya göndər');
+    await waitFor(() => expect(phone.alerts).toHaveLength(1));
+    expect(company.tables.deliveries.find(({ id }) => id === order.delivery_id)?.courier_id).toBe(other.id);
+    await screen.findByText(`Kuryer: ${other.name}`);
   });
 
   test('goods go to no agent who has left, and a reason that did not arrive is still there', async () => {

@@ -120,7 +120,7 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
         if (!missing) throw e;
         return null;
       });
-    return act(body.status, send, () => setShort(missing));
+    return act(body.payment === 'card' ? 'card' : body.status, send, () => setShort(missing));
   };
   const deliver = async (title: string, payment?: 'cash' | 'card') => {
     const message = `${order.doc_no} · ${money(order.total)}`;
@@ -210,10 +210,8 @@ function Card({ order, record }: { order: OfficeOrder; record: ReturnType<typeof
           key={panel}
           status={panel}
           onClose={() => setAsked(null)}
-          onConfirm={(reason) => {
-            setAsked(null);
-            return move({ status: panel, reason });
-          }}
+          busy={busy === panel}
+          onConfirm={(reason) => move({ status: panel, reason })}
         />
       )}
       {short && (
