@@ -131,7 +131,7 @@ export function ListRow(p: ListRowProps) {
   return (
     <Tap onPress={p.onPress} style={[s.listRow, narrow && s.close]}>
       {icon && <IconTile icon={icon} tint={tint} size={narrow ? 30 : 40} />}
-      {avatar !== undefined && <Avatar name={avatar} />}
+      {avatar !== undefined && <Avatar name={avatar} size={narrow ? 30 : 40} />}
       <View style={s.fill}>
         <Text style={s.listTitle} numberOfLines={lines}>
           {title}

@@ -7,7 +7,7 @@ import { monthLabel } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { ownText } from '@/ui/errors';
 import { Figure, Figures } from '@/ui/figure';
-import { decimal, joined, money, serverQty } from '@/ui/format';
+import { decimal, joined, money, serverQty, unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
@@ -24,7 +24,7 @@ export function Balances({ of }: { of: readonly LeaveBalance[] }) {
   const { t } = useTranslation();
   const days = (n: LeaveBalance['available']) => decimal(serverQty(n));
   return (
-    <Figures across={2}>
+    <Figures across={of.length > 1 ? 2 : 1}>
       {of.map((one) => (
         <Figure
           key={one.id}
@@ -63,9 +63,11 @@ export function Payslip({ of }: { of: OwnPayslip }) {
         />
       </View>
       <Text style={kit.muted}>
-        {joined(
-          `${t('mobile.hr2.my.gross')}: ${money(of.gross)}`,
-          `${t('mobile.hr2.my.deductions')}: ${money(of.total_deductions)}`,
+        {unbroken(
+          joined(
+            `${t('mobile.hr2.my.gross')}: ${money(of.gross)}`,
+            `${t('mobile.hr2.my.deductions')}: ${money(of.total_deductions)}`,
+          ),
         )}
       </Text>
       <View style={kit.row}>
