@@ -48,7 +48,7 @@ export function staff(company: Company) {
     ]);
   });
   app.get('/employees/:id', (c) => {
-    need(c);
+    need(c, ...SEES);
     return c.json(shown(c, find(tables.employees, c.req.param('id'))));
   });
 

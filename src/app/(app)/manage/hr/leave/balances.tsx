@@ -5,10 +5,14 @@ import { useParams } from '@/ui/useParams';
 import { StaffField } from '@/workspaces/hr/kit';
 import { Balances } from '@/workspaces/hr/leave/balances';
 
-/** How many days of leave somebody has, and where they came from. */
 export default function LeaveBalancesScreen() {
+  const { employee = '' } = useParams();
+  return <Choice key={employee} asked={employee} />;
+}
+
+/** How many days of leave somebody has, and where they came from. */
+function Choice({ asked }: { asked: string }) {
   const { t } = useTranslation();
-  const { employee: asked = '' } = useParams();
   const [employee, setEmployee] = useState(asked);
   const head = (
     <StaffField

@@ -16,13 +16,18 @@ import { type SheetStep, StepButtons, stepsOf } from '@/workspaces/hr/timesheet/
 import { useTimesheet } from '@/workspaces/hr/timesheet/useTimesheet';
 import { decideTimesheet, fillDays } from '@/workspaces/hr/timesheets';
 
-/** An employee's month: what the office fills in for him, and what it decides. */
 export default function EmployeeTimesheet() {
-  const { t } = useTranslation();
   const { employee = '', ...when } = useParams();
+  const month = monthFrom(when);
+  return <Review key={`${employee} ${month}`} employee={employee} asked={month} />;
+}
+
+/** An employee's month: what the office fills in for him, and what it decides. `asked`: the month that the address names. */
+function Review({ employee, asked }: { employee: string; asked: string | null }) {
+  const { t } = useTranslation();
   const edits = useAuthStore(({ claims }) => hasPerm(claims, 'hr.write'));
   const decides = useAuthStore(({ claims }) => hasPerm(claims, 'timesheet.approve', 'hr.write'));
-  const [month, setMonth] = useState(() => monthFrom(when) ?? today().slice(0, 7));
+  const [month, setMonth] = useState(() => asked ?? today().slice(0, 7));
   const [sheet, setSheet] = useState<'submit' | 'reason' | null>(null);
   const [reason, setReason] = useState<ReasonStep>('return');
   const [filled, setFilled] = useState<number | null>(null);
