@@ -27,8 +27,10 @@ export class ToldError extends Error {
 }
 
 export class UnsureError extends ToldError {
-  /** For a change of state: looks once more, and tells whether it is there now and the user needn't press again. */
+  /** Looks once more, and tells whether it is there now and the user needn't press again. */
   settle?: () => Promise<boolean>;
+  /** Another press was promised to look first, as with money and goods: nothing else may settle it. */
+  byPress = false;
 
   constructor(
     readonly reason: Reason,
@@ -262,7 +264,10 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const result = turn
       .then(() => send(key, input, secret, form))
       .catch((e) => {
-        if (way.needsNone && e instanceof UnsureError) e.settle = async () => (await settle(write.of(input))) !== null;
+        if (e instanceof UnsureError) {
+          e.settle = async () => (await settle(write.of(input))) !== null;
+          e.byPress = !way.needsNone;
+        }
         throw e;
       })
       .finally(() => {

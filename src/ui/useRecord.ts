@@ -1,6 +1,6 @@
 import { useNavigation } from 'expo-router';
 import { useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { fromServer } from '@/core/api';
+import { fromServer, isRefusal } from '@/core/api';
 import { lookNow, pressedIn, ToldError, UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { within } from '@/core/timeLimit';
@@ -117,9 +117,9 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
    * "Press again" goes once the record shows that it has: by now that may be the button of the next step. True when it turns
    * out to be booked.
    */
-  const settle = async () => {
+  const settle = async (byPress = false) => {
     const open = unsure.current;
-    if (!(await open?.settle?.()) || unsure.current !== open) return false;
+    if (open?.byPress !== byPress || !(await open.settle?.()) || unsure.current !== open) return false;
     unsure.current = null;
     acts.refuse(null);
     return true;
@@ -145,11 +145,14 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     const shown = record.data;
     const what = isOld() ? (all: T) => all : (one: T) => terms?.(one, action);
     if (!load || shown === null || isOpen() || what(shown) === undefined) return shown as T;
-    const now = await read(lookNow);
+    const now = await read(lookNow).catch((e) => {
+      throw isRefusal(e) ? e : (unsure.current ?? e); // it still isn't known whether the last one is booked
+    });
     if (asText(what(now)) === asText(what(shown)) || isWanted?.(now)) return now;
     record.setData(now, question);
-    const isOwn = await settled.current; // what has changed is what this press was to find out about
-    throw new ToldError(i18n.t(isOwn ? 'mobile.common.booked.there' : 'mobile.common.changed'));
+    // What has changed may be what this press was to find out about.
+    if (await settled.current) throw new ToldError(i18n.t('mobile.common.booked.there'));
+    throw new ToldError(i18n.t((await settle(true)) ? 'mobile.common.booked.earlier' : 'mobile.common.changed'));
   };
   const acts = useActs(form, agreed, () => isOld() && !isOpen() && record.reload(), { errorText, title, question });
   const begin = useWork();

@@ -11,7 +11,7 @@ import PayableScreen from '@/app/(app)/manage/purchasing/payables/[id]';
 import PurchaseReturnScreen from '@/app/(app)/manage/purchasing/returns/[id]';
 import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { money } from '@/ui/format';
 import { applySupplierAdvance } from './payables';
@@ -193,10 +193,15 @@ test('a refund is booked once, however often it is pressed while nobody knows wh
   open(`returns/${refunded.id}`);
   await type('Məbləğ', '1');
   losesAnswer(company, '/refund', 'GET /purchase-returns', 'POST /purchase-returns');
-  for (const _ of 'three') await press('Pulun qaytarıldığını yaz');
-  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBeTruthy());
+  for (const _ of [1, 2]) {
+    phone.alerts = [];
+    await press('Pulun qaytarıldığını yaz');
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/));
+    await waitFor(() => expect(screen.getByRole('button', { name: 'Pulun qaytarıldığını yaz' })).toBeEnabled());
+  }
   company.faults.clear();
   await press('Pulun qaytarıldığını yaz');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.booked.earlier')));
   await screen.findAllByText(money(rest - 1));
   expect(Number(refunded.credit_outstanding)).toBeCloseTo(rest - 1);
 });
