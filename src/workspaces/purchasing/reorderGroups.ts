@@ -1,4 +1,5 @@
 import { num } from '@/ui/numbers';
+import { matches } from '@/ui/search';
 import type { ReorderPoRequest, ReorderSuggestion } from './reorder';
 
 export type ReorderGroup = {
@@ -13,11 +14,9 @@ export type ReorderChoice = { out: ReadonlySet<string>; typed: Readonly<Record<s
 
 /** The proposals that the search finds, supplier by supplier. */
 export function groupsOf(rows: readonly ReorderSuggestion[], query: string): ReorderGroup[] {
-  const wanted = query.trim().toLowerCase();
   const groups = new Map<string | null, ReorderGroup>();
   for (const row of rows) {
-    const fits = [row.product_name, row.product_code].some((text) => text?.toLowerCase().includes(wanted));
-    if (wanted && !fits) continue;
+    if (!matches(query, row.product_name, row.product_code)) continue;
     const supplier = row.preferred_supplier_id;
     const group = groups.get(supplier) ?? { supplier, name: row.preferred_supplier_name, rows: [] };
     group.rows.push(row);

@@ -19,6 +19,7 @@ import { Notice } from '@/ui/notice';
 import { numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
+import { matches } from '@/ui/search';
 import { kit } from '@/ui/styles';
 import { useRecord } from '@/ui/useRecord';
 import { CustomerSearchSheet } from '@/workspaces/customers/customerSearchSheet';
@@ -99,10 +100,7 @@ export function ReturnByItem({ customerId, customerName }: Props) {
   const { busy } = lookup;
 
   const products = inAzOrder(productsOf(lookup.data ?? []), ({ name }) => name);
-  const q = filter.trim().toLowerCase();
-  const goods = products
-    .filter(({ name, barcode }) => !q || name.toLowerCase().includes(q) || barcode?.includes(q))
-    .slice(0, MOST);
+  const goods = products.filter(({ name, barcode }) => matches(filter, name, barcode)).slice(0, MOST);
   const rows = basketRows(products, form.basket);
   const allocs = rows.flatMap((row) => row.allocs);
   const split = [...splitBySale(allocs, method).values()];

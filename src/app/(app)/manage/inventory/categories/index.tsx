@@ -7,6 +7,7 @@ import { SearchBox } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { AddButton } from '@/ui/listKit';
 import { ListRow } from '@/ui/rows';
+import { matches } from '@/ui/search';
 import { useFresh } from '@/ui/useFresh';
 import { categoryVisual } from '@/workspaces/catalog/categoryVisual';
 
@@ -27,8 +28,7 @@ export default function CategoriesList() {
   const { t } = useTranslation();
   const { data, error, refreshing, reload } = useFresh(fetchCategories, { errorText });
   const [query, setQuery] = useState('');
-  const wanted = query.trim().toLowerCase();
-  const shown = data?.filter((c: Category) => c.name.toLowerCase().includes(wanted)) ?? null;
+  const shown = data?.filter((c: Category) => matches(query, c.name)) ?? null;
   return (
     <ListFrame
       items={shown}
