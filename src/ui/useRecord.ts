@@ -72,6 +72,15 @@ function useActs<T>(
   return { busy, sending, refusal, refuse, act };
 }
 
+/** Notes the action as long as nobody knows whether it has taken place. */
+function noted<A>(unsure: { current: UnsureError | null }, work: () => Promise<A>): Promise<A> {
+  unsure.current = null;
+  return work().catch((e) => {
+    if (e instanceof UnsureError) unsure.current = e;
+    throw e;
+  });
+}
+
 type Options<T> = Telling &
   Pick<FreshOptions<T>, 'question' | 'watch' | 'focus' | 'copy'> & {
     /**
@@ -159,15 +168,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   /** `work` gets the record as it is now, `after` the answer. */
   const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
     const end = begin(); // the screen's other buttons are off
-    const send = (now: T) => {
-      unsure.current = null;
-      return work(now)
-        .catch((e) => {
-          if (e instanceof UnsureError) unsure.current = e;
-          throw e;
-        })
-        .finally(() => done.current++);
-    };
+    const send = (now: T) => noted(unsure, () => work(now)).finally(() => done.current++);
     const show = (answer: A) => {
       if (isWhole(record.data, answer)) record.setData(answer, question);
       after?.(answer);
@@ -214,16 +215,22 @@ type RowOptions = Telling & {
  */
 export function useRowAction(reload: () => unknown, { row, still, ...telling }: RowOptions) {
   const done = useRef<object>(null);
+  const unsure = useRef<UnsureError>(null);
   const ready = async (action: string) => {
     if (done.current === row) throw new ToldError(i18n.t('mobile.common.not_reloaded'));
-    if (still && !(await lookNow((signal) => still(signal, action))))
-      throw new ToldError(i18n.t('mobile.common.changed'));
+    if (!still || (await lookNow((signal) => still(signal, action)))) return;
+    const isOwn = await unsure.current?.settle?.();
+    throw new ToldError(i18n.t(isOwn ? 'mobile.common.booked.there' : 'mobile.common.changed'));
   };
   const acts = useActs(useRef(false), ready, reload, telling);
   const act: typeof acts.act = (name, work, after) =>
-    acts.act(name, work, (answer) => {
-      done.current = row;
-      after?.(answer);
-    });
+    acts.act(
+      name,
+      (now) => noted(unsure, () => work(now)),
+      (answer) => {
+        done.current = row;
+        after?.(answer);
+      },
+    );
   return { ...acts, act };
 }

@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day, now } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told } from 'demo/user';
 import FiscalPeriods from '@/app/(app)/manage/finance/accounting/fiscal-periods';
 import Closing from '@/app/(app)/manage/finance/closing/index';
@@ -25,6 +26,10 @@ const open = appOf(
   },
   '/manage/finance/',
 );
+const pressRadio = async (name: string) => {
+  const [first] = await screen.findAllByRole('radio', { name });
+  await act(async () => void fireEvent.press(first));
+};
 const lastMonth = () => {
   const first = `${day().slice(0, 7)}-01`;
   return new Date(Date.parse(first) - 86_400_000).toISOString().slice(0, 7);
@@ -71,6 +76,23 @@ test('a locked section is opened with a reason only', async () => {
   await told('Yadda saxlandı');
   const saved = company.tables.periodLocks.find((one) => one.id === id);
   expect(saved).toMatchObject({ status: 'open', reason: 'Səhv faktura' });
+});
+
+test('a section that was locked in a dead spot is not told to have been changed by somebody', async () => {
+  const period = lastMonth();
+  const [year, month] = period.split('-').map(Number);
+  open(`closing/locks/${period}`);
+  await pressRadio('Məhdud');
+  losesAnswer(company, `/finance/period-locks/${year}/${month}/sales`, 'GET /finance/period-locks', 'PUT /finance/');
+  await press('Yadda saxla');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/));
+  company.faults.clear();
+  await press('Yadda saxla');
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Artıq yazılıb'));
+  await waitFor(() => expect(screen.queryByText('Yadda saxla')).toBeNull());
+  await pressRadio('Açıq'); // the first try no longer stands in its way
+  await press('Yadda saxla');
+  await told('Yadda saxlandı');
 });
 
 test('a step whose answer got lost counts as done', async () => {
