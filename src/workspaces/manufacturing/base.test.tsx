@@ -9,6 +9,8 @@ import EcoScreen from '@/app/(app)/manufacturing/eco/[id]';
 import MfgReportsScreen from '@/app/(app)/manufacturing/reports';
 import RoutingScreen from '@/app/(app)/manufacturing/routings/[id]';
 import { initI18n } from '@/i18n/i18n';
+import { money } from '@/ui/format';
+import { fetchBomTree } from './boms';
 
 beforeAll(() => initI18n());
 
@@ -46,6 +48,8 @@ test('approving a recipe saves what was typed first; after a failure only the st
   await press('Aktiv et');
   await waitFor(() => expect(status).toBe('active'));
   expect(await screen.findByText(/^Bu resept kilidlidir/)).toBeTruthy();
+  const { total_cost } = await fetchBomTree(bun.id);
+  await waitFor(() => expect(screen.getAllByText(money(total_cost)).length).toBeGreaterThan(0));
 });
 
 test('a recipe keeps what was typed while its routing is looked at, and shows what a colleague has changed besides', async () => {

@@ -67,11 +67,18 @@ export type GanttPayload = {
 export const fetchGantt = (start: string, end: string, signal?: AbortSignal) =>
   api<GanttPayload>(`/manufacturing/planning/gantt${query({ start, end })}`, { signal });
 
+const minuteAfter = (instant: string) => new Date(Date.parse(instant) + 60_000).toISOString();
+
 /** Places all orders anew. Once more it gives the same plan, so a lost answer does no harm. */
 export const autoPlan = () => post<{ planned_orders: number }>('/manufacturing/planning/auto', {});
 
+/** Whether an operation still is where the board shows it. */
+export const isInPlace = async ({ id, start, work_center_id }: GanttBlock, signal?: AbortSignal) =>
+  (await fetchGantt(start, minuteAfter(start), signal)).blocks.some(
+    (one) => one.id === id && Date.parse(one.start) === Date.parse(start) && one.work_center_id === work_center_id,
+  );
+
 type Move = { id: string; planned_start: string; work_center_id: string | null };
-const minuteAfter = (instant: string) => new Date(Date.parse(instant) + 60_000).toISOString();
 const move = changesState({
   kind: 'operation_move',
   decides: false,

@@ -44,6 +44,7 @@ test('what a colleague has measured meanwhile is shown before it is decided on, 
   expect(screen.getByDisplayValue('3')).toBeTruthy();
   await press('Keçmədi');
   expect(await screen.findByText(/^Uyğunsuzluq UY-/)).toBeTruthy();
+  expect(screen.queryByRole('button', { name: /^Uyğunsuzluq UY-/ })).toBeNull(); // he may not open it
   expect(check).toMatchObject({ result: 'fail', measurements: [{ value: '88.5' }, { value: '3' }] });
 });
 
@@ -121,7 +122,7 @@ test('forecasts that are not saved are not dropped without a question', async ()
   expect(company.tables.forecasts.at(-1)).toMatchObject({ qty: '10.5' });
 });
 
-test('an operation that only changes its work centre keeps its start to the second', async () => {
+test('an operation that only changes its work centre keeps its start, also one that a colleague has just given it', async () => {
   const company = await startAs('planner');
   const order = uuid('production order 5');
   const step = company.tables.workOrders.find(({ po_id, seq }) => po_id === order && seq > 10) as Row;
@@ -132,7 +133,12 @@ test('an operation that only changes its work centre keeps its start to the seco
   await press('Gün');
   await press(`${po.po_no} · ${step.name}`);
   await press(/^MIX-1/);
+  const later = new Date(Date.parse(start) + 1_000).toISOString();
+  step.planned_start = later;
+  await pressButton('Vaxtını dəyiş');
+  expect(await screen.findByText(CHANGED)).toBeTruthy();
+  expect(step.work_center_id).not.toBe(uuid('work center MIX-1'));
   await pressButton('Vaxtını dəyiş');
   await waitFor(() => expect(step.work_center_id).toBe(uuid('work center MIX-1')));
-  expect(step.planned_start).toBe(start);
+  expect(step.planned_start).toBe(later);
 });

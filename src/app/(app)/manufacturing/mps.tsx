@@ -47,6 +47,7 @@ export default function MpsScreen() {
       if (!(await ask({ title: yes, message: t('mobile.mfg4.mps.discard_q'), yes, danger: true }))) return;
     }
     setEdits({});
+    setSaved(null);
     setFilter((all) => ({ ...all, ...change }));
   };
   const save = () => {

@@ -140,18 +140,20 @@ export default function PlanningScreen() {
         onRefresh={() => record.reload(true)}
       />
       <PlanMoveSheet
-        block={moving}
+        block={moving && (board?.blocks.find(isSame(moving)) ?? moving)}
         centers={centers}
         onClose={() => setMoving(null)}
-        onMoved={(text) => {
-          setMoving(null);
+        reload={record.reload}
+        onMoved={(text, id) => {
+          setMoving((now) => (now?.id === id ? null : now)); // by now it may be another one
           setDone(text);
-          record.reload();
         }}
       />
     </>
   );
 }
+
+const isSame = (block: GanttBlock) => (one: GanttBlock) => one.id === block.id && one.kind === block.kind;
 
 /** In place of the days. Only the answer for these days tells that they are free. */
 function Nothing({ centers, known, error }: { centers: number; known: boolean; error: string | null }) {

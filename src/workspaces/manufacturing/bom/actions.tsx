@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -32,6 +33,7 @@ export function BomActions({ bom, editable, busy, onMove, onDelete }: Props) {
   const { id, status } = bom;
   const claims = useAuthStore((session) => session.claims);
   const approves = hasPerm(claims, 'bom.approve');
+  const opensEcos = useMenuAllowed()('/manufacturing/eco');
   const ecos = useFresh(() => fetchEcos({ bom_id: id }), { errorText: mfgErr });
   const owner = ecos.data?.find((eco) => eco.new_bom_id === id && OWNING.includes(eco.status));
   const locked = status === 'approved' || status === 'active';
@@ -42,7 +44,12 @@ export function BomActions({ bom, editable, busy, onMove, onDelete }: Props) {
       await onDelete();
   };
   const buttons = [
-    status === 'draft' && owner && (
+    status === 'draft' && owner && !opensEcos && (
+      <Text key="owner" style={kit.text}>
+        {t('mobile.mfg2.pln.eco.owned_by', { eco: owner.eco_no })}
+      </Text>
+    ),
+    status === 'draft' && owner && opensEcos && (
       <Button
         key="eco"
         leads

@@ -48,7 +48,7 @@ function Editor({ id }: { id?: string }) {
     terms: (bom) => [bom.status, toForm(bom)],
   });
   const { data: bom, touched, refuse } = record;
-  const tree = useFresh(id ? () => fetchBomTree(id) : null, { errorText: mfgErr });
+  const tree = useFresh(bom && (() => fetchBomTree(bom.id)), { watch: JSON.stringify(bom), errorText: mfgErr });
   const routings = useFresh(bom && (() => loadRoutings(bom)), { question: bom?.product_id, errorText: mfgErr });
   const [saved, setSaved] = useState(false);
   useHeader({ title: id ? joined(bom?.bom_no, bom && `v${bom.version}`) : t('mobile.mfg2.m1.bom.new') });
@@ -77,7 +77,6 @@ function Editor({ id }: { id?: string }) {
       () => {
         record.reset();
         setSaved(true);
-        tree.reload();
       },
     );
   /** Each answer shows at once, so that after a failure only the steps that are missing are left to press. */

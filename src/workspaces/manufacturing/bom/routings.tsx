@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { FormSection } from '@/ui/form';
@@ -22,6 +23,7 @@ export function BomRoutings({ bom, list }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const plans = useAuthStore(({ claims }) => hasPerm(claims, 'manufacturing.plan', 'bom.update', 'bom.create'));
+  const opens = useMenuAllowed()('/manufacturing/routings');
   const params = { id: 'new', product_id: bom.product_id, bom_id: bom.id };
   return (
     <FormSection icon="transit-connection-variant" title={t('mobile.mfg2.pln.bom.tab.routing')}>
@@ -40,8 +42,12 @@ export function BomRoutings({ bom, list }: Props) {
             `${serverQty(routing.total_minutes)} ${t('mobile.mfg2.pln.routing.min')}`,
             money(sumMoney([routing.labor_cost, routing.machine_cost])),
           )}
-          right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
-          onPress={() => router.navigate({ pathname: '/manufacturing/routings/[id]', params: { id: routing.id } })}
+          right={opens && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+          onPress={
+            opens
+              ? () => router.navigate({ pathname: '/manufacturing/routings/[id]', params: { id: routing.id } })
+              : undefined
+          }
         />
       ))}
       {plans && (

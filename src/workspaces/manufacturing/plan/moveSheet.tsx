@@ -12,8 +12,8 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { TypedDateField } from '@/ui/typedDateField';
-import { useAction } from '@/ui/useAction';
-import { type GanttBlock, moveWorkOrder } from '../board';
+import { useRowAction } from '@/ui/useRecord';
+import { type GanttBlock, isInPlace, moveWorkOrder } from '../board';
 import { mfgErr } from '../texts';
 import type { WorkCenter } from '../workCenters';
 
@@ -22,7 +22,8 @@ type MoveProps = {
   centers: readonly WorkCenter[];
   onClose: () => void;
   /** Gets what to tell: the operation, its new time and its work centre. */
-  onMoved: (text: string) => void;
+  onMoved: (text: string, id: string) => void;
+  reload: () => unknown;
 };
 
 /** Moves an operation to another time, or to another work centre. */
@@ -34,25 +35,36 @@ export const PlanMoveSheet = ({ block, ...p }: Omit<MoveProps, 'block'> & { bloc
 
 const NUDGES = { minus_1h: -60, minus_30m: -30, plus_30m: 30, plus_1h: 60, plus_1d: 1440 } as const;
 
-function Move({ block, centers, onClose, onMoved }: MoveProps) {
+function Move({ block, centers, onClose, onMoved, reload }: MoveProps) {
   const { t } = useTranslation();
-  const { busy, error, setError, run } = useAction(mfgErr);
-  const [start, setStart] = useState<{ at: string | null; turn: number }>({ at: block.start, turn: 0 });
-  const [center, setCenter] = useState(block.work_center_id);
+  const { busy, refusal, refuse, act } = useRowAction(reload, {
+    title: '',
+    row: block,
+    errorText: mfgErr,
+    still: (signal) => isInPlace(block, signal), // the call only names where it goes
+  });
+  /** What nobody has changed here stays as the board has it. */
+  const [typed, setTyped] = useState<{ at?: string | null; turn: number }>({ turn: 0 });
+  const [chosen, choose] = useState<string | null>(null);
+  const at = typed.at === undefined ? block.start : typed.at;
+  const center = chosen ?? block.work_center_id;
   const own = centers.find(({ id }) => id === block.work_center_id);
   const nudge = (minutes: number) =>
-    setStart(({ at, turn }) => ({
+    setTyped(({ turn }) => ({
       at: new Date(Date.parse(at || block.start) + minutes * 60_000).toISOString(),
       turn: turn + 1,
     }));
   const save = async () => {
-    const { at } = start;
-    if (!at) return setError(t('mobile.mfg2.w3.bad_datetime'));
+    if (!at) return refuse(t('mobile.mfg2.w3.bad_datetime'));
     const moved = center === block.work_center_id ? null : center;
     if (!moved && Date.parse(at) === Date.parse(block.start)) return onClose();
-    if (!(await run('move', () => moveWorkOrder(block.id, at, moved)))) return;
     const wc = centers.find(({ id }) => id === center)?.name ?? '';
-    onMoved(t('mobile.mfg4.gantt.moved', { name: joined(block.po_no, block.name), time: fmtDateTime(at), wc }));
+    const done = t('mobile.mfg4.gantt.moved', { name: joined(block.po_no, block.name), time: fmtDateTime(at), wc });
+    await act(
+      'move',
+      () => moveWorkOrder(block.id, at, moved),
+      () => onMoved(done, block.id),
+    );
   };
   return (
     <>
@@ -63,11 +75,11 @@ function Move({ block, centers, onClose, onMoved }: MoveProps) {
         )}
       </Text>
       <TypedDateField
-        key={start.turn}
+        key={`${block.start} ${typed.turn}`}
         withTime
         label={t('mobile.mfg4.gantt.new_start')}
-        value={start.at}
-        onChange={(at) => setStart(({ turn }) => ({ at, turn }))}
+        value={at}
+        onChange={(at) => setTyped(({ turn }) => ({ at, turn }))}
         invalidText={t('mobile.mfg2.w3.bad_datetime')}
       />
       <View style={kit.wrap}>
@@ -84,7 +96,7 @@ function Move({ block, centers, onClose, onMoved }: MoveProps) {
       <View accessibilityRole="radiogroup">
         <FieldLabel>{t('mobile.mfg4.gantt.work_center')}</FieldLabel>
         {centers.map(({ id, code, name }, i) => (
-          <Tap key={id} role="radio" on={id === center} onPress={() => setCenter(id)}>
+          <Tap key={id} role="radio" on={id === center} onPress={() => choose(id)}>
             <InnerRow
               first={i === 0}
               title={joined(code, name)}
@@ -106,7 +118,7 @@ function Move({ block, centers, onClose, onMoved }: MoveProps) {
       </View>
       <Text style={kit.muted}>{t('mobile.mfg4.gantt.follow_hint')}</Text>
       <SheetFoot>
-        {error && <Notice tone="red" text={error} onClose={() => setError(null)} />}
+        {refusal && <Notice tone="red" text={refusal} onClose={() => refuse(null)} />}
         <Button
           size="l"
           icon="calendar-clock"

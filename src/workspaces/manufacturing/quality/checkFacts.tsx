@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { fmtDateTime, NONE, serverQty } from '@/ui/format';
@@ -40,19 +41,22 @@ export function DecisionFacts({
 }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const opens = useMenuAllowed()('/manufacturing/quality/ncr'); // an operator decides, too
+  const ncr = t('mobile.mfg2.qual.open_ncr', { no: ncr_no ?? '' });
   return (
     <Panel title={t('mobile.mfg2.qual.decision_title')}>
       <Text style={kit.text}>
         {t('mobile.mfg2.qual.decided_by', { name: checked_by_name || NONE, at: fmtDateTime(checked_at) })}
       </Text>
       <Pair label={t('mobile.mfg2.qual.qty')} value={serverQty(qty)} />
-      {ncr_id && (
+      {ncr_id && !opens && <Text style={kit.text}>{ncr}</Text>}
+      {ncr_id && opens && (
         <Button
           look="soft"
           tone="red"
           leads
           icon="alert-octagon-outline"
-          label={t('mobile.mfg2.qual.open_ncr', { no: ncr_no ?? '' })}
+          label={ncr}
           onPress={() => router.navigate({ pathname: '/manufacturing/quality/ncr/[id]', params: { id: ncr_id } })}
         />
       )}

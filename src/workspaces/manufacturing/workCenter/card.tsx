@@ -1,6 +1,7 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { codeText } from '@/i18n/codeText';
 import { FormSection } from '@/ui/form';
 import { fmtDate, fmtDateTime, joined, NONE, serverQty } from '@/ui/format';
@@ -15,6 +16,7 @@ import type { WorkCenterCard } from '../workCenters';
 export function CenterCard({ center: { equipment, next_maintenance: next, queue } }: { center: WorkCenterCard }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const opens = useMenuAllowed()('/manufacturing/maintenance');
   return (
     <>
       <FormSection icon="cog-outline" title={t('mobile.mfg2.core.wc.equipment')}>
@@ -39,9 +41,11 @@ export function CenterCard({ center: { equipment, next_maintenance: next, queue 
               next.planned_start && fmtDateTime(next.planned_start),
               next.equipment_name,
             )}
-            right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
-            onPress={() =>
-              router.navigate({ pathname: '/manufacturing/maintenance/[id]', params: { id: next.id } } as never as Href)
+            right={opens && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+            onPress={
+              opens
+                ? () => router.navigate({ pathname: '/manufacturing/maintenance/[id]', params: { id: next.id } })
+                : undefined
             }
           />
         ) : (

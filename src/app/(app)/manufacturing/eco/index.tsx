@@ -33,6 +33,7 @@ function Row({ eco }: { eco: Eco }) {
       icon="swap-horizontal"
       tint={tone}
       title={joined(eco.eco_no, eco.title)}
+      subLines={4}
       subtitle={joined(
         eco.product_name,
         (bom_label || new_bom_label) && `${bom_label || NONE} → ${new_bom_label || NONE}`,

@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -34,6 +35,7 @@ function EcoForm({ bom }: { bom: string | null }) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
+  const canOpen = useMenuAllowed()('/manufacturing/eco');
   const boms = useFresh(() => fetchBoms(), { focus: false, errorText: mfgErr });
   const record = useForm(null, () => START, { ...START, bom_id: bom }, { errorText: mfgErr });
   const { form, set, refuse } = record;
@@ -52,7 +54,12 @@ function EcoForm({ bom }: { bom: string | null }) {
     return record.act(
       'save',
       () => createEco(input),
-      ({ id }) => leave(() => router.replace({ pathname: '/manufacturing/eco/[id]', params: { id } })),
+      ({ id, new_bom_id }) =>
+        leave(() =>
+          canOpen
+            ? router.replace({ pathname: '/manufacturing/eco/[id]', params: { id } })
+            : router.replace({ pathname: '/manufacturing/boms/[id]', params: { id: new_bom_id ?? bom_id } }),
+        ),
     );
   };
   return (

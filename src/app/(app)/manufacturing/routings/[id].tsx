@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -51,6 +52,7 @@ function RoutingEditor({ id, product_id = null, bom_id = null }: { [name in keyo
   const router = useRouter();
   const leave = useLeave();
   const close = useClose('/manufacturing/routings');
+  const canOpen = useMenuAllowed()('/manufacturing/routings'); // whoever writes recipes may not see all routings
   const readOnly = !useAuthStore(({ claims }) =>
     hasPerm(claims, 'manufacturing.plan', 'bom.update', ...(id ? [] : ['bom.create'])),
   );
@@ -69,7 +71,7 @@ function RoutingEditor({ id, product_id = null, bom_id = null }: { [name in keyo
       'save',
       () => saveRouting(id, toBody(form)),
       (saved) =>
-        id
+        id || !canOpen
           ? close()
           : leave(() => router.replace({ pathname: '/manufacturing/routings/[id]', params: { id: saved.id } })),
     );

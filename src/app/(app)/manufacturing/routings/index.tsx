@@ -39,6 +39,7 @@ function Row({ routing }: { routing: Routing }) {
       icon="transit-connection-variant"
       tint={active ? 'blue' : 'grey'}
       title={joined(routing.product_name || NONE, routing.name)}
+      lines={3}
       subtitle={joined(
         routing.is_default && t('mobile.mfg2.pln.routing.default'),
         t('mobile.mfg2.w3.ops_n', { count: routing.operations.length }),

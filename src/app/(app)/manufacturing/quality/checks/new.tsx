@@ -35,12 +35,16 @@ type Form = {
 };
 type Preset = { point_id?: string; product_id?: string; po_id?: string; lot_no?: string };
 
-/** Begins an inspection, usually by a quality point. */
 export default function NewQualityCheck() {
+  const preset = useParams<Preset>();
+  return <NewCheck key={JSON.stringify(preset)} preset={preset} />;
+}
+
+/** Begins an inspection, usually by a quality point. */
+function NewCheck({ preset }: { preset: Preset }) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const preset = useParams<Preset>();
   const points = useFresh(async () => (await fetchQualityPoints()).filter(({ active }) => active), {
     focus: false,
     errorText: mfgErr,
