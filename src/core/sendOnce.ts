@@ -24,6 +24,14 @@ type Reason =
 /** Its message is for the user as it is. */
 export class ToldError extends Error {
   name = '';
+
+  constructor(
+    message?: string,
+    /** It tells that something is booked, not that something has failed. */
+    readonly isBooked = false,
+  ) {
+    super(message);
+  }
 }
 
 export class UnsureError extends ToldError {
@@ -41,7 +49,8 @@ export class UnsureError extends ToldError {
     /** Its name and sum, as far as they are known. */
     what = '',
   ) {
-    super(what ? i18n.t('mobile.common.booked.earlier_as', { what }) : i18n.t(`mobile.common.booked.${reason}`));
+    const text = what ? i18n.t('mobile.common.booked.earlier_as', { what }) : i18n.t(`mobile.common.booked.${reason}`);
+    super(text, reason === 'earlier');
   }
 }
 

@@ -44,8 +44,9 @@ function useActs<T>(
   }, [question]);
   useStay(sending);
 
-  const tellWhy = (text: string) => {
+  const tellWhy = (e: unknown, text: string) => {
     if (!title && shown.current === question && navigation.isFocused()) refuse(text);
+    else if (e instanceof ToldError && e.isBooked) tell(text);
     else tell(title || i18n.t('common.error'), text);
   };
   /** `after` gets the answer. What goes wrong there is no failure of the work. */
@@ -59,7 +60,7 @@ function useActs<T>(
     await ready(name)
       .then((now) => pressedIn(formRef, () => work(now)))
       .then(after, (e) => {
-        if (!wasIn || isSignedIn()) tellWhy(errorText(e, name)); // otherwise the login screen tells
+        if (!wasIn || isSignedIn()) tellWhy(e, errorText(e, name)); // otherwise the login screen tells
       })
       .finally(async () => {
         setSending(false);
@@ -160,8 +161,8 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     if (asText(what(now)) === asText(what(shown)) || isWanted?.(now)) return now;
     record.setData(now, question);
     // What has changed may be what this press was to find out about.
-    if (await settled.current) throw new ToldError(i18n.t('mobile.common.booked.there'));
-    throw new ToldError(i18n.t((await settle(true)) ? 'mobile.common.booked.earlier' : 'mobile.common.changed'));
+    if (await settled.current) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
+    throw (await settle(true)) ? new UnsureError('earlier') : new ToldError(i18n.t('mobile.common.changed'));
   };
   const acts = useActs(form, agreed, () => isOld() && !isOpen() && record.reload(), { errorText, title, question });
   const begin = useWork();
@@ -220,7 +221,7 @@ export function useRowAction(reload: () => unknown, { row, still, ...telling }: 
     if (done.current === row) throw new ToldError(i18n.t('mobile.common.not_reloaded'));
     if (!still || (await lookNow((signal) => still(signal, action)))) return;
     const isOwn = await unsure.current?.settle?.();
-    throw new ToldError(i18n.t(isOwn ? 'mobile.common.booked.there' : 'mobile.common.changed'));
+    throw new ToldError(i18n.t(isOwn ? 'mobile.common.booked.there' : 'mobile.common.changed'), isOwn);
   };
   const acts = useActs(useRef(false), ready, reload, telling);
   const act: typeof acts.act = (name, work, after) =>

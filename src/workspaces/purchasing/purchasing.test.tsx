@@ -201,7 +201,7 @@ test('a refund is booked once, however often it is pressed while nobody knows wh
   }
   company.faults.clear();
   await press('Pulun qaytarıldığını yaz');
-  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.booked.earlier')));
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe(i18n.t('mobile.common.booked.earlier')));
   await screen.findAllByText(money(rest - 1));
   expect(Number(refunded.credit_outstanding)).toBeCloseTo(rest - 1);
 });
@@ -315,6 +315,6 @@ test('an order that was confirmed in a dead spot is not told to have been change
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/));
   company.faults.clear();
   await confirm();
-  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Artıq yazılıb'));
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Artıq yazılıb'));
   await screen.findByText('Malı qəbul et');
 });

@@ -88,7 +88,7 @@ test('a section that was locked in a dead spot is not told to have been changed 
   await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/^Cavab gəlmədi/));
   company.faults.clear();
   await press('Yadda saxla');
-  await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe('Artıq yazılıb'));
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Artıq yazılıb'));
   await waitFor(() => expect(screen.queryByText('Yadda saxla')).toBeNull());
   await pressRadio('Açıq'); // the first try no longer stands in its way
   await press('Yadda saxla');
