@@ -29,11 +29,15 @@ import { compare, newIn } from '@/workspaces/credit/settlement';
 const NOTHING: ReadonlySet<string> = new Set();
 
 export default function NewSettlementScreen() {
+  const { partner } = useParams<{ partner?: string }>();
+  return <NewSettlement key={partner} given={partner} />;
+}
+
+function NewSettlement({ given }: { given?: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const now = useToday();
   const leave = useLeave();
-  const { partner: given } = useParams<{ partner?: string }>();
   const partners = useFresh(fetchAllCreditPartners, { focus: false, errorText: creditErr });
   const { data: banks } = useFresh(fetchBanks, { focus: false });
   const [partner_id, setPartner] = useState(given ?? '');

@@ -10,8 +10,12 @@ import { countPath, faErr } from '@/workspaces/assets/texts';
 
 /** Tells what a code belongs to that no asset has. */
 export default function LineNoteScreen() {
-  const { t } = useTranslation();
   const { count = '', line = '', code, note = '' } = useParams();
+  return <LineNote key={`${count} ${line}`} count={count} line={line} code={code} note={note} />;
+}
+
+function LineNote({ count, line, code, note }: { count: string; line: string; code?: string; note: string }) {
+  const { t } = useTranslation();
   const manages = useAuthStore(({ claims }) => hasPerm(claims, 'fixed_assets.manage'));
   const close = useClose(countPath(count));
   const start = { note };

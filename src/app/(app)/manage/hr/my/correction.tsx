@@ -17,10 +17,14 @@ import { correctionOf, wantedDay } from '@/workspaces/hr/timesheet/day';
 import { fetchTimesheet, WORK_TYPES } from '@/workspaces/hr/timesheets';
 
 /** Asks the office to change a day that is approved already. */
-export default function Correction() {
-  const { t } = useTranslation();
+export default function CorrectionScreen() {
   const { date = '', ...when } = useParams();
   const month = monthFrom(when) ?? '';
+  return <Correction key={`${month} ${date}`} month={month} date={date} />;
+}
+
+function Correction({ month, date }: { month: string; date: string }) {
+  const { t } = useTranslation();
   const close = useClose('/manage/hr/my/timesheet');
   const [sent, setSent] = useState(false);
   const record = useForm(
