@@ -260,8 +260,9 @@ export const PEOPLE: Person[] = [
     modules: 'manufacturing inventory',
     perms: `manufacturing.view manufacturing.manage manufacturing.plan manufacturing.quality manufacturing.maintenance
       manufacturing.eco manufacturing.settings.manage manufacturing.subcontract bom.view bom.create bom.update bom.approve
-      bom.delete production_order.view production_order.create production_order.release repacking.view repacking.create
-      disassembly.view disassembly.create catalog.read stock.read inventory.cost.view`,
+      bom.delete production_order.view production_order.create production_order.release production_order.issue
+      production_order.receive production_order.close repacking.view repacking.create disassembly.view disassembly.create
+      catalog.read stock.read inventory.cost.view`,
     outside: true,
   }),
   person('planner', 'Gülər Nağıyeva', 'office', {

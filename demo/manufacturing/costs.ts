@@ -90,3 +90,26 @@ export function treeOf(tables: Tables, bom: Row, qty = Number(bom.output_qty), l
 /** What the materials of one unit cost. */
 export const materialCost = (tables: Tables, bom: Row) =>
   Number(treeOf(tables, bom).material_cost) / (Number(bom.output_qty) || 1);
+
+/** What an order has cost by now: its materials as they were issued, and the minutes worked. */
+export function spend(tables: Tables, order: Row) {
+  const counted = order.materials.filter((line: Row) => line.cost_included);
+  const material = sum(
+    counted,
+    (line: Row) => Number(line.component_product_id ? line.issued_qty : line.required_qty) * Number(line.unit_cost),
+  );
+  const steps = tables.workOrders.filter((step) => step.po_id === order.id);
+  const worked = (cost: string) =>
+    sum(steps, (step) => (Number(step[cost]) * Number(step.work_min)) / (Number(step.planned_minutes) || 1));
+  const [labor, machine] = [worked('planned_labor_cost'), worked('planned_machine_cost')];
+  const { overhead_pct, overhead_per_hour } = tables.mfgSettings[0];
+  const overhead =
+    ((material + labor + machine) * Number(overhead_pct)) / 100 +
+    (sum(steps, (step) => step.work_min) / 60) * Number(overhead_per_hour);
+  const total = material + labor + machine + overhead;
+  Object.assign(order, {
+    ...{ material_cost: dec(material), labor_cost: dec(labor), machine_cost: dec(machine) },
+    ...{ overhead_cost: dec(overhead), total_cost: dec(total) },
+    unit_cost: Number(order.accepted_qty) > 0 ? dec(total / Number(order.accepted_qty), 4) : null,
+  });
+}

@@ -2,14 +2,16 @@ import type { Company } from '../company';
 import { at, day, dec, past, type Row, uuid } from '../kit';
 import { newPurchaseOrder } from '../purchasing/orders';
 import { put } from './calendar';
+import { spend } from './costs';
 import { centerId } from './exampleRecipes';
 import { type Made, madeId } from './goods';
-import { newProductionOrder, operationsOf } from './orders';
+import { freeStock, newProductionOrder, operationsOf } from './orders';
 
 const WORKERS = ['Əli Səmədov', 'Samirə Quliyeva', 'Vüqar Abbasov'];
 
 /** A board with all that can be on it, the orders of the last weeks, and what is kept in stock. */
-export function tellFloor({ tables }: Company) {
+export function tellFloor(company: Company) {
+  const { tables } = company;
   const { salesOrders, suppliers, workOrders, floorLogs, productionOrders } = tables;
   const order = (n: number, product: Made, planned_qty: number, status: string, more: object = {}) =>
     newProductionOrder(tables, {
@@ -53,11 +55,17 @@ export function tellFloor({ tables }: Company) {
       accepted_qty: dec(Number(one.planned_qty) - lost, 3),
       scrap_qty: dec(lost, 3),
       completed_at: operationsOf(tables, one).at(-1)?.actual_end ?? one.created_at,
-      total_cost: dec(Number(one.planned_total_cost) * (0.96 + (n % 5) * 0.03)),
     });
     for (const [i, line] of one.materials.entries()) {
       line.issued_qty = line.consumed_qty = dec(Number(line.required_qty) * (i === 1 ? 1.04 : 1), 4);
     }
+    spend(tables, one);
+    one.receipts.push({
+      id: uuid(`production receipt ${n}`),
+      ...{ receipt_no: `HM-${1001 + n}`, accepted_qty: one.accepted_qty, rejected_qty: '0.000' },
+      ...{ scrap_qty: one.scrap_qty, unit_cost: one.unit_cost, lot_no: `P-${240 + n}` },
+      ...{ expiry_date: day(-6 + n * 4), qc_status: 'not_required', qc_hold_qty: '0.000' },
+    });
   };
 
   for (let n = 0; n < 8; n++) {
@@ -65,6 +73,11 @@ export function tellFloor({ tables }: Company) {
       due_date: day(-36 + n * 4 + (n % 4 ? 2 : -1)),
     });
     complete(plan(made, -37 + n * 4, '08:00'), n);
+    if (n === 7) {
+      const held = { requires_qc: true, qc_status: 'pending', qc_hold_qty: made.accepted_qty };
+      Object.assign(made, held);
+      Object.assign(made.receipts[0], { qc_status: held.qc_status, qc_hold_qty: held.qc_hold_qty });
+    }
   }
 
   // Today: one runs, one has stopped, one is late.
@@ -75,6 +88,8 @@ export function tellFloor({ tables }: Company) {
   put(tables, second, Date.now() - 40 * 60_000);
   Object.assign(second, { status: 'in_progress', operator_name: WORKERS[1], actual_start: second.planned_start });
   work(second, 'work', Date.parse(second.planned_start), null);
+  for (const line of running.materials) line.issued_qty = line.required_qty;
+  spend(tables, running);
   const late = plan(order(6, 'sekerbura', 60, 'in_production', { due_date: day(-1), priority: 1 }), -1, '09:00');
   const [stopped] = operationsOf(tables, late);
   const began = Date.parse(stopped.planned_start);
@@ -84,7 +99,11 @@ export function tellFloor({ tables }: Company) {
   work(stopped, 'downtime', began + 110 * 60_000, null, 'no_material');
 
   // What comes: over midnight, for a customer who waits, too much for a day, and into the maintenance.
-  plan(order(5, 'paxlava', 45, 'material_reserved', { due_date: day(4) }), 1, '20:00');
+  const reserved = plan(order(5, 'paxlava', 45, 'material_reserved', { due_date: day(4) }), 1, '20:00');
+  for (const line of reserved.materials.filter((one: Row) => one.component_product_id)) {
+    const there = freeStock(company, line.component_product_id, reserved.source_location_id);
+    line.reserved_qty = dec(Math.min(Number(line.required_qty), Math.max(0, there)), 4);
+  }
   const asked = salesOrders.filter((one) => ['confirmed', 'preparing'].includes(one.status));
   const forCustomer = ({ id, doc_no, customer_name }: Row) => ({
     ...{ sales_order_id: id, sales_order_no: doc_no, customer_name },
@@ -97,7 +116,7 @@ export function tellFloor({ tables }: Company) {
     if (step.po_id === uuid('production order 1')) step.status = 'cancelled';
   }
   // Without a place on the board, one of them without operations.
-  order(12, 'paxlava', 30, 'pending_approval', { due_date: day(12) });
+  order(13, 'paxlava', 30, 'pending_approval', { due_date: day(12) });
   order(11, 'gift', 12, 'draft', { due_date: day(15) });
   order(10, 'dough', 40, 'draft');
   productionOrders.sort((a, b) => b.created_at.localeCompare(a.created_at));

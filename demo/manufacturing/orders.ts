@@ -61,6 +61,7 @@ export function newProductionOrder(tables: Tables, { id = crypto.randomUUID(), .
       required_qty: dec(Number(line.qty) * batches * (1 + Number(line.wastage_pct) / 100), 4),
       ...{ issued_qty: '0.000', reserved_qty: '0.000', consumed_qty: '0.000' },
       ...{ issue_method: line.issue_method, operation_seq: line.operation_seq },
+      ...{ unit_cost: plan?.nodes[i].unit_cost, cost_included: line.cost_included },
     })),
   };
   productionOrders.unshift(order);
@@ -83,13 +84,22 @@ export function newProductionOrder(tables: Tables, { id = crypto.randomUUID(), .
   return order;
 }
 
-/** What an order still needs and its warehouse does not hold. */
-export const shortages = ({ books }: Company, order: Row): Row[] =>
+/** What lies in a warehouse and is reserved for no order. */
+export const freeStock = ({ books, tables }: Company, product: string, place: string) => {
+  const here = tables.productionOrders.filter((order) => isOpen(order) && order.source_location_id === place);
+  const lines = here.flatMap((order): Row[] => order.materials).filter((line) => line.component_product_id === product);
+  return round3(books.stock.qty(product, place) - sum(lines, (line) => line.reserved_qty));
+};
+
+/** What an order still needs and its warehouse does not have for it. */
+export const shortages = (company: Company, order: Row): Row[] =>
   isOpen(order)
     ? order.materials.flatMap((line: Row) => {
         if (!line.component_product_id) return [];
         const open = Number(line.required_qty) - Number(line.issued_qty) - Number(line.reserved_qty);
-        const short = round3(open - books.stock.qty(line.component_product_id, order.source_location_id));
+        const short = round3(
+          open - Math.max(0, freeStock(company, line.component_product_id, order.source_location_id)),
+        );
         return short > 0 ? [{ ...line, shortage: dec(short, 3) }] : [];
       })
     : [];
@@ -105,7 +115,7 @@ export function productionOrders(company: Company) {
     return c.json(
       tables.productionOrders
         .filter((order) => !status || order.status === status)
-        .map(({ materials: _, receipts: __, attachments: ___, ...order }) => ({
+        .map(({ materials: _, receipts: __, attachments: ___, events: ____, ...order }) => ({
           ...order,
           is_late: isLate(order as Row),
         })),
