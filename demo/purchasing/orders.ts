@@ -121,7 +121,7 @@ export function purchaseOrders({ app, tables, books }: Company) {
   const show = (order: Row) => shownPurchase(tables, order);
 
   app.get('/purchase-orders', (c) => {
-    need(c, 'po.read', 'po.write');
+    need(c, 'po.read', 'po.write', 'reports.view');
     const shown = all().map((order) => show(order) as unknown as Row);
     const search = ['doc_no', 'supplier_name'];
     return page(c, choose(c, shown, { search, filters: ['status', 'supplier_id'], date: 'created_at' }));

@@ -80,7 +80,7 @@ export function monthEndReports(company: Company) {
     const moves = books.deposits.moves({ store_id, customer_id }).filter((move) => whose(move.customer_id));
     const [figures, deposit, debt] = [figuresOf(linesOf(papers)), depositOf(days, moves), debtOf(days, whose)];
     const waiting = tables.salesOrders.filter((order) => order.status === 'confirmed' && whose(order.customer_id));
-    const pending = sum(waiting, (order) => order.total);
+    const pending = sum(waiting, (order) => order.total) / 1.18; // without VAT, as what is sold
     const open = customers.filter((one) => whose(one.id)).flatMap((one) => books.customers.open(one));
     const ageOf = (one: Row) => (Date.parse(day()) - Date.parse(one.date)) / 86_400_000;
     const byAge = groups(open, (one) => Object.entries(AGES).find(([, most]) => ageOf(one) <= most)?.[0] ?? '');
@@ -145,7 +145,7 @@ export function monthEndReports(company: Company) {
         gross_profit: dec(figures.profit),
         walk_in_net_sales: dec(walkIn.net),
       },
-      approved_pending: { net: dec(pending / 1.18), count: waiting.length },
+      approved_pending: { net: dec(pending), count: waiting.length },
       company: filtered
         ? null
         : {

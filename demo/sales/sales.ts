@@ -105,7 +105,7 @@ export function sales(company: Company) {
     credit_paid: (sale) => methodOf(sale) === 'credit' && !isUnpaid(sale),
   };
   function found(c: Ctx) {
-    need(c, ...READ);
+    need(c, ...READ, 'reports.view');
     const {
       date_preset = 'all',
       date_from,

@@ -1,11 +1,11 @@
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { bucketText } from './aging';
 import { idleDays, monthDays, shareSold } from './consignmentTables';
 import { layerLetter, layerSourceOf, sourceOf } from './costing';
 import { type Preset, presetDays } from './days';
 import { breakdownOf } from './profit/breakdown';
 import { reportPath } from './query';
-import { pct, qty } from './report/format';
+import { daysText, pct, qty } from './report/format';
 import type { DailyPnl } from './sales';
 import { varianceTone } from './shifts';
 import { averageSalary, type HrSummary } from './staff';
@@ -70,6 +70,7 @@ test('only what leaves the company is taken off, and a figure that is missing is
 test('what is short, over or exact, and what runs out, has its colour', () => {
   expect([-0.02, -0.01, 0.01, 0.02].map(varianceTone)).toEqual(['out', 'in', 'in', 'warn']);
   expect([6.9, '7', 13.9, 14, null].map(restTone)).toEqual(['out', 'warn', 'warn', 'in', null]);
+  expect([6.9, '7', null].map((days) => daysText(i18n.t, days))).toEqual(['6,9 gün', '7 gün', '—']);
 });
 
 test('an average salary needs employees, and the right to see salaries', () => {

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fmtDate, joined, money } from '@/ui/format';
+import { LongPage, Rows } from '@/ui/longPage';
 import { Notice } from '@/ui/notice';
 import { ReportRow } from '@/ui/reportCards';
 import { SectionLabel } from '@/ui/rows';
@@ -12,7 +13,6 @@ import { Tap } from '@/ui/tap';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { crmErr } from '@/workspaces/crm/errors';
-import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 import { type AdSpend, fetchAdSpend } from '@/workspaces/crm/reports';
 
 /** What advertising has cost in a year: as finance has booked it, and as it was once entered by hand. */
@@ -28,7 +28,6 @@ export default function AdSpendScreen() {
   return (
     <LongPage
       error={error}
-      errorAbove
       refreshing={refreshing}
       onRefresh={() => reload(true)}
       head={
@@ -46,14 +45,18 @@ export default function AdSpendScreen() {
         <SectionLabel key="typed">
           {joined(t('mgmt.spend.list'), money(spend.manual_total ?? spend.total))}
         </SectionLabel>,
-        rowsOf(spend.rows, (one, first) => <TypedRow of={one} first={first} />, t('mgmt.no_data')),
+        <Rows key="typed rows" rows={spend.rows} row={(one, first) => <TypedRow of={one} first={first} />} />,
         <SectionLabel key="booked">
           {joined(t('mobile.crm2.spend3.booked'), money(spend.expense_total ?? 0))}
         </SectionLabel>,
         <Text key="hint" style={kit.muted}>
           {t('mobile.crm2.spend3.booked_hint')}
         </Text>,
-        rowsOf(spend.expenses ?? [], (one, first) => <BookedRow of={one} first={first} />, t('mgmt.no_data')),
+        <Rows
+          key="booked rows"
+          rows={spend.expenses ?? []}
+          row={(one, first) => <BookedRow of={one} first={first} />}
+        />,
         <Text key="total" style={[kit.heading, { textAlign: 'right' }]}>
           {`${t('mobile.crm2.spend3.all_total')}: ${money(spend.total)}`}
         </Text>,

@@ -10,6 +10,7 @@ import { ErrorLine } from '@/ui/errorLine';
 import { ToggleRow } from '@/ui/form';
 import { FooterButton } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
+import { LongPage, Rows } from '@/ui/longPage';
 import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
@@ -21,7 +22,6 @@ import { useRecord } from '@/ui/useRecord';
 import { crmErr } from '@/workspaces/crm/errors';
 import { ImportRow } from '@/workspaces/crm/lead/importRow';
 import { IMPORT_TEMPLATE, type ImportPreview, importLeads, previewImport } from '@/workspaces/crm/leads';
-import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 
 /** Leads from a sheet: it is checked first, row by row, and then imported. */
 export default function LeadImport() {
@@ -61,6 +61,7 @@ export default function LeadImport() {
   return (
     <View style={kit.page}>
       <LongPage
+        waits={false}
         head={
           <>
             <Text style={kit.muted}>{t('crm.import_sub')}</Text>
@@ -107,9 +108,9 @@ export default function LeadImport() {
                   disabled={busy !== null || answer !== null}
                 />
               </Panel>,
-              rowsOf(preview.rows, (one, first) => <ImportRow of={one} first={first} />, t('mgmt.no_data')),
+              <Rows key="rows" rows={preview.rows} row={(one, first) => <ImportRow of={one} first={first} />} />,
             ]
-          : []}
+          : null}
       </LongPage>
       {file && preview && (
         <>

@@ -9,6 +9,7 @@ import { ErrorLine } from '@/ui/errorLine';
 import { Figure, Figures } from '@/ui/figure';
 import { Across } from '@/ui/form';
 import { joined, money } from '@/ui/format';
+import { LongPage, Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
@@ -20,7 +21,6 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { isReversed } from '@/workspaces/crm/campaign/form';
 import { crmErr } from '@/workspaces/crm/errors';
-import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 import { DealLines, funnelBars, named, percent, responseFigure, shareOf } from '@/workspaces/crm/report/figures';
 import {
   type Conversion,
@@ -58,8 +58,8 @@ export default function CrmReports() {
   });
   return (
     <LongPage
+      waits={!report.data}
       error={report.error}
-      errorAbove
       empty={t('mgmt.no_data')}
       refreshing={report.refreshing}
       onRefresh={() => report.reload(true)}
@@ -105,7 +105,7 @@ export default function CrmReports() {
         </>
       }
     >
-      {report.data && (report.data.summary ? blocksOf(report.data, asked, t) : [])}
+      {report.data?.summary && blocksOf(report.data, asked, t)}
     </LongPage>
   );
 }
@@ -146,7 +146,11 @@ function blocksOf(report: CrmReport, asked: ReportQuery, t: Translate) {
     </Panel>,
     CONVERSIONS.map(({ block, title, by }) => [
       head(block, t(title)),
-      rowsOf(report[block] ?? [], (one, first) => <ConversionRow of={one} first={first} by={by} />, none),
+      <Rows
+        key={`${block} rows`}
+        rows={report[block] ?? []}
+        row={(one, first) => <ConversionRow of={one} first={first} by={by} />}
+      />,
       block === 'by_ad' && (
         <Text key="hint" style={kit.muted}>
           {t('mobile.crm2.spend3.by_ad_hint')}
@@ -154,15 +158,15 @@ function blocksOf(report: CrmReport, asked: ReportQuery, t: Translate) {
       ),
     ]),
     head('reps', t('mgmt.crm.reps')),
-    rowsOf(report.reps, (one, first) => <RepRow of={one} first={first} />, none),
+    <Rows key="rep rows" rows={report.reps} row={(one, first) => <RepRow of={one} first={first} />} />,
     head('lost_reasons', t('mgmt.crm.lost_reasons')),
-    rowsOf(
-      report.lost_reasons,
-      ({ name, leads, deals }, first) => (
+    <Rows
+      key="reason rows"
+      rows={report.lost_reasons}
+      row={({ name, leads, deals }, first) => (
         <ReportRow first={first} title={name ?? '—'} sub={joined(named('leads', leads), named('d_deals', deals))} />
-      ),
-      none,
-    ),
+      )}
+    />,
   ];
 }
 

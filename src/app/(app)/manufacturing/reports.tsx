@@ -6,6 +6,7 @@ import { ownName } from '@/i18n/ownName';
 import { ErrorLine } from '@/ui/errorLine';
 import { Figure, Figures } from '@/ui/figure';
 import { decimal, joined, money, NONE, serverQty } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { periodRange } from '@/ui/periods';
@@ -22,7 +23,7 @@ import {
   type MfgReports,
 } from '@/workspaces/manufacturing/reports';
 import { mfgErr } from '@/workspaces/manufacturing/texts';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 
 const KEY = 'mobile.mfg4.rep';

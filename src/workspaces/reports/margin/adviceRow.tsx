@@ -7,7 +7,7 @@ import { money, NONE } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import type { useRecord } from '@/ui/useRecord';
 import type { PmRow } from '../productMargin';
-import { pct, qty } from '../report/format';
+import { daysText, pct, qty } from '../report/format';
 import { FactRow } from '../report/rows';
 import { ClassPill } from './figures';
 import { draftOrder, useDrafted } from './ordering';
@@ -51,10 +51,7 @@ export function AdviceRow({ of, first, month, act }: Props) {
         facts={[
           [t('mobile.rep3.pm.c_margin_pct'), pct(of.margin_pct)],
           [t('mobile.rep3.pm.c_forecast', { month }), forecast()],
-          [
-            t('mobile.rep3.pm.c_days_left'),
-            of.days_left === null ? NONE : t('mobile.rep3.pm.days', { count: of.days_left }),
-          ],
+          [t('mobile.rep3.pm.c_days_left'), daysText(t, of.days_left)],
         ]}
         onPress={open}
       />

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import type { Amount } from '@/core/amount';
 import { monthName } from '@/ui/days';
-import { fmtDate, NONE } from '@/ui/format';
+import { fmtDate } from '@/ui/format';
 import { numberOf, sumMoney, sumQty } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { PmClass, PmDetail, PmRow, PmSaleLine } from '../productMargin';
@@ -31,7 +31,7 @@ export function monthText(month: string, language: string): string {
 /** What to do about a product, in whole words. */
 export function adviceText(t: TFunction, { action, suggested_qty, days_left, last_sale }: PmRow): string {
   if (!action) return '';
-  const filling = { qty: qty(suggested_qty), days: days_left ?? NONE, date: fmtDate(last_sale) };
+  const filling = { qty: qty(suggested_qty), days: qty(days_left), date: fmtDate(last_sale) };
   return t(`mobile.rep3.pm.act_text.${action}`, filling);
 }
 

@@ -3,6 +3,7 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs } from 'demo/testing';
 import { appOf, press, scrollToEnd, startAs, told, type } from 'demo/user';
+import { router, Stack } from 'expo-router';
 import { FlatList, Text } from 'react-native';
 import ProductMarginDetail from '@/app/(app)/manage/reports/product-margin/[id]';
 import ProductMargin from '@/app/(app)/manage/reports/product-margin/index';
@@ -17,15 +18,14 @@ let company: Company;
 beforeEach(async () => {
   company = await startAs('owner');
 });
-const open = appOf(
-  {
-    'manage/reports/product-margin/index': ProductMargin,
-    'manage/reports/product-margin/[id]': ProductMarginDetail,
-    'manage/reports/product-margin/settings': ProductMarginSettings,
-    'manage/purchasing/orders/[id]': () => <Text>the draft</Text>,
-  },
-  '/manage/reports/product-margin',
-);
+const HOME = '/manage/reports/product-margin';
+const SCREENS = {
+  'manage/reports/product-margin/index': ProductMargin,
+  'manage/reports/product-margin/[id]': ProductMarginDetail,
+  'manage/reports/product-margin/settings': ProductMarginSettings,
+  'manage/purchasing/orders/[id]': () => <Text>the draft</Text>,
+};
+const open = appOf(SCREENS, HOME);
 const refresh = () => act(async () => void screen.UNSAFE_getByType(FlatList).props.refreshControl.props.onRefresh());
 const amount = () => screen.getByLabelText('Miqdar').props.value;
 
@@ -67,6 +67,30 @@ test('what is advised is ordered from a vendor that is chosen, in the quantity t
   expect(order).toMatchObject({ supplier_id: vendor.id, status: 'draft' });
   expect(order.lines.map((line: Row) => [line.product_id, Number(line.qty)])).toEqual([[id, 24]]);
   expect(phone.alerts.at(-1)?.title).toContain(order.doc_no);
+});
+
+test('an order is made once though its answer is lost, and the next one waits for new advice', async () => {
+  const app = open('');
+  const drafts = () => company.tables.purchaseOrders.filter((one) => one.status === 'draft').length;
+  const before = drafts();
+  await press('Tövsiyələr');
+  await press(/^Sifariş et \d/);
+  await press(/^Sifariş edin: /, 0);
+  const { id } = app.getSearchParams();
+  screen.unmount();
+  appOf({ _layout: () => <Stack />, ...SCREENS }, HOME)(`/${id}`);
+  await scrollToEnd();
+  company.faults.next({ kind: 'drop', match: 'POST /reports/product-margin' });
+  company.faults.next({ kind: 'dead', match: 'GET /reports/product-margin/products', times: 2 });
+  await press('Alış sifarişi yarat');
+  await screen.findByText('the draft');
+  expect(drafts()).toBe(before + 1);
+
+  await act(async () => router.back());
+  const button = () => screen.getAllByRole('button', { name: 'Alış sifarişi yarat' }).at(-1);
+  await waitFor(() => expect(button()).toBeDisabled());
+  await press('Alış sifarişi yarat');
+  expect(drafts()).toBe(before + 1);
 });
 
 test('a grouping that does not come can be taken back, with the figures still there', async () => {

@@ -12,12 +12,19 @@ import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { SupplierField } from '@/workspaces/finance/supplierField';
 import type { PmDetail } from '../productMargin';
-import { qty } from '../report/format';
+import { daysText, qty } from '../report/format';
 import { inkOf } from '../report/rows';
 import { monthText } from './rules';
 
-/** What is to be ordered. `asks`: the product has no vendor of its own, so that one has to be chosen. */
-export type Order = { text: string; asks: boolean; supplier: Chosen | null };
+export type Order = {
+  /** What is to be ordered. */
+  text: string;
+  /** The product has no vendor of its own, so that one has to be chosen. */
+  asks: boolean;
+  supplier: Chosen | null;
+  /** Ordered already, and what is advised since has not come yet. */
+  taken: boolean;
+};
 
 type Props = {
   of: PmDetail;
@@ -36,7 +43,7 @@ export function StockPanel({ of: { stock, forecast, with_cost }, order }: Props)
       <Pair label={t('mobile.rep3.pm.daily')} value={pcs(stock.daily)} bold="value" />
       <Pair
         label={t('mobile.rep3.pm.days_left', { lead: t('mobile.rep3.pm.lead', { count: stock.lead_days }) })}
-        value={stock.days_left === null ? NONE : t('mobile.rep3.pm.days', { count: stock.days_left })}
+        value={daysText(t, stock.days_left)}
         color={stock.low ? inkOf('out') : undefined}
         bold="value"
       />
@@ -65,9 +72,9 @@ export function StockPanel({ of: { stock, forecast, with_cost }, order }: Props)
   );
 }
 
-function OrderForm({ text, asks, supplier, onChange, onSupplier, onOrder }: NonNullable<Props['order']>) {
+function OrderForm({ text, asks, supplier, taken, onChange, onSupplier, onOrder }: NonNullable<Props['order']>) {
   const { t } = useTranslation();
-  const ready = !isBadCount(text) && numberOf(text) > 0 && (!asks || supplier !== null);
+  const ready = !taken && !isBadCount(text) && numberOf(text) > 0 && (!asks || supplier !== null);
   return (
     <>
       <DecimalField

@@ -24,6 +24,7 @@ export function SalesFigures({ of: { sales, approved_pending: pending, company }
         <Kpi label={t('mobile.rep3.returns_total')} value={money(sales.returns)} tone="out" />
         {pending && (
           <Kpi
+            wide
             label={t('mobile.rep3.me_approved_pending')}
             value={money(pending.net)}
             sub={t('mobile.rep3.me_approved_sub', { n: pending.count })}

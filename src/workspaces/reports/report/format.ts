@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import type { Amount } from '@/core/amount';
 import { NONE, writeNumber } from '@/ui/format';
 import { readDecimal } from '@/ui/numbers';
@@ -17,4 +18,11 @@ export function pct(value: Figure, signed = false): string {
   const n = isNone(value) ? Number.NaN : readDecimal(value);
   if (!Number.isFinite(n)) return NONE;
   return `${signed && n > 0 ? '+' : ''}${writeNumber(n, { decimals: 1, mark: ',' })}%`;
+}
+
+/** How many days something lasts; a part of one is written as a quantity is. */
+export function daysText(t: TFunction, days: Figure): string {
+  if (isNone(days)) return NONE;
+  const count = readDecimal(days);
+  return Number.isInteger(count) ? t('mobile.rep3.n_days', { count }) : t('mobile.rep3.days_bucket', { b: qty(days) });
 }

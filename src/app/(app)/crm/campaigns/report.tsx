@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
+import { LongPage, Rows } from '@/ui/longPage';
 import { Panel } from '@/ui/panel';
 import { ExcelButton } from '@/ui/serverFiles';
 import { kit } from '@/ui/styles';
@@ -17,7 +18,6 @@ import {
   fetchCampaignReport,
 } from '@/workspaces/crm/campaigns';
 import { crmErr } from '@/workspaces/crm/errors';
-import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 
 const STATUSES = ['all', ...CAMPAIGN_STATUSES] as const;
 
@@ -40,7 +40,6 @@ export default function CampaignsReport() {
   return (
     <LongPage
       error={error}
-      errorAbove
       refreshing={refreshing}
       onRefresh={() => reload(true)}
       head={
@@ -66,11 +65,12 @@ export default function CampaignsReport() {
             show={['actual_cost', 'leads', 'customers', 'revenue', 'roas']}
           />
         ),
-        rowsOf(
-          report.items,
-          (one, first) => <ReportedCampaign of={one} first={first} costs={costs} />,
-          t('mobile.crm2.camp.empty'),
-        ),
+        <Rows
+          key="rows"
+          rows={report.items}
+          row={(one, first) => <ReportedCampaign of={one} first={first} costs={costs} />}
+          empty={t('mobile.crm2.camp.empty')}
+        />,
         costs && (
           <Text key="hint" style={kit.muted}>
             {t('mobile.crm2.camp.roas_hint')}

@@ -4,12 +4,12 @@ import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { joined } from '@/ui/format';
 import { AddButton } from '@/ui/listKit';
+import { LongPage, Rows } from '@/ui/longPage';
 import { ReportRow } from '@/ui/reportCards';
 import { SectionLabel } from '@/ui/rows';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
 import { crmErr } from '@/workspaces/crm/errors';
-import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 import type { PricePlan } from '@/workspaces/crm/meta';
 import { inOrder, planPrice, plansByKind } from '@/workspaces/crm/plans';
 import { dealsMeta } from '@/workspaces/crm/setup';
@@ -23,6 +23,7 @@ export default function CrmPlans() {
   const groups = data && plansByKind(inOrder(data.plans));
   return (
     <LongPage
+      waits={!groups}
       head={
         <>
           <AddButton label={t('crm.deal.plans.add')} to={ITEM} />
@@ -30,14 +31,13 @@ export default function CrmPlans() {
         </>
       }
       error={error}
-      errorAbove
       empty={t('crm.deal.plans.empty')}
       refreshing={refreshing}
       onRefresh={() => reload(true)}
     >
       {groups?.map(([kind, plans]) => [
         <SectionLabel key={kind}>{joined(codeText('crm.deal.kind.', kind), String(plans.length))}</SectionLabel>,
-        rowsOf(plans, (plan, first) => <PlanRow plan={plan} first={first} />, ''),
+        <Rows key={`${kind} rows`} rows={plans} row={(plan, first) => <PlanRow plan={plan} first={first} />} />,
       ])}
     </LongPage>
   );

@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Button } from '@/ui/button';
 import type { IconName } from '@/ui/icon';
+import { LongPage, Rows } from '@/ui/longPage';
 import { ReportRow } from '@/ui/reportCards';
 import { MenuGroup, MenuRow, SectionLabel } from '@/ui/rows';
 import { useShared } from '@/ui/sharedAnswer';
@@ -11,7 +12,6 @@ import { kit } from '@/ui/styles';
 import type { Tone } from '@/ui/theme';
 import { crmErr } from '@/workspaces/crm/errors';
 import { LIST_NAMES, LISTS, type ListRow, rowFacts, rowsIn } from '@/workspaces/crm/lists';
-import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 import type { SettingsList } from '@/workspaces/crm/meta';
 import { crmMeta, dealsMeta } from '@/workspaces/crm/setup';
 
@@ -57,7 +57,6 @@ export default function CrmSettings() {
         </MenuGroup>
       }
       error={crm.error ?? deals.error}
-      errorAbove
       refreshing={crm.refreshing || deals.refreshing}
       onRefresh={reload}
     >
@@ -71,7 +70,11 @@ export default function CrmSettings() {
                 {t(hint)}
               </Text>
             ),
-            rowsOf(rowsIn(list, there), (row, first) => <Row list={list} row={row} first={first} />, t('mgmt.no_data')),
+            <Rows
+              key={`${list} rows`}
+              rows={rowsIn(list, there)}
+              row={(row, first) => <Row list={list} row={row} first={first} />}
+            />,
             <Button
               key={`${list} add`}
               leads

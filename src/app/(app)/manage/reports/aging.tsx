@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { fmtDateTime, money } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
@@ -8,7 +9,7 @@ import { useParams } from '@/ui/useParams';
 import { fetchPartyAging, PARTY_BUCKET_TEXT, PARTY_BUCKETS } from '@/workspaces/reports/aging';
 import { useOpenDocument } from '@/workspaces/reports/openDocument';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 

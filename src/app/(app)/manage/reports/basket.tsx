@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { decimal, joined, money } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { hourLabel } from '@/workspaces/reports/hours';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
 import { LocationPick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import { fetchBasket } from '@/workspaces/reports/sales';
 

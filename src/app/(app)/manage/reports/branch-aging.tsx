@@ -6,6 +6,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { DateField } from '@/ui/dateField';
 import { FieldLabel, SearchBox } from '@/ui/form';
 import { joined, money } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
@@ -29,7 +30,7 @@ import { Exports } from '@/workspaces/reports/report/exports';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { FromTo } from '@/workspaces/reports/report/periodBar';
 import { Pick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow, inkOf } from '@/workspaces/reports/report/rows';
 
 const ANY = { method: 'due', as_of: '', date_from: '', date_to: '', region: null, branch_type: null, business: null };

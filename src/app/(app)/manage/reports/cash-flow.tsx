@@ -1,11 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { fmtDate, fmtDateTime, joined, money } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { fetchCashFlow } from '@/workspaces/reports/money';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow, inkOf, moodOf } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 

@@ -5,6 +5,7 @@ import { shareCsv } from '@/core/csv';
 import { ChipSet } from '@/ui/chipSet';
 import { shiftMonth } from '@/ui/days';
 import { fmtDate, NONE } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { DigitField } from '@/ui/numberField';
 import { StepBar } from '@/ui/stepBar';
 import { kit } from '@/ui/styles';
@@ -22,7 +23,7 @@ import {
 import { useOpenDocument } from '@/workspaces/reports/openDocument';
 import { Exports } from '@/workspaces/reports/report/exports';
 import { Pick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 

@@ -1,12 +1,13 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
 import { fmtDate, money, NONE } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { Pill } from '@/ui/rows';
 import { fetchCustomersSummary } from '@/workspaces/reports/customers';
 import { useOpenDocument } from '@/workspaces/reports/openDocument';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 

@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { money } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import { fetchDiscounts } from '@/workspaces/reports/sales';

@@ -5,6 +5,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
 import { decimal, fmtDate, joined, money, NONE } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -22,7 +23,7 @@ import { qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
 import { Pick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow, moodOf } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 

@@ -2,13 +2,14 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Amount } from '@/core/amount';
 import { fmtDateTime, joined, money } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf, sumMoney } from '@/ui/numbers';
 import { reasonText } from '@/workspaces/inventory/ledger';
 import { qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
 import { LocationPick, Pick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow, moodOf } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import {

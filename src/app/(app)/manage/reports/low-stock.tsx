@@ -1,11 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { joined, NONE } from '@/ui/format';
-import { numberOf } from '@/ui/numbers';
-import { qty } from '@/workspaces/reports/report/format';
+import { joined } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
+import { daysText, qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { LocationPick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import { fetchLowStock, restTone } from '@/workspaces/reports/stock';
@@ -30,9 +30,7 @@ export default function LowStock() {
                 first={first}
                 title={one.name_az}
                 sub={joined(one.barcode, one.location_name)}
-                value={
-                  one.days_remaining === null ? NONE : t('mobile.rep3.n_days', { count: numberOf(one.days_remaining) })
-                }
+                value={daysText(t, one.days_remaining)}
                 tone={restTone(one.days_remaining)}
                 facts={[
                   [t('mobile.rep3.on_hand'), qty(one.qty_on_hand)],

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { PDF, shareDownload, shareExcel } from '@/core/files';
 import { money, NONE } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { PageState } from '@/ui/pageState';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -23,7 +24,7 @@ import { qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
 import { Pick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 

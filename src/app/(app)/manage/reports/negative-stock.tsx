@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { joined } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { LocationPick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import { fetchNegativeStock } from '@/workspaces/reports/stock';

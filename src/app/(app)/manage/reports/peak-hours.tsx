@@ -1,11 +1,12 @@
 import { useTranslation } from 'react-i18next';
 import { joined, money, NONE } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import type { Preset } from '@/workspaces/reports/days';
 import { hourLabel } from '@/workspaces/reports/hours';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import { fetchPeakHours } from '@/workspaces/reports/sales';
 

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { fmtDate, fmtDateTime, joined, money, NONE, useStatusLabel } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -10,7 +11,7 @@ import { useOpenDocument } from '@/workspaces/reports/openDocument';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { More } from '@/workspaces/reports/report/more';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { shareExcel } from '@/core/files';
 import { codeText } from '@/i18n/codeText';
 import { fmtDate, fmtDateTime, joined, money, NONE } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
@@ -14,7 +15,7 @@ import { qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
 import { More } from '@/workspaces/reports/report/more';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import { type DailyPnl, fetchPnl, fetchPosSummary, posSummaryExcel } from '@/workspaces/reports/sales';
@@ -79,7 +80,7 @@ export default function SalesReport() {
             row={({ phone, role, sales_count, turnover }, first) => (
               <FactRow
                 first={first}
-                title={joined(phone || NONE, role)}
+                title={joined(phone || NONE, codeText('mobile.users_form.type_', role))}
                 sub={sold(sales_count)}
                 value={money(turnover)}
               />

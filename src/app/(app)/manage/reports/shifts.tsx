@@ -1,11 +1,12 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { fmtDateTime, joined, money } from '@/ui/format';
+import { Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { PeriodBar, useReportDays } from '@/workspaces/reports/report/periodBar';
 import { LocationPick, Pick } from '@/workspaces/reports/report/pick';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow } from '@/workspaces/reports/report/rows';
 import { useReport } from '@/workspaces/reports/report/useReport';
 import { fetchShiftsReport, type ShiftsFilter, varianceTone } from '@/workspaces/reports/shifts';

@@ -6,6 +6,7 @@ import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { joined } from '@/ui/format';
 import { HeaderSquare } from '@/ui/header';
+import { LongPage, Rows } from '@/ui/longPage';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
@@ -35,7 +36,6 @@ import {
   setCampaignStatus,
 } from '@/workspaces/crm/campaigns';
 import { crmErr } from '@/workspaces/crm/errors';
-import { LongPage, rowsOf } from '@/workspaces/crm/longPage';
 
 const isUsed = ({ in_use }: Campaign) => Object.values(in_use).some((count) => count > 0);
 
@@ -82,7 +82,6 @@ function Card({ id }: { id: string }) {
   return (
     <LongPage
       error={record.error}
-      errorAbove
       refreshing={record.refreshing}
       onRefresh={() => record.reload(true)}
       head={campaign && <Head of={campaign} record={record} />}
@@ -114,7 +113,12 @@ function Card({ id }: { id: string }) {
             }}
             show={['actual_cost', 'committed_cost', 'paid']}
           />,
-          rowsOf(costs.rows, (one, first) => <CostRow of={one} first={first} />, t('mobile.crm2.camp3.no_costs')),
+          <Rows
+            key="rows"
+            rows={costs.rows}
+            row={(one, first) => <CostRow of={one} first={first} />}
+            empty={t('mobile.crm2.camp3.no_costs')}
+          />,
           <Text key="hint" style={kit.muted}>
             {t('mobile.crm2.camp3.costs_hint')}
           </Text>,
@@ -132,28 +136,34 @@ function Card({ id }: { id: string }) {
               show={['leads', 'customers', 'revenue', 'actual_cost']}
               roasBelow="actual_cost"
             />,
-            rowsOf(
-              figures.monthly,
-              (one, first) => <MonthRow of={one} first={first} costs={campaign.can_see_costs} />,
-              t('mgmt.no_data'),
-            ),
+            <Rows
+              key="rows"
+              rows={figures.monthly}
+              row={(one, first) => <MonthRow of={one} first={first} costs={campaign.can_see_costs} />}
+            />,
           ]
         ) : (
           <PageState key="waits" inline error={period.error} onRetry={() => period.reload()} />
         ),
         leads && [
           <SectionLabel key="leads">{joined(t('mobile.crm2.camp.leads'), String(leads.length))}</SectionLabel>,
-          rowsOf(leads, (one, first) => <LeadOfCampaign of={one} first={first} />, t('mobile.crm2.camp.no_leads')),
+          <Rows
+            key="rows"
+            rows={leads}
+            row={(one, first) => <LeadOfCampaign of={one} first={first} />}
+            empty={t('mobile.crm2.camp.no_leads')}
+          />,
         ],
         customers && [
           <SectionLabel key="customers">
             {joined(t('mobile.crm2.camp.customers'), String(customers.length))}
           </SectionLabel>,
-          rowsOf(
-            customers,
-            (one, first) => <CustomerOfCampaign of={one} first={first} />,
-            t('mobile.crm2.camp.no_customers'),
-          ),
+          <Rows
+            key="rows"
+            rows={customers}
+            row={(one, first) => <CustomerOfCampaign of={one} first={first} />}
+            empty={t('mobile.crm2.camp.no_customers')}
+          />,
         ],
         manages && !isUsed(campaign) && (
           <Button

@@ -6,6 +6,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { fmtDate, joined, money, NONE } from '@/ui/format';
 import type { Chosen } from '@/ui/listField';
+import { Rows } from '@/ui/longPage';
 import { dec, dotted, numberOf } from '@/ui/numbers';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
@@ -22,7 +23,7 @@ import { useOpenDocument } from '@/workspaces/reports/openDocument';
 import { fetchPmDetail, makeCallList, type PmDetail, pmOptions } from '@/workspaces/reports/productMargin';
 import { pct, qty } from '@/workspaces/reports/report/format';
 import { Kpi, Kpis } from '@/workspaces/reports/report/kpis';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { FactRow, moodOf } from '@/workspaces/reports/report/rows';
 
 const VIEWS = ['lines', 'docs'] as const;
@@ -52,7 +53,15 @@ export default function ProductMarginDetail() {
   const [asks, setAsks] = useState(false);
   const [supplier, setSupplier] = useState<Chosen | null>(null);
   const ordering = useRecord(null, { title: t('mobile.rep3.pm.po_failed') });
-  const drafted = useDrafted(() => setAsks(true));
+  const [ordered, setOrdered] = useState(0); // the answer by which was ordered: its advice is taken
+  const showDraft = useDrafted(() => setAsks(true));
+  const drafted: typeof showDraft = (draft) => {
+    if (draft) {
+      setOrdered(asked.current);
+      report.reload();
+    }
+    showDraft(draft);
+  };
   const order = () =>
     ordering.act('order', () => draftOrder(id, dotted(text), asks ? supplier?.id : undefined), drafted);
   const calling = useRecord(null, { title: t('mobile.rep3.pm.calls_failed') });
@@ -109,7 +118,7 @@ export default function ProductMarginDetail() {
             order={
               options.data?.can_po
                 ? {
-                    ...{ text, asks, supplier },
+                    ...{ text, asks, supplier, taken: data.at <= ordered },
                     onChange: (text) => setTyped({ text, at: asked.current }),
                     onSupplier: setSupplier,
                     onOrder: order,

@@ -7,6 +7,7 @@ import { ChipSet } from '@/ui/chipSet';
 import { anyError } from '@/ui/errors';
 import { fmtDate } from '@/ui/format';
 import { HeaderActions, HeaderSquare } from '@/ui/header';
+import { Rows } from '@/ui/longPage';
 import { PageState } from '@/ui/pageState';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
@@ -30,7 +31,7 @@ import {
 } from '@/workspaces/reports/productMargin';
 import { Exports } from '@/workspaces/reports/report/exports';
 import { More } from '@/workspaces/reports/report/more';
-import { ReportPage, Rows } from '@/workspaces/reports/report/reportPage';
+import { ReportPage } from '@/workspaces/reports/report/reportPage';
 import { useAsked } from '@/workspaces/reports/report/useReport';
 
 const TABS = ['summary', 'actions'] as const;
@@ -163,11 +164,9 @@ export default function ProductMargin() {
               )
             }
             empty={
-              awaited ? (
-                <PageState inline error={report.loading ? null : report.error} onRetry={report.reload} />
-              ) : (
-                t('mobile.rep3.pm.no_sales')
-              )
+              awaited
+                ? valid && <PageState inline error={report.loading ? null : report.error} onRetry={report.reload} />
+                : t('mobile.rep3.pm.no_sales')
             }
             foot={
               data &&
