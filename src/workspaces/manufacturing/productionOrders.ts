@@ -179,18 +179,23 @@ const issue = changesState({
 export const issueMaterials = async ({ id, materials }: ProductionOrder, partial = false) =>
   (await issue({ id, partial, before: issued(materials) })) as ProductionOrder;
 
-type Consumed = { material_id: string; qty: string };
-const consume = changesTotals({
+export type Consumed = { material_id: string; qty: string };
+const consume = changesState({
   kind: 'material_consumption',
+  decides: true,
   of: ({ id }: { id: string; lines: readonly Consumed[] }) => id,
   read: fetchProductionOrder,
-  totals: ({ materials }) => Object.fromEntries(materials.map((line) => [line.id, Number(line.consumed_qty)])),
-  change: ({ lines }) => Object.fromEntries(lines.map((line) => [line.material_id, Number(line.qty)])),
+  reached: (there, { lines }) =>
+    lines.every(({ material_id, qty }) =>
+      there?.materials.some((line) => line.id === material_id && Number(line.consumed_qty) === Number(qty)),
+    ),
   send: ({ id, lines }, signal) => post<ProductionOrder>(at(id, '/consume'), { lines }, { signal }),
 });
+/** `qty` is all that was used of a material so far. */
 export const consumeMaterials = (id: string, lines: readonly Consumed[]) => consume({ id, lines });
 
-type Substitute = { material_id: string; new_product_id: string; required_qty: string | null };
+/** Null leaves the product, or the quantity, as it is. */
+type Substitute = { material_id: string; new_product_id: string | null; required_qty: string | null };
 const substitute = changesState({
   kind: 'material_substitution',
   decides: true,
@@ -199,7 +204,8 @@ const substitute = changesState({
   reached: (there, { body }) =>
     !!there?.materials.some(
       (line) =>
-        line.component_product_id === body.new_product_id &&
+        line.id === body.material_id &&
+        (body.new_product_id === null || line.component_product_id === body.new_product_id) &&
         (body.required_qty === null || Number(line.required_qty) === Number(body.required_qty)),
     ),
   send: ({ id, body }, signal) => post<ProductionOrder>(at(id, '/substitute'), body, { signal }),
@@ -230,7 +236,7 @@ export type ReceiptInput = {
   lot_no: string | null;
   expiry_date: string | null;
   /** Only with scrap or rejects. */
-  scrap_reason?: string;
+  scrap_reason: string | null;
   finalize: boolean;
 };
 const receive = createsRecord({

@@ -6,6 +6,9 @@ import { manageStackOptions } from '@/ui/header';
 /** What each screen is called until it knows better. */
 const TITLES: Record<string, ParseKeys> = {
   index: 'mobile.mfg2.hub.title',
+  'production/index': 'mobile.mfg2.po.title',
+  'production/new': 'mobile.mfg2.po.new',
+  'production/[id]': 'mobile.mfg2.po.order',
   'boms/index': 'mobile.mfg2.bom.title',
   'boms/new': 'mobile.mfg2.m1.bom.new',
   'boms/[id]': 'mobile.mfg2.bom.one',

@@ -10,6 +10,7 @@ import { useFresh } from '@/ui/useFresh';
 import { fetchMfgDashboard, type MfgDashboard } from '@/workspaces/manufacturing/reports';
 
 const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys][] = [
+  ['production', 'clipboard-list-outline', 'mobile.mfg2.po.title'],
   ['planning', 'chart-gantt', 'mobile.mfg4.hub.planning'],
   ['boms', 'file-tree-outline', 'mobile.mfg2.bom.title'],
   ['routings', 'transit-connection-variant', 'mobile.mfg2.w3.routings'],

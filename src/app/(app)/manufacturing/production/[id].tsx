@@ -1,0 +1,59 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Notice } from '@/ui/notice';
+import { RecordPage } from '@/ui/recordPage';
+import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
+import { type BlockProps, OrderActions } from '@/workspaces/manufacturing/order/actions';
+import { Balance, OrderHead } from '@/workspaces/manufacturing/order/head';
+import type { OrderCard } from '@/workspaces/manufacturing/order/rules';
+import { fetchProductionOrder } from '@/workspaces/manufacturing/productionOrders';
+import { mfgErr } from '@/workspaces/manufacturing/texts';
+import { fetchOrderWorkOrders } from '@/workspaces/manufacturing/workOrders';
+
+export default function ProductionOrderScreen() {
+  const { id } = useParams<{ id: string }>();
+  return <Card key={id} id={id} />;
+}
+
+async function load(id: string): Promise<OrderCard> {
+  const operations = fetchOrderWorkOrders(id).catch(() => []); // the order can be read without them
+  return { ...(await fetchProductionOrder(id)), operations: await operations };
+}
+
+/** What somebody agrees to who moves an order on. */
+const terms = (order: OrderCard) => [
+  order.status,
+  ...[order.planned_qty, order.accepted_qty, order.qc_hold_qty].map(Number),
+  order.materials.map((line) => [line.component_product_id, Number(line.required_qty)]),
+];
+
+/** A production order: where it stands, and the next step. */
+function Card({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const [done, setDone] = useState<string | null>(null);
+  const record = useRecord(() => load(id), { question: id, errorText: mfgErr, terms });
+  useHeader({ title: record.data?.po_no ?? t('mobile.mfg2.po.order') });
+  const act: BlockProps['act'] = (name, work, after) => {
+    setDone(null);
+    return record.act(name, work, after);
+  };
+  const refuse = (why: string) => {
+    setDone(null);
+    record.refuse(why);
+  };
+  const block = { busy: record.busy, act, refuse, tell: setDone };
+  return (
+    <RecordPage record={record}>
+      {(order) => (
+        <>
+          {done && <Notice tone="green" text={done} onClose={() => setDone(null)} />}
+          <OrderHead order={order} />
+          <Balance order={order} />
+          <OrderActions order={order} {...block} />
+        </>
+      )}
+    </RecordPage>
+  );
+}
