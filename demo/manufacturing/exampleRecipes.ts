@@ -179,7 +179,7 @@ const PAXLAVA: Step[] = [
 /** Recipes three levels deep with their routings and work centres, and orders to change them in every state. */
 export function tellRecipes({ tables, people }: Company) {
   const { products, boms, routings } = tables;
-  tables.workCenters.push(...CENTERS);
+  tables.workCenters.push(...structuredClone(CENTERS));
   tables.downtimeReasons.push(...reasons('downtime', REASONS), ...reasons('scrap', SCRAP));
   for (const [i, [product, name, output_qty, uom, status, parts, more]] of RECIPES.entries()) {
     boms.push({

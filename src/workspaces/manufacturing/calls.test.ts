@@ -81,7 +81,8 @@ test('what was created from the plan is on order, once', async () => {
   const orders = company.tables.productionOrders.length;
   drop('POST /manufacturing/mrp/create');
   const keys = chosen.map(({ key }) => key);
-  expect(await mrpCreate(8, keys)).toBeNull(); // found after the lost answer
+  const { key: unsold } = plan.suggestions.find((one) => one.action === 'buy' && !one.supplier_id)!;
+  expect(await mrpCreate(8, [...keys, unsold])).toBeNull(); // found after the lost answer, but for what nobody sells
   expect(company.tables.productionOrders).toHaveLength(orders + chosen.length);
   expect((await fetchMrpRun(8)).suggestions.filter((one) => keys.includes(one.key))).toEqual([]);
 

@@ -100,8 +100,11 @@ const create = changesState({
   decides: true,
   of: ({ weeks }: { weeks: Horizon; keys: readonly string[] }) => String(weeks),
   read: (weeks, signal) => fetchMrpRun(Number(weeks) as Horizon, signal),
-  reached: (there, { keys }) =>
-    there !== null && !there.suggestions.some((one) => keys.includes(one.key) && isCreatable(one)),
+  /** All are made at once, but for those that can't be: they stay in the plan. */
+  reached: (there, { keys }) => {
+    const left = new Set(there?.suggestions.filter(isCreatable).map(({ key }) => key));
+    return there !== null && keys.some((key) => !left.has(key));
+  },
   send: (body, signal) => post<MrpCreateResult>('/manufacturing/mrp/create', body, { signal }),
 });
 /** Makes the documents of these suggestions. Null when only their being there is known. */
