@@ -145,16 +145,20 @@ const convert = changesState({
 /** Makes a customer of the lead, or links it with the one given. */
 export const convertLead = (id: string, customer_id: string | null) => convert({ id, customer_id });
 
+type Merged = { id: string; other: { id: string; doc_no: string } };
 const merge = changesState({
   kind: 'crm_lead_merge',
   decides: true,
-  of: ({ other_id }: { id: string; other_id: string }) => other_id,
-  read: fetchLead,
-  reached: (there, { id }) => there === null || there.merged_into_id === id,
-  send: ({ id, other_id }, signal) => post<unknown>(at(id, '/merge'), { other_id }, { signal }),
+  of: ({ id, other }: Merged) => ({ id: other.id, into: id }),
+  read: ({ into }, signal) => fetchLead(into, signal), // the other may be a colleague's, whom the user doesn't see
+  reached: (there, { other }) =>
+    there?.merged_into_id === other.id ||
+    !!there?.events.some(({ kind, message }) => kind === 'merge' && message === other.doc_no),
+  send: ({ id, other }, signal) => post<unknown>(at(id, '/merge'), { other_id: other.id }, { signal }),
 });
 /** The other lead becomes a part of this one. */
-export const mergeLead = (id: string, other_id: string) => merge({ id, other_id });
+export const mergeLead = (id: string, { id: other, doc_no }: Merged['other']) =>
+  merge({ id, other: { id: other, doc_no } });
 
 // ---------------------------------------------------------------- offers for a lead
 

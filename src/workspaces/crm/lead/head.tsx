@@ -40,7 +40,7 @@ export function LeadHead({ lead, onSent, sending }: Props) {
         {!!trial_until && <Pill tone="green" label={t('crm.act2.trial_until', { date: fmtDate(trial_until) })} />}
         {!!dev_ref && <Pill tone="blue" label={`${t('crm.act2.dev')}: ${dev_ref}`} />}
       </View>
-      {!!material && !material_sent_at && (
+      {!!material && !material_sent_at && !lead.merged_into_id && (
         <Button
           size="s"
           look="soft"

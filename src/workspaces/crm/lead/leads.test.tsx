@@ -210,6 +210,42 @@ test('two leads of one person become one', async () => {
   expect(openOf(one)).toHaveLength(2);
 });
 
+test("a merge that never arrived is not told to be done, also when the other lead is a colleague's", async () => {
+  company = await startAs('seller');
+  const [one, other] = leads().filter((row) => row.email === 'sifaris@nurmarket.example');
+  one.owner_id = leadWith('Qiymətləri danışmaq').owner_id;
+  other.owner_id = null;
+  open(`/lead/${one.id}`);
+  await press('Birləşdir');
+  company.faults.next({ kind: 'dead', match: 'POST /crm/leads' });
+  await act(async () => pressAlert('Birləşdir'));
+  await waitFor(() => expect(screen.getByRole('alert')).toBeTruthy());
+  expect(other.merged_into_id).toBeNull();
+
+  loses('POST /crm/leads');
+  await press('Birləşdir');
+  await act(async () => pressAlert('Birləşdir'));
+  await screen.findByText(`Birləşdirilən lid: ${other.doc_no}`);
+  expect(screen.queryByRole('alert')).toBeNull();
+});
+
+test('before a lead becomes a new customer, those who are there already are named, also one just made', async () => {
+  company = await startAs('owner');
+  const lead = leadWith('Qiymətləri danışmaq');
+  const count = company.tables.customers.length;
+  open(`/lead/${lead.id}/convert`);
+  await screen.findByText('Yeni müştəri');
+  const customer = company.tables.customers[4];
+  customer.phone = lead.phone;
+  await pressButton('Müştəri et');
+  await screen.findByText(new RegExp(`^Müştəri · ${customer.name}`));
+  expect(company.tables.customers).toHaveLength(count);
+  lead.merged_into_id = leads()[0].id;
+  await pressButton('Müştəri et');
+  await screen.findByText('Bu lid başqa lidə birləşdirilib');
+  expect(button('Müştəri et')).toBeDisabled();
+});
+
 test('without the right to make customers a lead is linked with one that is there', async () => {
   company = await startAs('seller');
   const lead = leadWith('Qiymətləri danışmaq');

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -9,6 +10,7 @@ import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { crmErr } from '@/workspaces/crm/errors';
+import { DuplicatesPanel } from '@/workspaces/crm/lead/duplicates';
 import { convertLead, fetchLead } from '@/workspaces/crm/leads';
 import { CustomerSearch, type PickedCustomer } from '@/workspaces/customers/customerSearch';
 
@@ -31,27 +33,27 @@ function ConvertForm({ id }: { id: string }) {
     start,
     {
       errorText: crmErr,
-      terms: ({ company, name, phone, voen, customer, merged_into_id }) => [
-        company,
-        name,
-        phone,
-        voen,
-        customer,
-        merged_into_id,
+      terms: ({ company, name, phone, voen, customer, merged_into_id, duplicates }) => [
+        ...[company, name, phone, voen, customer, merged_into_id],
+        duplicates.customers.map(({ id }) => id),
       ],
     },
   );
   const { data: lead, form, set } = record;
   const { mode, customer } = form;
   const isNew = mode === 'new';
+  const isMerged = !!lead?.merged_into_id;
+  const alike = lead && !lead.customer ? lead.duplicates.customers : [];
   const convert = () => record.act('convert', () => convertLead(id, isNew ? null : (customer?.id ?? null)), close);
   return (
     <FormScreen
       record={record}
       saveLabel={t('crm.convert_do')}
       onSave={convert}
-      disabled={!lead || !!lead.customer || (isNew ? !mayCreate : !customer)}
+      disabled={!lead || !!lead.customer || isMerged || (isNew ? !mayCreate : !customer)}
     >
+      {isMerged && <ErrorLine text={t('crm.errors.lead_merged')} />}
+      {isNew && alike.length > 0 && <DuplicatesPanel of={{ leads: [], customers: alike }} />}
       <FormSection icon="account-convert-outline" title={t('crm.convert_title')} subtitle={t('crm.convert_hint')}>
         {lead?.customer && <Text style={kit.text}>{t('crm.converted', { name: lead.customer.name })}</Text>}
         <ChoiceChips

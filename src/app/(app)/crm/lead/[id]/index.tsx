@@ -67,7 +67,7 @@ function LeadCard({ id }: { id: string }) {
   const merge = async (other: Duplicates['leads'][number]) => {
     const message = `${other.doc_no}: ${t('crm.merge_hint')}`;
     if (await ask({ title: t('crm.merge_title'), message, yes: t('crm.merge_do'), danger: true }))
-      await record.act('merge', () => mergeLead(id, other.id));
+      await record.act('merge', () => mergeLead(id, other));
   };
   return (
     <RecordPage record={record}>

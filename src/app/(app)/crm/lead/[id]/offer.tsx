@@ -42,7 +42,7 @@ const newOffer = (): OfferForm => ({ plans: [], users: '1', sector: '', discount
 function LeadOffer({ id }: { id: string }) {
   const { t } = useTranslation();
   const [start] = useState(newOffer);
-  const [issued, setIssued] = useState<Awaited<ReturnType<typeof issueLeadOffer>> | null>(null);
+  const [issued, setIssued] = useState<IssuedOffer | null>(null);
   const record = useForm(
     () => load(id),
     (there) => ({ ...start, ...offerForm(there) }),
@@ -54,10 +54,7 @@ function LeadOffer({ id }: { id: string }) {
   const terms = data && offerTerms(form, discounts);
   const price = useOfferPrice(id, terms);
   const seen = price.isCurrent ? price.data : null;
-  if (issued) {
-    const sums = price.data ? priceTexts(price.data.users, price.data.preview) : [];
-    return <Issued lead={id} offer={issued} sums={sums} onAnother={() => setIssued(null)} />;
-  }
+  if (issued) return <Issued lead={id} offer={issued} onAnother={() => setIssued(null)} />;
   const issue = async () => {
     if (!terms || !seen) return;
     await record.act(
@@ -67,7 +64,7 @@ function LeadOffer({ id }: { id: string }) {
           price.retry();
           throw e;
         }),
-      setIssued,
+      (made) => setIssued({ ...made, sums: priceTexts(seen.users, seen.preview) }),
     );
   };
   const none = data?.plans.length === 0;
@@ -118,15 +115,11 @@ function LeadOffer({ id }: { id: string }) {
   );
 }
 
-type IssuedProps = {
-  lead: string;
-  offer: { id: string | null; doc_no: string };
-  sums: string[];
-  onAnother: () => void;
-};
+type IssuedOffer = Awaited<ReturnType<typeof issueLeadOffer>> & { sums: string[] };
+type IssuedProps = { lead: string; offer: IssuedOffer; onAnother: () => void };
 
 /** The offer that was made, to be handed over as a paper. */
-function Issued({ lead, offer: { id, doc_no }, sums, onAnother }: IssuedProps) {
+function Issued({ lead, offer: { id, doc_no, sums }, onAnother }: IssuedProps) {
   const { t } = useTranslation();
   const close = useClose({ pathname: '/crm/lead/[id]', params: { id: lead } });
   const { busy, error, run } = useAction(crmErr);

@@ -4,6 +4,7 @@ import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { addDays } from '@/ui/days';
+import { ErrorLine } from '@/ui/errorLine';
 import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { MonthCalendar } from '@/ui/monthCalendar';
@@ -43,10 +44,11 @@ function StatusScreen({ id }: { id: string }) {
     },
     ({ lead }) => statusForm(lead),
     statusForm({}),
-    { errorText: crmErr, terms: ({ lead }) => lead.status?.id ?? null },
+    { errorText: crmErr, terms: ({ lead }) => [lead.status?.id, lead.merged_into_id] },
   );
   const { data, form, set } = record;
   const current = data?.lead.status?.id;
+  const isMerged = !!data?.lead.merged_into_id;
   const status = data?.statuses.find((one) => one.id === form.status && one.id !== current);
   const move = (to: LeadStatus) => {
     const reason = data?.reasons.find((one) => one.id === form.reason)?.name;
@@ -59,9 +61,10 @@ function StatusScreen({ id }: { id: string }) {
       record={record}
       saveLabel={status ? t('mobile.crm.apply_step', { step: status.name }) : t('crm.apply')}
       onSave={async () => status && move(status)}
-      disabled={!status || !isComplete(form, status)}
+      disabled={!status || isMerged || !isComplete(form, status)}
     >
       <Text style={kit.heading}>{data?.lead.company || data?.lead.name}</Text>
+      {isMerged && <ErrorLine text={t('crm.errors.lead_merged')} />}
       <StepChoice
         steps={data?.statuses ?? []}
         current={current}
