@@ -7,6 +7,7 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { type BlockProps, OrderActions } from '@/workspaces/manufacturing/order/actions';
 import { Balance, OrderHead } from '@/workspaces/manufacturing/order/head';
+import { Receipts } from '@/workspaces/manufacturing/order/receipts';
 import type { OrderCard } from '@/workspaces/manufacturing/order/rules';
 import { fetchProductionOrder } from '@/workspaces/manufacturing/productionOrders';
 import { mfgErr } from '@/workspaces/manufacturing/texts';
@@ -51,6 +52,7 @@ function Card({ id }: { id: string }) {
           {done && <Notice tone="green" text={done} onClose={() => setDone(null)} />}
           <OrderHead order={order} />
           <Balance order={order} />
+          <Receipts order={order} {...block} />
           <OrderActions order={order} {...block} />
         </>
       )}
