@@ -305,6 +305,22 @@ test('an offer whose price was changed meanwhile is looked at again', async () =
   expect(offers()[0]).toMatchObject({ lead_id: lead.id, terms: { users: 10, discount_pct: '0' } });
 });
 
+test('a plan that goes out of use while it is chosen leaves the offer', async () => {
+  company = await startAs('seller');
+  await openOffer();
+  plan('Sifariş proqramı').is_active = false;
+  await type('İstifadəçi sayı', '11');
+  await screen.findByText('Seçilmiş tarif artıq satılmır');
+  await press('Yenidən cəhd et');
+  await waitFor(() => expect(screen.queryByText('Sifariş proqramı')).toBeNull());
+  expect(button('Təklifi hazırla')).toBeDisabled();
+  await press('Hər gün çatdırılma');
+  await screen.findAllByText('120,00 ₼');
+  await pressButton('Təklifi hazırla');
+  await screen.findByText(/ təklifi hazırdır$/);
+  expect(offers()[0].terms).toMatchObject({ plan_ids: [plan('Hər gün çatdırılma').id], users: 11 });
+});
+
 test('an offer whose answer was lost is made once, and named without its paper', async () => {
   company = await startAs('seller');
   await openOffer();

@@ -39,9 +39,9 @@ export const priceTexts = (users: number, { monthly, yearly, yearly_discount_pct
   `${i18n.t('crm.offer2.prepaid', { p: numberOf(yearly_discount_pct) })}: ${money(yearly)}`,
 ];
 
-type Props = { price: ReturnType<typeof useOfferPrice> };
+type Props = { price: ReturnType<typeof useOfferPrice>; onRetry: () => void };
 
-export function OfferPrice({ price: { data, error, isCurrent, retry } }: Props) {
+export function OfferPrice({ price: { data, error, isCurrent }, onRetry }: Props) {
   const { t } = useTranslation();
   if (!data && !error) return <ActivityIndicator color={colors.primary} />;
   return (
@@ -49,7 +49,7 @@ export function OfferPrice({ price: { data, error, isCurrent, retry } }: Props) 
       {error && (
         <>
           <ErrorLine text={error} />
-          <Button look="soft" icon="refresh" label={t('common.retry')} onPress={retry} />
+          <Button look="soft" icon="refresh" label={t('common.retry')} onPress={onRetry} />
         </>
       )}
       {data && (

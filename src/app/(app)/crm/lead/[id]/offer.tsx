@@ -51,7 +51,8 @@ function LeadOffer({ id }: { id: string }) {
   );
   const { data, form, set } = record;
   const discounts = !!data?.discounts;
-  const terms = data && offerTerms(form, discounts);
+  const chosen = form.plans.filter((plan) => data?.plans.some(({ id }) => id === plan)); // one may have gone out of use
+  const terms = data && offerTerms({ ...form, plans: chosen }, discounts);
   const price = useOfferPrice(id, terms);
   const seen = price.isCurrent ? price.data : null;
   if (issued) return <Issued lead={id} offer={issued} onAnother={() => setIssued(null)} />;
@@ -92,10 +93,18 @@ function LeadOffer({ id }: { id: string }) {
         />
       </FormSection>
       {none && <Text style={kit.muted}>{t('crm.offer2.no_plans')}</Text>}
-      <PlanPicker plans={data?.plans ?? []} chosen={form.plans} onChange={(plans) => set({ plans })} />
+      <PlanPicker plans={data?.plans ?? []} chosen={chosen} onChange={(plans) => set({ plans })} />
       <FormSection icon="calculator" title={t('crm.offer2.price_title')}>
-        {form.plans.length === 0 && <Text style={kit.muted}>{t('crm.offer2.pick_products')}</Text>}
-        {terms && <OfferPrice price={price} />}
+        {chosen.length === 0 && <Text style={kit.muted}>{t('crm.offer2.pick_products')}</Text>}
+        {terms && (
+          <OfferPrice
+            price={price}
+            onRetry={() => {
+              record.reload();
+              price.retry();
+            }}
+          />
+        )}
         {discounts && (
           <DecimalField
             label={t('crm.offer2.discount')}
