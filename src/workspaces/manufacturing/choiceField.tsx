@@ -25,13 +25,14 @@ type Props = {
 /** Chooses a place, a supplier or a work centre. */
 export function ChoiceField({ from, value, onChange, none, own, ...field }: Props) {
   const list = useOptions(from);
+  const offered = (list.data ?? []).filter(({ id, past }) => !past || id === value);
   return (
     <ListField
       {...field}
       list={list}
       captioned
       icon={ICONS[from]}
-      options={[...(none === undefined ? [] : [{ id: null, label: none }]), ...withOwn(list.data ?? [], value, own)]}
+      options={[...(none === undefined ? [] : [{ id: null, label: none }]), ...withOwn(offered, value, own)]}
       selectedId={value ?? (none === undefined ? undefined : null)}
       onSelect={onChange}
       placeholder="—"

@@ -1,4 +1,5 @@
 import { screen } from '@testing-library/react-native';
+import type { Row } from 'demo/kit';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import { useState } from 'react';
 import { View } from 'react-native';
@@ -55,4 +56,20 @@ test('another user gets no list of the one before; one that did not come is aske
   await pressButton(/^Hissə/, 0);
   await choose('Hissə', 'Quru maya', 0);
   expect(lines[0].product_id).toBe(company.tables.products.find((one) => one.name_az === 'Quru maya')?.id);
+});
+
+test('a place that has been closed keeps its name where it was chosen, and is not offered', async () => {
+  const company = await startAs('production-head');
+  const closed = company.tables.locations.find(({ active }) => !active) as Row;
+  const Places = () => (
+    <View>
+      <ChoiceField from="places" title="Köhnə" value={closed.id} onChange={() => {}} none="—" />
+      <ChoiceField from="places" title="Yeni" value={null} onChange={() => {}} none="—" />
+    </View>
+  );
+  appOf({ index: Places })('/');
+  expect(await screen.findAllByText(closed.name)).toHaveLength(1);
+  await pressButton(/^Yeni/);
+  expect(await screen.findByText('Mərkəzi anbar')).toBeTruthy();
+  expect(screen.getAllByText(closed.name)).toHaveLength(1);
 });

@@ -1,5 +1,5 @@
 import { fetchActiveSuppliers, fetchPickProducts, type PickProduct } from '@/core/catalog';
-import { fetchActivePlaces } from '@/core/company/places';
+import { fetchLocations } from '@/core/company/places';
 import { joined } from '@/ui/format';
 import { orNone } from '@/ui/listField';
 import type { PickerOption } from '@/ui/picker';
@@ -22,12 +22,19 @@ const products = sharedAnswer(async () => indexed(await fetchPickProducts()), KE
 /** Their names, units and cost prices: `useProducts().data?.byId.get(id)`. Nothing until they are there. */
 export const useProducts = () => useShared(products, { errorText: mfgErr });
 
-type Choice = { id: string; label: string };
+/** `past` is only offered where it is chosen already. */
+type Choice = { id: string; label: string; past?: boolean };
 const named = (rows: readonly { id: string; name: string }[]): Choice[] =>
   rows.map(({ id, name }) => ({ id, label: name }));
 
 const LISTS = {
-  places: sharedAnswer(async () => named(await fetchActivePlaces()), KEEPING),
+  places: sharedAnswer(
+    async () =>
+      (await fetchLocations()).map(
+        ({ id, name, active, is_damaged_bucket }): Choice => ({ id, label: name, past: !active || is_damaged_bucket }),
+      ),
+    KEEPING,
+  ),
   suppliers: sharedAnswer(
     orNone(async () => named(await fetchActiveSuppliers())),
     KEEPING,

@@ -52,7 +52,9 @@ function Request({ id }: { id?: string }) {
   const isOpen = !data || data.status === 'planned' || data.status === 'in_progress';
   const readOnly = id !== undefined && !(isOpen && manages);
   const form = readOnly && data ? toForm(data) : record.form; // what was typed into one that has been closed is past
-  useHeader({ title: data?.req_no ?? t('mobile.mfg2.qual.maint.new_request_title') });
+  useHeader({
+    title: id ? (data?.req_no ?? t('mobile.mfg2.hub.maintenance')) : t('mobile.mfg2.qual.maint.new_request_title'),
+  });
   const set = (change: Partial<RequestForm>) => {
     setSaved(false);
     record.set(change);
