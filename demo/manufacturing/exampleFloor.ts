@@ -90,6 +90,11 @@ export function tellFloor(company: Company) {
   work(second, 'work', Date.parse(second.planned_start), null);
   for (const line of running.materials) line.issued_qty = line.required_qty;
   spend(tables, running);
+  // Whoever receives goods finds some here: no operation is open.
+  const ready = order(9, 'syrup', 8, 'in_production', { requires_qc: true });
+  for (const step of operationsOf(tables, ready)) step.status = 'done';
+  for (const line of ready.materials) line.issued_qty = line.required_qty;
+  spend(tables, ready);
   const late = plan(order(6, 'sekerbura', 60, 'in_production', { due_date: day(-1), priority: 1 }), -1, '09:00');
   const [stopped] = operationsOf(tables, late);
   const began = Date.parse(stopped.planned_start);

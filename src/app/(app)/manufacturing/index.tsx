@@ -1,5 +1,7 @@
+import { useRouter } from 'expo-router';
 import type { ParseKeys } from 'i18next';
 import { useTranslation } from 'react-i18next';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Figures } from '@/ui/figure';
 import { moneyWhole, serverQty } from '@/ui/format';
@@ -48,6 +50,9 @@ export default function ManufacturingHome() {
 
 function Numbers({ now }: { now: MfgDashboard }) {
   const { t } = useTranslation();
+  const router = useRouter();
+  const opens = useMenuAllowed()('/manufacturing/production');
+  const open = opens ? () => router.navigate('/manufacturing/production') : undefined;
   return (
     <Figures across={2}>
       <StatCard
@@ -55,12 +60,14 @@ function Numbers({ now }: { now: MfgDashboard }) {
         tint="orange"
         value={String(now.orders_in_progress)}
         label={t('mobile.mfg2.hub.in_progress')}
+        onPress={open}
       />
       <StatCard
         icon="file-document-edit-outline"
         tint="grey"
         value={String(now.orders_draft)}
         label={t('mobile.mfg2.hub.drafts')}
+        onPress={open}
       />
       <StatCard
         icon="check-circle-outline"

@@ -30,7 +30,7 @@ export type BlockProps = {
 export function OrderActions({ order, busy, act, tell }: BlockProps) {
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
-  const settings = useFresh(fetchMfgSettings, { focus: false }).data;
+  const { data: settings, error: unread } = useFresh(fetchMfgSettings, { focus: false });
   const [overrides, setOverrides] = useState(false); // his own order, which he may approve with a reason
   const [reason, setReason] = useState('');
   const { status } = order;
@@ -71,7 +71,8 @@ export function OrderActions({ order, busy, act, tell }: BlockProps) {
   const issues = isWorking(order) && may('issue');
   const issuesPart = issues && order.has_shortage && settings?.allow_partial_production;
   const closes = status === 'completed' && may('close');
-  const releases = status === 'approved' || (status === 'draft' && !settings?.require_po_approval);
+  const releases =
+    status === 'approved' || (status === 'draft' && (settings ? !settings.require_po_approval : unread !== null));
   const buttons = [
     status === 'draft' && may('create') && (
       <Button

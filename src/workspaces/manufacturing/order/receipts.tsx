@@ -6,7 +6,7 @@ import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
 import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
-import { decimal, fmtDate, joined, serverQty } from '@/ui/format';
+import { decimal, fmtDate, joined, serverQty, unbroken } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadNumber, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
@@ -58,13 +58,15 @@ function Receipt({ receipt, unit }: { receipt: PoReceipt; unit: string }) {
         <Pill label={codeText('mobile.mfg2.qc.', status)} tone={toneOf(QC_TONE, status)} />
       </View>
       <Text style={kit.muted}>
-        {joined(
-          some(t('mobile.mfg2.po.rejected'), receipt.rejected_qty),
-          some(t('mobile.mfg2.po.scrap'), receipt.scrap_qty),
-          unit_cost !== null && `${decimal(unit_cost, 4)} ₼`,
-          lot_no && `${t('mobile.mfg2.po.lot')} ${lot_no}`,
-          expiry_date && `${t('mobile.mfg2.po.expiry')} ${fmtDate(expiry_date)}`,
-          some(t('mobile.mfg2.po.qc_hold'), receipt.qc_hold_qty),
+        {unbroken(
+          joined(
+            some(t('mobile.mfg2.po.rejected'), receipt.rejected_qty),
+            some(t('mobile.mfg2.po.scrap'), receipt.scrap_qty),
+            unit_cost !== null && `${decimal(unit_cost, 4)} ₼`,
+            lot_no && `${t('mobile.mfg2.po.lot')} ${lot_no}`,
+            expiry_date && `${t('mobile.mfg2.po.expiry')} ${fmtDate(expiry_date)}`,
+            some(t('mobile.mfg2.po.qc_hold'), receipt.qc_hold_qty),
+          ),
         )}
       </Text>
     </View>

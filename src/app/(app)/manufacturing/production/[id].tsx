@@ -7,6 +7,7 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { type BlockProps, OrderActions } from '@/workspaces/manufacturing/order/actions';
 import { Balance, OrderHead } from '@/workspaces/manufacturing/order/head';
+import { Materials, Shortage, Substitution } from '@/workspaces/manufacturing/order/materials';
 import { Receipts } from '@/workspaces/manufacturing/order/receipts';
 import type { OrderCard } from '@/workspaces/manufacturing/order/rules';
 import { fetchProductionOrder } from '@/workspaces/manufacturing/productionOrders';
@@ -51,7 +52,10 @@ function Card({ id }: { id: string }) {
         <>
           {done && <Notice tone="green" text={done} onClose={() => setDone(null)} />}
           <OrderHead order={order} />
+          <Shortage order={order} {...block} />
           <Balance order={order} />
+          <Materials order={order} {...block} />
+          <Substitution order={order} {...block} />
           <Receipts order={order} {...block} />
           <OrderActions order={order} {...block} />
         </>

@@ -1,0 +1,122 @@
+import { screen, waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { type Row, uuid } from 'demo/kit';
+import { madeId } from 'demo/manufacturing/goods';
+import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
+import OrderScreen from '@/app/(app)/manufacturing/production/[id]';
+import NewOrder from '@/app/(app)/manufacturing/production/new';
+import { initI18n } from '@/i18n/i18n';
+import { costOf, isCancellable, lotDay, type OrderCard, stepsOf, usedOf } from './order/rules';
+
+beforeAll(() => initI18n());
+
+const open = appOf(
+  {
+    'manufacturing/_layout': ManufacturingLayout,
+    'manufacturing/production/[id]': OrderScreen,
+    'manufacturing/production/new': NewOrder,
+  },
+  '/manufacturing',
+);
+const orderOf = ({ tables }: Company, n: number) =>
+  tables.productionOrders.find(({ id }) => id === uuid(`production order ${n}`)) as Row;
+
+test.each([
+  ['7.3.2027', '2027-03-07'],
+  ['31.02.2027', '2027-02-31'],
+  ['2027-03-07', null],
+  [' ', ''],
+])('the expiry date "%s" is sent as %s', (typed, day) => expect(lotDay(typed)).toBe(day));
+
+test('an order costs what was planned until something of it is accepted, and nothing once it is cancelled', () => {
+  const order = { status: 'released', planned_qty: '4', accepted_qty: '0', planned_total_cost: '0', total_cost: '10' };
+  const cost = (more: object) => costOf({ ...order, ...more } as OrderCard);
+  expect(cost({})).toEqual({ actual: false, total: 10, unit: 2.5 });
+  expect(cost({ planned_total_cost: '20', planned_unit_cost: '5.1' })).toEqual({ actual: false, total: 20, unit: 5.1 });
+  expect(cost({ accepted_qty: '1' })).toEqual({ actual: true, total: '10', unit: null });
+  expect(cost({ status: 'cancelled' })).toMatchObject({ total: null, unit: null });
+});
+
+test('what has begun can no longer be cancelled', () => {
+  const order = { status: 'released', receipts: [], materials: [{ issued_qty: '0.000' }], operations: [] };
+  const can = (more: object) => isCancellable({ ...order, ...more } as unknown as OrderCard);
+  expect(can({})).toBe(true);
+  expect([
+    can({ materials: [{ issued_qty: '0.5' }] }),
+    can({ receipts: [{}] }),
+    can({ operations: [{ status: 'done' }] }),
+    can({ status: 'completed' }),
+  ]).toEqual([false, false, false, false]);
+});
+
+test('only numbers are recorded as used, and each step of the work is offered once', () => {
+  expect(usedOf({ a: '2,5', b: ' ', c: '3..' })).toEqual([{ material_id: 'a', qty: '2.5' }]);
+  const steps = [20, 10, 10].map((seq, i) => ({ seq, name: `n${i}` }));
+  expect(stepsOf(steps).map(({ label }) => label)).toEqual(['10. n1', '20. n0']);
+});
+
+test('a new order takes its recipe along, and its card follows', async () => {
+  const company = await startAs('production-head');
+  open('/production/new');
+  await pressButton(/^Məhsul/);
+  await type('Axtar', 'Kərəli xəmir');
+  await press('Kərəli xəmir (yarımfabrikat)');
+  await type('Planlaşdırılan miqdar', '2,5');
+  expect(await screen.findByText(/^Materialların dəyəri/)).toBeTruthy();
+  await pressButton('Sifariş yarat');
+  expect(await screen.findByText('Materiallar')).toBeTruthy();
+  const [made] = company.tables.productionOrders;
+  expect(made).toMatchObject({ product_id: madeId('dough'), planned_qty: '2.500', status: 'draft', due_date: null });
+  expect(made.bom_id).toBeTruthy();
+});
+
+test('goods are received once though the answer is lost, and reach the warehouse when quality has passed them', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 9);
+  const there = () => company.books.stock.qty(order.product_id, order.fg_location_id);
+  const before = there();
+  open(`/production/${order.id}`);
+  await pressButton('Qəbul et');
+  expect(await screen.findByText('Qəbul edilən miqdarı yazın.')).toBeTruthy();
+  await type('Qəbul edilir', '5,5');
+  company.faults.next({ kind: 'drop', match: 'POST /manufacturing/production-orders' });
+  await pressButton('Qəbul et və tamamla');
+  await type('Rədd edilən miqdar', '1,5');
+  expect(order).toMatchObject({ status: 'completed', accepted_qty: '5.500', receipts: [{ qc_status: 'pending' }] });
+  expect(there()).toBe(before);
+  await pressButton('Yoxlamanı bitir');
+  expect(await screen.findByRole('button', { name: 'Sifarişi bağla' })).toBeTruthy();
+  expect(there()).toBe(before + 4);
+  expect(order).toMatchObject({ accepted_qty: '4.000', rejected_qty: '1.500', qc_status: 'partial' });
+});
+
+test('the owner approves his own order only with a reason', async () => {
+  const company = await startAs('owner');
+  const order = orderOf(company, 10);
+  open(`/production/${order.id}`);
+  await pressButton('Təsdiqə göndər');
+  await pressButton('Təsdiqlə');
+  const approve = await screen.findByRole('button', { name: 'Səbəblə təsdiqlə' });
+  expect(approve.props.accessibilityState.disabled).toBe(true);
+  await type(/^Öz sifarişinizi/, 'Növbədə başqası yoxdur');
+  await pressButton('Səbəblə təsdiqlə');
+  await waitFor(() => expect(order.status).toBe('approved'));
+});
+
+test('what is reserved for one order is not there for another; issued, it has left the warehouse', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 10);
+  const [line] = order.materials;
+  const there = () => company.books.stock.qty(line.component_product_id, order.source_location_id);
+  const before = there();
+  open(`/production/${order.id}`);
+  await pressButton('İstehsala burax');
+  await pressButton('Rezerv et');
+  await waitFor(() => expect(order.status).toBe('material_reserved'));
+  expect(there()).toBe(before);
+  await pressButton('Materialları ver');
+  await waitFor(() => expect(order.status).toBe('in_production'));
+  expect(there()).toBeCloseTo(before - Number(line.required_qty), 3);
+  expect(line.reserved_qty).toBe('0.0000');
+});
