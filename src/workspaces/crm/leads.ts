@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
-import { changesState, createsRecord } from '@/core/booked';
+import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { type PickedFile, uploadFile } from '@/core/files';
 import { pathId, query } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
@@ -57,15 +57,24 @@ export type NewLead = LeadFields & {
   /** There may be others like it: "duplicate_lead" names them otherwise. */
   force: boolean;
 };
-export const createLead = createsRecord({
+const makeLead = createsRecord({
   kind: 'crm_lead',
-  of: ({ phone, name }: NewLead) => phone ?? name,
-  list: async (q, signal) => (await fetchLeads({ q, state: 'all', sort: 'created', mine: false }, 0, 50, signal)).items,
+  of: ({ phone, name }: NewLead) => ({ id: 'new', q: phone ?? name }), // one whose phone is corrected is still the same
+  list: async ({ q }, signal) =>
+    (await fetchLeads({ q, state: 'all', sort: 'created', mine: false }, 0, 50, signal)).items,
   same: async ({ id }, { status_id: _, owner_id: __, next: ___, force: ____, ...fields }, signal) =>
     sameFields(await fetchLead(id, signal), filledOf(fields)),
   send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
 });
 export const updateLead = (id: string, body: LeadFields) => patch<unknown>(at(id), body);
+const saveLead = savesRecord(
+  makeLead,
+  async (id, { status_id: _, owner_id: __, next: ___, force: ____, ...fields }: NewLead) => {
+    await updateLead(id, fields);
+    return { id };
+  },
+);
+export const createLead = (lead: NewLead) => saveLead(null, lead);
 
 // ---------------------------------------------------------------- what is done with one
 

@@ -162,6 +162,25 @@ test('somebody who is there already is named before a second lead of his is made
   expect(leads()[0]).toMatchObject({ name: 'Yeni adam', phone: known.phone, email: 'yeni@adam.example' });
 });
 
+test('a new lead that is corrected before anybody knows whether it is there stays one lead', async () => {
+  company = await startAs('seller');
+  const count = leads().length;
+  open('/lead/new');
+  await type('Ad', 'Yeni adam');
+  await type('Telefon', '+994 50 777 00 11');
+  loses('POST /crm/leads');
+  company.faults.next({ kind: 'delay', ms: 0, match: 'GET /crm/leads' }); // what was there before
+  company.faults.next({ kind: 'dead', match: 'GET /crm/leads' });
+  await pressButton('Yadda saxla');
+  await screen.findByText(/hələ bilinmir/);
+  await type('Telefon', '+994 50 777 00 22');
+  await type('Qeyd', 'Axşam');
+  await pressButton('Yadda saxla');
+  await screen.findByText('+994 50 777 00 22');
+  expect(leads()).toHaveLength(count + 1);
+  expect(leads()[0]).toMatchObject({ phone: '+994 50 777 00 22', note: 'Axşam' });
+});
+
 test('a saved note takes back nothing that a colleague has corrected', async () => {
   company = await startAs('seller');
   const lead = leadWith('Qiymətləri danışmaq');

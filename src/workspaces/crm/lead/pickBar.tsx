@@ -33,7 +33,11 @@ export function PickBar({ picks, shown, users, onDone }: Props) {
     if (!(await ask({ title: t('crm.assign_to'), message: `${count} → ${name}`, yes: t('crm.assign') }))) return;
     await act(
       'assign',
-      () => bulkLeadOwner([...ids], owner),
+      () =>
+        bulkLeadOwner([...ids], owner).catch((e) => {
+          onDone(); // the answer may be lost, and the leads given
+          throw e;
+        }),
       ({ changed }) => {
         picks.setState({ ids: null });
         onDone();

@@ -21,7 +21,7 @@ export function useLeadFilters({ next, status }: { next?: string; status?: strin
       .then((stored) => {
         if (over) return;
         const last = cleanFilters({ ...(stored as object | null) });
-        setFilters(last);
+        setFilters((now) => now ?? last); // what was pressed meanwhile stays, too
         type((now) => now ?? last.q ?? '');
       });
     return () => {
