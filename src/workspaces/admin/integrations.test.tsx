@@ -173,9 +173,9 @@ test('the log is asked for once a pause in typing, and page by page', async () =
   await act(async () => screen.UNSAFE_getByType(FlatList).props.onEndReached());
   await waitFor(() => expect(asked).toEqual(['limit=50&offset=0', 'limit=50&offset=50']));
   for (const text of ['SF-2', 'SF-22', 'SF-2295 ']) await type('İstifadəçi və ya sənəd', text);
-  await waitFor(() => expect(screen.queryByText('sale · SF-2300')).toBeNull());
+  await waitFor(() => expect(asked.slice(2)).toEqual(['q=SF-2295&limit=50&offset=0']));
+  await waitFor(() => expect(screen.UNSAFE_getByType(FlatList).props.data).toHaveLength(1));
   await screen.findByText('sale · SF-2295');
-  expect(asked.slice(2)).toEqual(['q=SF-2295&limit=50&offset=0']);
 });
 
 test('the backup is handed on as a file of the day', async () => {
