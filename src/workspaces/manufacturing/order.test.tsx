@@ -2,7 +2,7 @@ import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
 import { madeId } from 'demo/manufacturing/goods';
-import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import OrderScreen from '@/app/(app)/manufacturing/production/[id]';
 import NewOrder from '@/app/(app)/manufacturing/production/new';
@@ -119,4 +119,23 @@ test('what is reserved for one order is not there for another; issued, it has le
   await waitFor(() => expect(order.status).toBe('in_production'));
   expect(there()).toBeCloseTo(before - Number(line.required_qty), 3);
   expect(line.reserved_qty).toBe('0.0000');
+});
+
+test('whoever buys what is short a second time is asked first', async () => {
+  const company = await startAs('planner');
+  const order = orderOf(company, 3);
+  const bought = () => company.tables.purchaseOrders.length;
+  const before = bought();
+  const buy = async () => {
+    await pressButton(/^Təchizatçı/);
+    await press('Abşeron Süd Zavodu');
+    await pressButton('Alış sifarişi yarat');
+  };
+  open(`/production/${order.id}`);
+  await buy();
+  expect(await screen.findByText(/^Alış sifarişi AS-\d+ yaradıldı \(\d+\.\d\d ₼\)$/)).toBeTruthy();
+  expect(bought()).toBe(before + 1);
+  await buy();
+  await told('Alış sifarişi yarat');
+  expect(bought()).toBe(before + 1);
 });

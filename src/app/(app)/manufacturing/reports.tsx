@@ -16,6 +16,7 @@ import { TypedDateField } from '@/ui/typedDateField';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { PctBar, pct } from '@/workspaces/manufacturing/kit';
+import { useOpenOrder } from '@/workspaces/manufacturing/openOrder';
 import {
   type FloorReports,
   fetchFloorReports,
@@ -31,6 +32,7 @@ const KEY = 'mobile.mfg4.rep';
 export default function MfgReportsScreen() {
   const { t, i18n } = useTranslation();
   const today = useToday();
+  const openOrder = useOpenOrder();
   /** An end that was cleared is empty, and null while what is typed is no date. */
   const [days, setDays] = useState<{ from?: string | null; to?: string | null }>({});
   const { from, to } = { ...periodRange('month', today), ...days };
@@ -61,7 +63,7 @@ export default function MfgReportsScreen() {
     >
       {summary.data && (
         <>
-          {summaryCards(t, summary.data)}
+          {summaryCards(t, summary.data, openOrder)}
           <View style={s.floor}>
             <Text style={kit.heading} accessibilityRole="header">
               {t(`${KEY}.floor_title`)}
@@ -77,16 +79,21 @@ export default function MfgReportsScreen() {
               <PageState inline error={floor.error} onRetry={() => floor.reload()} />
             )}
           </View>
-          {floor.data && floorCards(t, i18n.language, floor.data)}
+          {floor.data && floorCards(t, i18n.language, floor.data, openOrder)}
         </>
       )}
     </ReportPage>
   );
 }
 
+type OpenOrder = ReturnType<typeof useOpenOrder>;
 type Of<K extends keyof FloorReports> = FloorReports[K] extends readonly (infer Row)[] ? Row : never;
 
-function summaryCards(t: TFunction, { quality, by_product, material_variance, shortages }: MfgReports) {
+function summaryCards(
+  t: TFunction,
+  { quality, by_product, material_variance, shortages }: MfgReports,
+  openOrder: OpenOrder,
+) {
   const warn = (qty: string | number) => (numberOf(qty) > 0 ? TINT.orange.fg : undefined);
   const planned = t(`${KEY}.planned`);
   return (
@@ -146,6 +153,7 @@ function summaryCards(t: TFunction, { quality, by_product, material_variance, sh
             sub={one.po_no}
             value={`−${serverQty(one.shortage)}`}
             tone="out"
+            onPress={openOrder(one.po_id)}
           />
         )}
       />
@@ -157,7 +165,7 @@ function summaryCards(t: TFunction, { quality, by_product, material_variance, sh
 const reasonOf = (t: TFunction, language: string, { reason_code, reason_az, reason_ru, reason_en }: Of<'downtime'>) =>
   ownName(language, reason_az, reason_ru, reason_en) || reason_code || t(`${KEY}.no_reason`);
 
-function floorCards(t: TFunction, language: string, floor: FloorReports) {
+function floorCards(t: TFunction, language: string, floor: FloorReports, openOrder: OpenOrder) {
   const { total, rows } = floor.oee;
   const empty = t(`${KEY}.empty`);
   const hours = (minutes: string | number) => decimal(numberOf(minutes) / 60, 1);
@@ -263,6 +271,7 @@ function floorCards(t: TFunction, language: string, floor: FloorReports) {
           <FactRow
             first={first}
             title={joined(one.po_no, one.product_name || NONE)}
+            onPress={openOrder(one.po_id)}
             value={`${numberOf(one.diff) > 0 ? '+' : ''}${money(one.diff)} (${pct(one.diff_pct)})`}
             tone={numberOf(one.diff) === 0 ? null : numberOf(one.diff) > 0 ? 'out' : 'in'}
             facts={[

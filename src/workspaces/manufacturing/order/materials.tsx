@@ -284,37 +284,35 @@ export function Substitution({ order, busy, act, refuse }: BlockProps) {
     );
   };
   return (
-    <ProductChoice>
-      <Panel title={t('mobile.mfg2.m1.po.substitute')}>
-        <SelectField
-          captioned
-          icon="package-variant"
-          title={t('mobile.mfg2.m1.bom.component')}
-          placeholder={`${t('mobile.mfg2.m1.bom.component')}…`}
-          options={lines.map(({ id, component_name }) => ({ id, label: component_name || NONE }))}
-          selectedId={line?.id}
-          onSelect={(id) => pick(id, String(Number(lines.find((one) => one.id === id)?.required_qty ?? 0)))}
-        />
-        {line && (
-          <>
-            <ProductField
-              title={t('mobile.mfg2.m1.po.substitute_with')}
-              none={t('mobile.mfg2.m1.po.substitute_keep')}
-              value={product}
-              onChange={setProduct}
-            />
-            <DecimalField label={t('mobile.mfg2.po.required')} value={qty} onChange={setQty} />
-            <Button
-              look="soft"
-              tone="blue"
-              label={t('mobile.mfg2.m1.po.do_substitute')}
-              busy={busy === 'substitute'}
-              disabled={!product && !qty.trim()}
-              onPress={substitute}
-            />
-          </>
-        )}
-      </Panel>
-    </ProductChoice>
+    <Panel title={t('mobile.mfg2.m1.po.substitute')}>
+      <SelectField
+        captioned
+        icon="package-variant"
+        title={t('mobile.mfg2.m1.bom.component')}
+        placeholder={`${t('mobile.mfg2.m1.bom.component')}…`}
+        options={lines.map(({ id, component_name }) => ({ id, label: component_name || NONE }))}
+        selectedId={line?.id}
+        onSelect={(id) => pick(id, String(Number(lines.find((one) => one.id === id)?.required_qty ?? 0)))}
+      />
+      {line && (
+        <ProductChoice>
+          <ProductField
+            title={t('mobile.mfg2.m1.po.substitute_with')}
+            none={t('mobile.mfg2.m1.po.substitute_keep')}
+            value={product}
+            onChange={setProduct}
+          />
+          <DecimalField label={t('mobile.mfg2.po.required')} value={qty} onChange={setQty} />
+          <Button
+            look="soft"
+            tone="blue"
+            label={t('mobile.mfg2.m1.po.do_substitute')}
+            busy={busy === 'substitute'}
+            disabled={!product && !qty.trim()}
+            onPress={substitute}
+          />
+        </ProductChoice>
+      )}
+    </Panel>
   );
 }

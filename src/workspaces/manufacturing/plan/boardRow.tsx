@@ -14,6 +14,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TINT, type Tone, toneOf } from '@/ui/theme';
 import type { GanttBlock, GanttPayload } from '../board';
+import { OrderButton, useOpenOrder } from '../openOrder';
 import { poStatusText, woStatusText } from '../texts';
 import { blockTone, conflictText, conflictType, isLate, isMovable, spanText } from './board';
 import type { BoardRow } from './boardRows';
@@ -71,15 +72,8 @@ function Content({ row, now, centers, onMove }: Props) {
           {row.count > 0 && <Pill label={String(row.count)} tone="orange" />}
         </Title>
       );
-    case 'conflict': {
-      const { type } = row.conflict;
-      return (
-        <View style={[s.conflict, kit.divided]}>
-          <Text style={kit.text}>{conflictText(row.conflict, centers)}</Text>
-          <Pill label={conflictType(type)} tone={toneOf(CONFLICT_TONE, type)} />
-        </View>
-      );
-    }
+    case 'conflict':
+      return <Conflict conflict={row.conflict} centers={centers} />;
     case 'links':
       return (
         <Title
@@ -115,6 +109,20 @@ const Title = ({ text, none, children }: TitleProps) => (
   </View>
 );
 
+type ConflictProps = Pick<Props, 'centers'> & { conflict: GanttPayload['conflicts'][number] };
+
+/** What stands in the way; one that lacks material leads to its order. */
+function Conflict({ conflict, centers }: ConflictProps) {
+  const { type, po_id } = conflict;
+  const open = useOpenOrder()(type === 'material' ? po_id : null);
+  return (
+    <Tap onPress={open} style={[s.conflict, kit.divided]}>
+      <Text style={kit.text}>{conflictText(conflict, centers)}</Text>
+      <Pill label={conflictType(type)} tone={toneOf(CONFLICT_TONE, type)} />
+    </Tap>
+  );
+}
+
 type BlockProps = { block: GanttBlock; now: number; onMove?: (block: GanttBlock) => void };
 
 /** An operation, or the time that maintenance takes. */
@@ -124,9 +132,10 @@ function Block({ block, now, onMove }: BlockProps) {
   const { qty } = block;
   const isWork = block.kind !== 'maintenance';
   const moves = onMove && isMovable(block);
+  const open = useOpenOrder()(isWork ? block.po_id : null);
   const isRunning = Date.parse(block.start) <= now && now <= Date.parse(block.end);
   return (
-    <Tap onPress={moves ? () => onMove(block) : undefined} style={[s.block, { backgroundColor: bg, borderColor: fg }]}>
+    <Tap onPress={moves ? () => onMove(block) : open} style={[s.block, { backgroundColor: bg, borderColor: fg }]}>
       <View style={kit.row}>
         <Text style={[kit.strong, kit.fill, { color: fg }]}>{spanText(block)}</Text>
         {isRunning && <View style={s.running} />}
@@ -169,6 +178,7 @@ function Link({ link }: { link: GanttPayload['links'][number] }) {
       )}
     >
       {link.at_risk && <Pill label={t('mobile.mfg4.gantt.so_link.at_risk')} tone="red" />}
+      <OrderButton id={link.po_id} no={link.po_no} />
       {opens && (
         <Button
           look="soft"
@@ -188,6 +198,7 @@ function Link({ link }: { link: GanttPayload['links'][number] }) {
 function Unscheduled({ order }: { order: GanttPayload['unscheduled'][number] }) {
   const { t } = useTranslation();
   const { due_date, has_operations } = order;
+  const open = useOpenOrder();
   return (
     <InnerRow
       title={joined(order.po_no, order.product_name || NONE)}
@@ -196,6 +207,7 @@ function Unscheduled({ order }: { order: GanttPayload['unscheduled'][number] }) 
         due_date && `${t('mobile.mfg4.gantt.unscheduled.due')}: ${fmtDate(due_date)}`,
       )}
       value={serverQty(order.planned_qty)}
+      onPress={open(order.id)}
     >
       <Text style={[kit.muted, { color: TINT[has_operations ? 'green' : 'orange'].fg }]}>
         {t(`mobile.mfg4.gantt.unscheduled.${has_operations ? 'has_ops' : 'no_ops'}`)}

@@ -14,6 +14,7 @@ import { colors, TINT } from '@/ui/theme';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useRowAction } from '@/ui/useRecord';
 import { type GanttBlock, isInPlace, moveWorkOrder } from '../board';
+import { OrderButton } from '../openOrder';
 import { mfgErr } from '../texts';
 import type { WorkCenter } from '../workCenters';
 
@@ -117,6 +118,7 @@ function Move({ block, centers, onClose, onMoved, reload }: MoveProps) {
         ))}
       </View>
       <Text style={kit.muted}>{t('mobile.mfg4.gantt.follow_hint')}</Text>
+      <OrderButton id={block.po_id} no={block.po_no} onOpen={onClose} />
       <SheetFoot>
         {refusal && <Notice tone="red" text={refusal} onClose={() => refuse(null)} />}
         <Button

@@ -1,6 +1,9 @@
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { codeText } from '@/i18n/codeText';
+import { Button } from '@/ui/button';
 import { fmtDate, joined, NONE, serverQty, uom } from '@/ui/format';
 import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
@@ -68,6 +71,8 @@ type CreatedProps = { result: MrpCreateResult | null; suggestions: readonly MrpS
 /** The documents that were made, and what could not be. */
 export function Created({ result, suggestions }: CreatedProps) {
   const { t } = useTranslation();
+  const router = useRouter();
+  const opens = useMenuAllowed()('/manufacturing/production');
   if (!result) {
     return (
       <Panel title={t(`${KEY}.result.title`)}>
@@ -97,6 +102,15 @@ export function Created({ result, suggestions }: CreatedProps) {
           )}`}
         </Text>
       ))}
+      {opens && result.production_orders > 0 && (
+        <Button
+          look="soft"
+          tone="grey"
+          leads
+          label={t(`${KEY}.result.open_po`)}
+          onPress={() => router.navigate('/manufacturing/production')}
+        />
+      )}
     </Panel>
   );
 }

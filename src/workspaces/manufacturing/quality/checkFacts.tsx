@@ -10,6 +10,7 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { toneOf } from '@/ui/theme';
+import { OrderButton } from '../openOrder';
 import type { QualityCheck } from '../qualityChecks';
 import { RESULT_TONE } from './specs';
 
@@ -29,6 +30,7 @@ export function CheckFacts({ check }: { check: QualityCheck }) {
       <Pair label={t('mobile.mfg2.qual.created')} value={fmtDateTime(check.created_at)} />
       {check.po_qc_hold && <Pair label={t('mobile.mfg2.qual.qc_hold')} value={t('mobile.mfg2.qual.qc_hold_on')} />}
       {check.instructions && <Text style={kit.text}>{check.instructions}</Text>}
+      <OrderButton id={check.po_id} no={check.po_no} />
     </Panel>
   );
 }

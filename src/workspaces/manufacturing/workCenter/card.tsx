@@ -9,6 +9,7 @@ import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useOpenOrder } from '../openOrder';
 import { woStatusText } from '../texts';
 import type { WorkCenterCard } from '../workCenters';
 
@@ -17,6 +18,7 @@ export function CenterCard({ center: { equipment, next_maintenance: next, queue 
   const { t } = useTranslation();
   const router = useRouter();
   const opens = useMenuAllowed()('/manufacturing/maintenance');
+  const openOrder = useOpenOrder();
   return (
     <>
       <FormSection icon="cog-outline" title={t('mobile.mfg2.core.wc.equipment')}>
@@ -64,6 +66,8 @@ export function CenterCard({ center: { equipment, next_maintenance: next, queue 
               `${serverQty(one.done_qty)} / ${serverQty(one.planned_qty)}`,
               woStatusText(one.status),
             )}
+            right={openOrder(one.po_id) && <Icon name="chevron-right" size={22} color={colors.textMuted} />}
+            onPress={openOrder(one.po_id)}
           />
         ))}
       </FormSection>

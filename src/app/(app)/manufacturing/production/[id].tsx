@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
 import { Notice } from '@/ui/notice';
 import { RecordPage } from '@/ui/recordPage';
 import { useHeader } from '@/ui/useHeader';
@@ -25,10 +26,12 @@ async function load(id: string): Promise<OrderCard> {
 }
 
 /** What somebody agrees to who moves an order on. */
-const terms = (order: OrderCard) => [
+const terms = (order: OrderCard, action: string) => [
   order.status,
   ...[order.planned_qty, order.accepted_qty, order.qc_hold_qty].map(Number),
   order.materials.map((line) => [line.component_product_id, Number(line.required_qty)]),
+  ['approve', 'release'].includes(action) && order.has_shortage,
+  action === 'purchase' && order.materials.map((line) => Number(line.shortage)),
 ];
 
 /** A production order: where it stands, and the next step. */
@@ -47,19 +50,25 @@ function Card({ id }: { id: string }) {
   };
   const block = { busy: record.busy, act, refuse, tell: setDone };
   return (
-    <RecordPage record={record}>
-      {(order) => (
-        <>
-          {done && <Notice tone="green" text={done} onClose={() => setDone(null)} />}
-          <OrderHead order={order} />
-          <Shortage order={order} {...block} />
-          <Balance order={order} />
-          <Materials order={order} {...block} />
-          <Substitution order={order} {...block} />
-          <Receipts order={order} {...block} />
-          <OrderActions order={order} {...block} />
-        </>
+    <>
+      {done && (
+        <View style={{ paddingHorizontal: 16, paddingVertical: 8 }}>
+          <Notice tone="green" text={done} onClose={() => setDone(null)} />
+        </View>
       )}
-    </RecordPage>
+      <RecordPage record={record}>
+        {(order) => (
+          <>
+            <OrderHead order={order} />
+            <Shortage order={order} {...block} />
+            <Balance order={order} />
+            <Materials order={order} {...block} />
+            <Substitution order={order} {...block} />
+            <Receipts order={order} {...block} />
+            <OrderActions order={order} {...block} />
+          </>
+        )}
+      </RecordPage>
+    </>
   );
 }

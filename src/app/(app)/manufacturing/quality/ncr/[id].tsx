@@ -16,6 +16,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { fetchNcr, type Ncr, saveNcr } from '@/workspaces/manufacturing/ncrs';
+import { OrderButton } from '@/workspaces/manufacturing/openOrder';
 import { ProductChoice } from '@/workspaces/manufacturing/productField';
 import { NcrFields } from '@/workspaces/manufacturing/quality/ncrFields';
 import { type NcrForm, START, toBody, toForm } from '@/workspaces/manufacturing/quality/ncrForm';
@@ -90,6 +91,7 @@ function Facts({ ncr }: { ncr: Ncr }) {
           onPress={() => router.navigate({ pathname: '/manufacturing/quality/checks/[id]', params: { id: check_id } })}
         />
       )}
+      <OrderButton id={ncr.po_id} no={ncr.po_no} />
     </FormSection>
   );
 }
