@@ -22,9 +22,10 @@ const addresses = files
 
 test('every address leads to the same screen as with all routes', () => {
   const quick = withBranch(getStateFromPath);
-  const asked = addresses.flatMap((address) => {
+  // With all routes each takes 30 ms, so the forms that an address can come in take turns.
+  const asked = addresses.flatMap((address, i) => {
     const filled = address.replace(/\[\w+\]/g, '7d1f0a52-3c4e-4b7a-9a11-0c2f5e6d7a88');
-    return [filled, `${filled}?customer=1&name=A%20B#x`, `${filled}/`, `${filled}/nowhere`];
+    return [filled, filled + ['?customer=1&name=A%20B#x', '/', '/nowhere'][i % 3]];
   });
   for (const address of [...asked, '/nowhere', '/pos/nowhere/at/all', '/(app)/pos', '']) {
     expect({ address, state: quick(address, config) }).toEqual({ address, state: getStateFromPath(address, config) });
