@@ -47,12 +47,17 @@ function PlanRow({ plan, first }: { plan: PricePlan; first: boolean }) {
   const { t } = useTranslation();
   const router = useRouter();
   const { id, code, name, product, cycle, unit, is_active } = plan;
+  const byUser = plan.per_user_price != null;
   return (
     <ReportRow
       first={first}
       title={joined(code, name)}
-      sub={joined(product, codeText('crm.deal.cycle.', cycle), unit, !is_active && t('mobile.mgmt.status_inactive'))}
-      value={planPrice(plan)}
+      sub={joined(
+        byUser && planPrice(plan), // too long to stand beside the name
+        ...[product, codeText('crm.deal.cycle.', cycle), unit, !is_active && t('mobile.mgmt.status_inactive')],
+      )}
+      subLines={4}
+      value={byUser ? undefined : planPrice(plan)}
       onPress={() => router.navigate({ pathname: ITEM, params: { id } })}
     />
   );
