@@ -80,7 +80,7 @@ function Document({ id }: { id?: string }) {
   const [success, setSuccess] = useState<string | null>(null);
   const [open, setOpen] = useState<'customer' | 'reason' | null>(null);
 
-  const title = doc ? `${t('mobile.cust3.oa.doc_title')} ${doc.doc_no ?? ''}` : t('mobile.cust3.oa.new');
+  const title = id ? `${t('mobile.cust3.oa.doc_title')} ${doc?.doc_no ?? ''}` : t('mobile.cust3.oa.new');
   const headerBackTitle = t('mobile.common.back'); // short, to leave the title its room
   useHeader({ title, headerBackTitle });
   if (record.missing) return <PageState error={record.error} onRetry={() => record.reload()} />;
