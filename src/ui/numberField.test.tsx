@@ -13,11 +13,14 @@ test.each([
   ['en', MoneyField, 'keep', '1.234', false],
   ['en', MoneyField, 'first', '1,234', true],
   ['en', DecimalField, 'first', '1,234', false],
-] as const)('%s: %p with the comma %s marks %s: %s', async (lang, NumberField, comma, typed, marked) => {
+  ['en', MoneyField, 'first', '1,234', true, 2],
+  ['az', MoneyField, 'first', '12.000', true, 2],
+  ['az', MoneyField, 'first', '7,999', false, 2],
+] as const)('%s: %p with the comma %s marks %s: %s', async (lang, NumberField, comma, typed, marked, ...[decimals]) => {
   await setLanguage(lang);
   function Form() {
     const [text, setText] = useState('');
-    return <NumberField label="5" comma={comma} value={text} onChange={setText} />;
+    return <NumberField label="5" comma={comma} decimals={decimals} value={text} onChange={setText} />;
   }
   render(<Form />);
   fireEvent.changeText(screen.getByLabelText('5'), typed);

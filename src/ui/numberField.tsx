@@ -31,13 +31,18 @@ export function DecimalField({
 }: DecimalFieldProps) {
   const { t } = useTranslation();
   const fault = field.fault ?? faultOf(t, isBad, field.value);
+  /** What may mean thousands is marked as it stands: without its last digit it would be another amount. */
+  const kept = (text: string) => {
+    const whole = keepNumber(text, { comma, minus });
+    return isBad(whole) && !isBadNumber(whole) ? whole : keepNumber(text, { comma, minus, decimals });
+  };
   return (
     <Field
       keyboardType={minus ? 'numeric' : 'decimal-pad'} // the second has no minus
       selectTextOnFocus
       {...field}
       fault={terse && fault ? '' : fault}
-      onChangeText={(text) => onChange(keepNumber(text, { comma, minus, decimals }))}
+      onChangeText={(text) => onChange(kept(text))}
     />
   );
 }

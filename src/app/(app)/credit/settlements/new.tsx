@@ -8,6 +8,7 @@ import { today } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
+import { isBadAmount } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
@@ -66,8 +67,8 @@ function NewSettlement({ given }: { given?: string }) {
   const cash_location_id = bank ?? partner?.cash_location_id ?? banks?.[0]?.id ?? null;
   const sums = compare(open.data ?? [], unticked, form.received_amount);
   const note = form.note.trim();
-  const ready =
-    sums.ids.length > 0 && cash_location_id && form.received_amount !== '' && (sums.difference === 0 || note !== '');
+  const isTyped = form.received_amount !== '' && !isBadAmount(form.received_amount);
+  const ready = sums.ids.length > 0 && cash_location_id && isTyped && (sums.difference === 0 || note !== '');
 
   const choose = (id: string | null) => {
     if (id === partner_id) return;

@@ -13,6 +13,7 @@ import { joined, money } from '@/ui/format';
 import { InfoGrid } from '@/ui/infoGrid';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
+import { isBadAmount } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
@@ -93,7 +94,7 @@ function Contract({ id }: { id: string }) {
               icon="cash-plus"
               label={t('mobile.kredit4.int.take_payment')}
               busy={busy === 'pay'}
-              disabled={!(Number(form.amount) > 0)}
+              disabled={!(Number(form.amount) > 0) || isBadAmount(form.amount)}
               onPress={() => payment.pay(location_id)}
             />
           </FormSection>
