@@ -91,6 +91,10 @@ export function treeOf(tables: Tables, bom: Row, qty = Number(bom.output_qty), l
 export const materialCost = (tables: Tables, bom: Row) =>
   Number(treeOf(tables, bom).material_cost) / (Number(bom.output_qty) || 1);
 
+/** What the minutes worked at an operation cost, at the rates of its plan. */
+export const workedCost = (step: Row, cost: string) =>
+  (Number(step[cost]) * Number(step.work_min)) / (Number(step.planned_minutes) || 1);
+
 /** What an order has cost by now: its materials as they were issued, and the minutes worked. */
 export function spend(tables: Tables, order: Row) {
   const counted = order.materials.filter((line: Row) => line.cost_included);
@@ -99,8 +103,7 @@ export function spend(tables: Tables, order: Row) {
     (line: Row) => Number(line.component_product_id ? line.issued_qty : line.required_qty) * Number(line.unit_cost),
   );
   const steps = tables.workOrders.filter((step) => step.po_id === order.id);
-  const worked = (cost: string) =>
-    sum(steps, (step) => (Number(step[cost]) * Number(step.work_min)) / (Number(step.planned_minutes) || 1));
+  const worked = (cost: string) => sum(steps, (step) => workedCost(step, cost));
   const [labor, machine] = [worked('planned_labor_cost'), worked('planned_machine_cost')];
   const { overhead_pct, overhead_per_hour } = tables.mfgSettings[0];
   const overhead =

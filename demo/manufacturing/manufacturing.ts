@@ -8,6 +8,7 @@ import { tellFloor, tellQuality } from './exampleFloor';
 import { tellRecipes } from './exampleRecipes';
 import { addMadeGoods } from './goods';
 import { maintenance } from './maintenance';
+import { orderOperations } from './orderOperations';
 import { orderSteps } from './orderSteps';
 import { productionOrders } from './orders';
 import { quality } from './quality';
@@ -44,7 +45,7 @@ export function manufacturing(company: Company) {
   workCenters(company);
   productRoutings(company);
   productionOrders(company);
-  orderSteps(company);
+  orderOperations(company, orderSteps(company));
   planningBoard(company);
   demand(company);
   quality(company);

@@ -2,7 +2,7 @@ import type { Company } from '../company';
 import { body, type Ctx, dec, need, now, type Row, refuse, sum } from '../kit';
 import type { Person } from '../people';
 import { newPurchaseOrder } from '../purchasing/orders';
-import { spend } from './costs';
+import { spend, workedCost } from './costs';
 import { numberAfter } from './goods';
 import { freeStock, isLate, isOpen, newProductionOrder, operationsOf, shortages } from './orders';
 import { sees } from './rights';
@@ -53,7 +53,12 @@ export function orderSteps(company: Company) {
     sees(c);
     const nameOf = (id: string) => tables.workCenters.find((center) => center.id === id)?.name ?? null;
     return c.json(
-      operationsOf(tables, one(c)).map((row) => ({ ...row, work_center_name: nameOf(row.work_center_id) })),
+      operationsOf(tables, one(c)).map((row) => ({
+        ...row,
+        work_center_name: nameOf(row.work_center_id),
+        labor_cost: dec(workedCost(row, 'planned_labor_cost')),
+        machine_cost: dec(workedCost(row, 'planned_machine_cost')),
+      })),
     );
   });
   app.get(`${PATH}/:id/audit`, (c) => c.json((need(c, ...VIEW), [...(one(c).events ?? [])].reverse())));
@@ -211,7 +216,7 @@ export function orderSteps(company: Company) {
     if (good > 0) books.stock.move({ ...move, location_id: place, delta: good, reason: 'production_receipt' });
     if (rejected > 0) books.stock.move({ ...move, location_id: damaged, delta: rejected, reason: 'qc_rejected' });
   };
-  step('receive', ['production_order.receive'], (order, sent) => {
+  const receive = (order: Row, sent: Record<string, any>) => {
     mustBe(order, ...WORKING);
     const [accepted, rejected, scrap] = [sent.accepted_qty, sent.rejected_qty, sent.scrap_qty].map(Number);
     if (!(accepted > 0 && rejected >= 0 && scrap >= 0)) refuse(422, 'bad_qty', 'Miqdar düzgün deyil.');
@@ -246,7 +251,8 @@ export function orderSteps(company: Company) {
       ...{ unit_cost: order.unit_cost, lot_no: sent.lot_no, expiry_date: sent.expiry_date },
       ...{ qc_status: held > 0 ? 'pending' : 'not_required', qc_hold_qty: dec(held, 3) },
     });
-  });
+  };
+  step('receive', ['production_order.receive'], receive);
   step('qc', ['production_order.receive'], (order, { rejected_qty }) => {
     const held = Number(order.qc_hold_qty);
     const rejected = Number(rejected_qty);
@@ -271,4 +277,5 @@ export function orderSteps(company: Company) {
     order.qc_status = rejected === held ? 'rejected' : rejected > 0 ? 'partial' : 'accepted';
     spend(tables, order);
   });
+  return { step, receive };
 }

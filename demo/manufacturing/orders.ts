@@ -21,9 +21,29 @@ export const comingOf = (order: Row) =>
 
 type Asked = { product_id: string; planned_qty: number | string } & Record<string, any>;
 
+/** The operations of a routing, for the quantity of the order. Gives what they are planned to cost. */
+export function addOperations(tables: Tables, order: Row, routing: Row | undefined) {
+  const steps: Row[] = routing?.operations ?? [];
+  const work = workOf(tables, steps, Number(order.planned_qty));
+  for (const [i, step] of steps.entries()) {
+    const { minutes, labor, machine } = work.steps[i];
+    tables.workOrders.push({
+      id: uuid(`operation ${order.id} ${step.seq}`),
+      po_id: order.id,
+      ...{ seq: step.seq, name: step.name, work_center_id: step.work_center_id, status: 'pending' },
+      ...{ planned_qty: order.planned_qty, done_qty: '0.000', scrap_qty: '0.000', operator_name: null },
+      ...{ planned_minutes: dec(minutes, 1), work_min: '0.0', downtime_min: '0.0' },
+      ...{ planned_start: null, planned_end: null, actual_start: null, actual_end: null },
+      ...{ planned_labor_cost: dec(labor), planned_machine_cost: dec(machine) },
+      ...{ quality_point_id: step.quality_point_id, instructions: step.instructions, doc_url: step.doc_url },
+    });
+  }
+  return work.labor + work.machine;
+}
+
 /** A draft with the materials of its recipe and the operations of its routing. */
 export function newProductionOrder(tables: Tables, { id = crypto.randomUUID(), ...asked }: Asked): Row {
-  const { products, boms, routings, productionOrders, workOrders, mfgSettings } = tables;
+  const { products, boms, routings, productionOrders, mfgSettings } = tables;
   const product =
     products.find((one) => one.id === asked.product_id) ?? refuse(404, 'product_not_found', 'Məhsul tapılmadı.');
   const qty = Number(asked.planned_qty);
@@ -66,21 +86,7 @@ export function newProductionOrder(tables: Tables, { id = crypto.randomUUID(), .
   };
   productionOrders.unshift(order);
 
-  const steps: Row[] = routing?.operations ?? [];
-  const work = workOf(tables, steps, qty);
-  for (const [i, step] of steps.entries()) {
-    const { minutes, labor, machine } = work.steps[i];
-    workOrders.push({
-      id: uuid(`operation ${id} ${step.seq}`),
-      po_id: id,
-      ...{ seq: step.seq, name: step.name, work_center_id: step.work_center_id, status: 'pending' },
-      ...{ planned_qty: order.planned_qty, done_qty: '0.000', scrap_qty: '0.000', operator_name: null },
-      ...{ planned_minutes: dec(minutes, 1), work_min: '0.0', downtime_min: '0.0' },
-      ...{ planned_start: null, planned_end: null, actual_start: null, actual_end: null },
-      ...{ planned_labor_cost: dec(labor), planned_machine_cost: dec(machine) },
-      ...{ quality_point_id: step.quality_point_id, instructions: step.instructions, doc_url: step.doc_url },
-    });
-  }
+  addOperations(tables, order, routing);
   return order;
 }
 

@@ -7,6 +7,7 @@ import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import OrderScreen from '@/app/(app)/manufacturing/production/[id]';
 import NewOrder from '@/app/(app)/manufacturing/production/new';
 import { initI18n } from '@/i18n/i18n';
+import { FINISH, finishOf, isLast, isNext, leftOf } from './order/operationRules';
 import { costOf, isCancellable, lotDay, type OrderCard, stepsOf, usedOf } from './order/rules';
 
 beforeAll(() => initI18n());
@@ -138,4 +139,94 @@ test('whoever buys what is short a second time is asked first', async () => {
   await buy();
   await told('Alış sifarişi yarat');
   expect(bought()).toBe(before + 1);
+});
+
+test('each operation works on what the one before has passed on', () => {
+  const step = (seq: number, status: string, done_qty: string, scrap_qty = '0') => ({
+    ...{ seq, status, done_qty, scrap_qty, planned_qty: '12.3' },
+  });
+  const all = [
+    step(10, 'done', '12.3'),
+    step(20, 'done', '11.1', '1.2'),
+    step(30, 'paused', '2.1', '0.1'),
+    step(30, 'pending', '0'),
+    step(40, 'ready', '0'),
+    step(50, 'cancelled', '0'),
+  ];
+  expect(all.map((one) => isNext(one, all))).toEqual([false, false, true, true, false, false]);
+  expect(all.map((one) => isLast(one, all))).toEqual([false, false, false, false, true, true]);
+  expect(all.map((one) => leftOf(one, all))).toEqual([0, 0, 8.9, 11.1, 11.1, 11.1]);
+});
+
+test('a reason goes only with scrap, a batch only with the last operation', () => {
+  const form = { ...FINISH, good: ' ', scrap: '0,5', reason: 'damage' as const, lot: ' P-1 ' };
+  const sent = { qty_good: '7', qty_scrap: '0.5', scrap_reason: 'damage', lot_no: null, expiry_date: null };
+  expect(finishOf(form, 7, null)).toMatchObject(sent);
+  const last = finishOf({ ...form, good: '6,5', scrap: '' }, 7, { expiry: '2027-03-07' });
+  expect(last).toMatchObject({ qty_good: '6.5', qty_scrap: '0', scrap_reason: null, lot_no: 'P-1', minutes: null });
+});
+
+test('the office finishes the operations once each, and with the last one the goods are there', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 7);
+  const steps = company.tables.workOrders.filter(({ po_id }) => po_id === order.id);
+  const waiting = steps.filter(({ status }) => status !== 'done');
+  open(`/production/${order.id}`);
+  await pressButton('Bitir');
+  waiting[0].done_qty = '4.000'; // recorded on the shop floor meanwhile
+  await pressButton('Əməliyyatı bitir');
+  expect(await screen.findByText(/^Bu arada dəyişib/)).toBeTruthy();
+  company.faults.next({ kind: 'drop', match: 'POST /manufacturing/shopfloor' });
+  await pressButton('Əməliyyatı bitir');
+  await waitFor(() => expect(waiting[0]).toMatchObject({ status: 'done', done_qty: steps[0].done_qty }));
+  for (const step of waiting.slice(1)) {
+    await pressButton('Bitir');
+    if (step === waiting.at(-1)) {
+      await type('Son istifadə', '30.02.2027', 0);
+      await pressButton('Əməliyyatı bitir');
+      expect(await screen.findByText(/^Tarixi gün\.ay\.il/)).toBeTruthy();
+      await type('Son istifadə', '28.02.2027', 0);
+    }
+    await pressButton('Əməliyyatı bitir');
+    await waitFor(() => expect(step.status).toBe('done'));
+  }
+  expect(order.receipts).toMatchObject([{ accepted_qty: steps[0].done_qty, expiry_date: '2027-02-28' }]);
+});
+
+test('a finished operation is corrected with a reason; what stays empty stays as it was', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 7);
+  const [step] = company.tables.workOrders.filter(({ po_id }) => po_id === order.id);
+  const { done_qty } = step;
+  open(`/production/${order.id}`);
+  await pressButton('Düzəliş');
+  await type('Faktiki vaxt, dəq', '95');
+  await type('Səbəb', 'ab ');
+  const save = await screen.findByRole('button', { name: 'Düzəlişi saxla' });
+  expect(save.props.accessibilityState.disabled).toBe(true);
+  await type('Səbəb', 'Saat səhv idi');
+  await pressButton('Düzəlişi saxla');
+  await waitFor(() => expect(step).toMatchObject({ work_min: '95.0', done_qty }));
+});
+
+test('another routing brings its own operations', async () => {
+  const company = await startAs('planner');
+  const order = orderOf(company, 3);
+  const steps = () => company.tables.workOrders.filter(({ po_id }) => po_id === order.id);
+  const [first] = company.tables.routings.filter((one) => one.active && one.product_id === order.product_id);
+  const other = {
+    ...first,
+    id: 'short',
+    name: 'Qısa yol',
+    is_default: false,
+    operations: first.operations.slice(0, 1),
+  };
+  company.tables.routings.push(other as Row);
+  expect(steps().length).toBeGreaterThan(1);
+  open(`/production/${order.id}`);
+  await pressButton(/^Marşrut(?!u)/);
+  await press('Qısa yol');
+  await pressButton('Marşrutu tətbiq et');
+  await waitFor(() => expect(steps()).toHaveLength(1));
+  expect(order.routing_id).toBe('short');
 });

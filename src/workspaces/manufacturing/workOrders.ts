@@ -2,6 +2,8 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { changesState } from '@/core/booked';
 import { pathId } from '@/core/paths';
+import { roundQty } from '@/ui/numbers';
+import { floorAction } from './shopfloor';
 
 /** An operation of a production order, as the office sees it. */
 export type WorkOrder = {
@@ -47,3 +49,34 @@ const correct = changesState({
 });
 /** `order`: the production order to which the operation belongs. */
 export const correctWorkOrder = (order: string, id: string, body: Correction) => correct({ id, order, body });
+
+export type Finish = {
+  qty_good: string;
+  qty_scrap: string;
+  scrap_reason: string | null;
+  /** Null: the time that the shop floor has noted, else the planned one. */
+  minutes: string | null;
+  /** For the finished goods, with the last operation only. */
+  lot_no: string | null;
+  expiry_date: string | null;
+  /** Null: whoever sends it. */
+  operator_user_id: string | null;
+  operator_name: string | null;
+};
+type Done = Pick<WorkOrder, 'id' | 'done_qty' | 'scrap_qty'>;
+const grown = (there: Amount, before: Amount, by: string) => Number(there) === roundQty(Number(before) + Number(by));
+const finish = changesState({
+  kind: 'operation_finish',
+  decides: true,
+  of: ({ before, order }: { order: string; before: Done; body: Finish }) => ({ id: before.id, order }),
+  read: async ({ id, order }, signal) =>
+    (await fetchOrderWorkOrders(order, signal)).find((one) => one.id === id) ?? null,
+  reached: (there, { before, body }) =>
+    there?.status === 'done' &&
+    grown(there.done_qty, before.done_qty, body.qty_good) &&
+    grown(there.scrap_qty, before.scrap_qty, body.qty_scrap),
+  send: ({ before, body }) => floorAction(before.id, { action: 'finish', body }),
+});
+/** Finishes an operation from the office; the quantities come on top of those that it has. */
+export const finishOperation = (order: string, { id, done_qty, scrap_qty }: Done, body: Finish) =>
+  finish({ order, before: { id, done_qty, scrap_qty }, body });

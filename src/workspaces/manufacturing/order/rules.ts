@@ -20,7 +20,11 @@ export const chosenBom = (boms: readonly BomRow[], picked: string | null): BomRo
   boms.find(({ id }) => id === picked) ?? boms.find((bom) => bom.is_default) ?? boms[0];
 
 /** An order with its operations. */
-export type OrderCard = ProductionOrder & { operations: WorkOrder[] };
+export type OrderCard = ProductionOrder & {
+  operations: WorkOrder[];
+  /** The operations did not come: that there are none says nothing. */
+  isPartial?: boolean;
+};
 
 /** Nothing has left the warehouse, come out of production or been finished. */
 export const isCancellable = (order: OrderCard) =>

@@ -9,6 +9,7 @@ import { useRecord } from '@/ui/useRecord';
 import { type BlockProps, OrderActions } from '@/workspaces/manufacturing/order/actions';
 import { Balance, OrderHead } from '@/workspaces/manufacturing/order/head';
 import { Materials, Shortage, Substitution } from '@/workspaces/manufacturing/order/materials';
+import { Operations, OrderRouting } from '@/workspaces/manufacturing/order/operations';
 import { Receipts } from '@/workspaces/manufacturing/order/receipts';
 import type { OrderCard } from '@/workspaces/manufacturing/order/rules';
 import { fetchProductionOrder } from '@/workspaces/manufacturing/productionOrders';
@@ -21,8 +22,10 @@ export default function ProductionOrderScreen() {
 }
 
 async function load(id: string): Promise<OrderCard> {
-  const operations = fetchOrderWorkOrders(id).catch(() => []); // the order can be read without them
-  return { ...(await fetchProductionOrder(id)), operations: await operations };
+  const reading = fetchOrderWorkOrders(id).catch(() => null); // the order can be read without them
+  const order = await fetchProductionOrder(id);
+  const operations = await reading;
+  return { ...order, operations: operations ?? [], isPartial: !operations };
 }
 
 /** What somebody agrees to who moves an order on. */
@@ -32,6 +35,12 @@ const terms = (order: OrderCard, action: string) => [
   order.materials.map((line) => [line.component_product_id, Number(line.required_qty)]),
   ['approve', 'release'].includes(action) && order.has_shortage,
   action === 'purchase' && order.materials.map((line) => Number(line.shortage)),
+  // The minutes of one that runs grow by themselves.
+  /^(finish|correct) /.test(action) &&
+    order.operations.map((one) => [
+      ...[one.id, one.status, Number(one.done_qty), Number(one.scrap_qty)],
+      one.status === 'done' && Number(one.work_min),
+    ]),
 ];
 
 /** A production order: where it stands, and the next step. */
@@ -64,6 +73,8 @@ function Card({ id }: { id: string }) {
             <Balance order={order} />
             <Materials order={order} {...block} />
             <Substitution order={order} {...block} />
+            <OrderRouting key={order.routing_id} order={order} {...block} />
+            <Operations order={order} {...block} />
             <Receipts order={order} {...block} />
             <OrderActions order={order} {...block} />
           </>

@@ -1,0 +1,95 @@
+import type { Company } from '../company';
+import { body, type Ctx, dec, need, now, type Row, refuse, sum } from '../kit';
+import { spend } from './costs';
+import type { orderSteps } from './orderSteps';
+import { addOperations, isOpen, operationsOf } from './orders';
+
+const WORKING = ['released', 'material_reserved', 'in_production'];
+const OPERATORS = ['operator', 'production-head', 'inspector'];
+const isLeft = ({ status }: Row) => status !== 'done' && status !== 'cancelled';
+
+/** The operations of an order, as the office finishes and corrects them. */
+export function orderOperations({ app, tables, people }: Company, { step, receive }: ReturnType<typeof orderSteps>) {
+  const [settings] = tables.mfgSettings;
+  const one = (c: Ctx) => {
+    const found = tables.workOrders.find(({ id }) => id === c.req.param('id'));
+    const order = tables.productionOrders.find(({ id }) => id === found?.po_id);
+    return found && order ? { found, order } : refuse(404, 'work_order_not_found', 'Əməliyyat tapılmadı.');
+  };
+  const quantity = (sent: unknown) =>
+    Number(sent) >= 0 ? Number(sent) : refuse(422, 'bad_qty', 'Miqdar düzgün deyil.');
+
+  step('routing', ['production_order.create', 'manufacturing.plan'], (order, { routing_id }) => {
+    if (!isOpen(order)) refuse(409, 'order_closed', 'Sifariş bağlanıb.');
+    const old = operationsOf(tables, order);
+    if (old.some(({ status }) => !['pending', 'ready', 'cancelled'].includes(status))) refuse(409, 'work_started');
+    const usable = tables.routings.filter((row) => row.active && row.product_id === order.product_id);
+    const routing = routing_id
+      ? (usable.find(({ id }) => id === routing_id) ?? refuse(404, 'routing_not_found', 'Marşrut tapılmadı.'))
+      : (usable.find((row) => row.is_default) ?? usable[0]);
+    for (const row of old) tables.workOrders.splice(tables.workOrders.indexOf(row), 1);
+    const before = sum(old, (row) => Number(row.planned_labor_cost) + Number(row.planned_machine_cost));
+    const change = (addOperations(tables, order, routing) - before) * (1 + Number(settings.overhead_pct) / 100);
+    const total = Number(order.planned_total_cost) + change;
+    Object.assign(order, {
+      ...{ routing_id, planned_total_cost: dec(total) },
+      planned_unit_cost: dec(total / Number(order.planned_qty), 4),
+    });
+  });
+
+  app.get('/manufacturing/shopfloor/operators', (c) => {
+    need(c, 'manufacturing.shopfloor', 'production_order.issue', 'production_order.receive');
+    return c.json(people.filter(({ key }) => OPERATORS.includes(key)).map(({ id, name }) => ({ user_id: id, name })));
+  });
+
+  app.post('/manufacturing/shopfloor/work-orders/:id/finish', async (c) => {
+    const me = need(c, 'manufacturing.shopfloor', 'production_order.issue', 'production_order.receive');
+    const { found, order } = one(c);
+    const sent = await body(c);
+    const [good, scrap] = [quantity(sent.qty_good), quantity(sent.qty_scrap)];
+    const all = operationsOf(tables, order);
+    if (!WORKING.includes(order.status)) refuse(409, 'order_not_released', 'Sifariş buraxılmayıb.');
+    if (!isLeft(found)) refuse(409, 'bad_status', 'Bu addım mümkün deyil.');
+    const earlier = all.find((row) => isLeft(row) && row.seq < found.seq);
+    if (earlier) refuse(409, 'previous_operation_open', '', { seq: earlier.seq, name: earlier.name });
+    if (scrap > 0 && !sent.scrap_reason) refuse(422, 'scrap_reason_required', 'Səbəbi seçin.');
+    const receives = settings.auto_receive_on_last_operation && all.every((row) => row === found || !isLeft(row));
+    const goods = order.materials.filter((line: Row) => line.component_product_id);
+    if (receives && goods.length > 0 && !goods.some((line: Row) => Number(line.issued_qty) > 0)) {
+      refuse(409, 'materials_not_issued');
+    }
+    Object.assign(found, {
+      ...{ status: 'done', operator_name: sent.operator_name ?? me.name },
+      done_qty: dec(Number(found.done_qty) + good, 3),
+      scrap_qty: dec(Number(found.scrap_qty) + scrap, 3),
+      work_min: dec(sent.minutes ?? (Number(found.work_min) || found.planned_minutes), 1),
+      ...{ actual_start: found.actual_start ?? now(), actual_end: now() },
+    });
+    for (const log of tables.floorLogs) if (log.wo_id === found.id) log.ended_at ??= now();
+    order.status = 'in_production';
+    if (receives && Number(found.done_qty) > 0) {
+      const { lot_no, expiry_date } = sent;
+      const lost = sum(all, (row) => row.scrap_qty);
+      receive(order, {
+        ...{ accepted_qty: found.done_qty, rejected_qty: 0, scrap_qty: lost, lot_no, expiry_date },
+        scrap_reason: sent.scrap_reason ?? 'other',
+      });
+    }
+    spend(tables, order);
+    return c.json(found);
+  });
+
+  app.post('/manufacturing/work-orders/:id/correct', async (c) => {
+    need(c, 'production_order.close');
+    const { found, order } = one(c);
+    const { minutes, qty_good, qty_scrap, reason } = await body(c);
+    if (found.status !== 'done' || ['closed', 'cancelled'].includes(order.status)) refuse(409, 'bad_status');
+    if (String(reason ?? '').trim().length < 3) refuse(422, 'time_edit_reason_required', 'Səbəbi yazın.');
+    const set = { work_min: minutes, done_qty: qty_good, scrap_qty: qty_scrap };
+    const changes = Object.entries(set).filter(([, value]) => value !== null);
+    for (const [, value] of changes) quantity(value);
+    for (const [name, value] of changes) found[name] = dec(value, name === 'work_min' ? 1 : 3);
+    spend(tables, order);
+    return c.json(found);
+  });
+}
