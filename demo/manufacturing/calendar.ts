@@ -63,22 +63,29 @@ function free(tables: Tables, operation: Row, from: number): number {
 }
 
 const WAITING = ['pending', 'ready'];
+/** The next quarter of an hour. */
+export const soon = () => Math.ceil(Date.now() / (15 * MINUTE)) * 15 * MINUTE;
+/** Places what has not begun of an order where there is room, from then on. */
+export function place(tables: Tables, order: Row, start: number) {
+  const all = operationsOf(tables, order);
+  const waiting = all.filter((one) => WAITING.includes(one.status));
+  const begun = all.filter((one) => !waiting.includes(one) && one.planned_end);
+  for (const one of waiting) Object.assign(one, { planned_start: null, planned_end: null });
+  let from = Math.max(start, ...begun.map((one) => Date.parse(one.planned_end)));
+  for (const one of waiting) {
+    put(tables, one, free(tables, one, from));
+    from = Date.parse(one.planned_end);
+  }
+}
 /** Places the operations of all open orders anew, the urgent ones first. Gives how many orders got a place. */
 export function planAll(tables: Tables): number {
-  const now = Math.ceil(Date.now() / (15 * MINUTE)) * 15 * MINUTE;
+  const now = soon();
   const orders = tables.productionOrders
     .filter((order) => isOpen(order) && operationsOf(tables, order).some((one) => WAITING.includes(one.status)))
     .sort((a, b) => a.priority - b.priority || (a.due_date ?? '9').localeCompare(b.due_date ?? '9'));
   const waiting = orders.map((order) => operationsOf(tables, order).filter((one) => WAITING.includes(one.status)));
   for (const one of waiting.flat()) Object.assign(one, { planned_start: null, planned_end: null });
-  for (const [i, order] of orders.entries()) {
-    const begun = operationsOf(tables, order).filter((one) => !WAITING.includes(one.status) && one.planned_end);
-    let from = Math.max(now, ...begun.map((one) => Date.parse(one.planned_end)));
-    for (const one of waiting[i]) {
-      put(tables, one, free(tables, one, from));
-      from = Date.parse(one.planned_end);
-    }
-  }
+  for (const order of orders) place(tables, order, now);
   return orders.length;
 }
 

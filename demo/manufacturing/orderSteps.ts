@@ -2,6 +2,7 @@ import type { Company } from '../company';
 import { body, type Ctx, dec, need, now, type Row, refuse, sum } from '../kit';
 import type { Person } from '../people';
 import { newPurchaseOrder } from '../purchasing/orders';
+import { place, soon } from './calendar';
 import { spend, workedCost } from './costs';
 import { numberAfter } from './goods';
 import { freeStock, isLate, isOpen, newProductionOrder, operationsOf, shortages } from './orders';
@@ -10,6 +11,7 @@ import { sees } from './rights';
 const PATH = '/manufacturing/production-orders';
 const WORKING = ['released', 'material_reserved', 'in_production'];
 const VIEW = ['production_order.view', 'production_order.create'];
+const PLANNED = ['priority', 'planned_start', 'due_date', 'source_location_id', 'fg_location_id'];
 const isStock = (line: Row) => line.component_product_id !== null;
 const openOf = (line: Row) => Math.max(0, Number(line.required_qty) - Number(line.issued_qty));
 
@@ -28,8 +30,12 @@ export function orderSteps(company: Company) {
   };
   const shown = ({ events: _, submitted_by: __, ...order }: Row) => {
     const short = shortages(company, order as Row);
+    const operations = operationsOf(tables, order as Row);
+    const hours = (minutes: string) => dec(sum(operations, (row) => row[minutes]) / 60);
     return {
       ...order,
+      work_order_count: operations.length,
+      ...{ planned_hours: hours('planned_minutes'), routing_hours: hours('work_min') },
       is_late: isLate(order as Row),
       has_shortage: short.length > 0,
       materials: order.materials.map(({ unit_cost, cost_included, ...line }: Row) => {
@@ -120,6 +126,27 @@ export function orderSteps(company: Company) {
     for (const line of order.materials) line.reserved_qty = '0.000';
     for (const operation of operations) operation.status = 'cancelled';
     order.status = 'cancelled';
+  });
+
+  // ---------------------------------------------------------------- when and where
+
+  app.patch(`${PATH}/:id`, async (c) => {
+    const me = need(c, 'production_order.create', 'manufacturing.plan');
+    const order = one(c);
+    if (!isOpen(order)) refuse(409, 'order_closed', 'Sifariş bağlanıb.');
+    const sent = await body(c);
+    const changes = Object.fromEntries(Object.entries(sent).filter(([name]) => PLANNED.includes(name)));
+    const moved = order.materials.some((line: Row) => Number(line.issued_qty) > 0 || Number(line.reserved_qty) > 0);
+    if ('source_location_id' in changes && moved) refuse(409, 'materials_moved');
+    if ('fg_location_id' in changes && order.receipts.length > 0) refuse(409, 'goods_received');
+    Object.assign(order, changes);
+    note(order, 'updated', me);
+    return c.json(shown(order));
+  });
+  step('plan', ['manufacturing.plan', 'production_order.release'], (order, { start }) => {
+    if (!isOpen(order)) refuse(409, 'order_closed', 'Sifariş bağlanıb.');
+    if (operationsOf(tables, order).length === 0) refuse(409, 'no_operations');
+    place(tables, order, start ? Date.parse(start) : soon());
   });
 
   // ---------------------------------------------------------------- materials

@@ -121,7 +121,8 @@ type Planned = Pick<
 >;
 // These say the same when they are sent again, so a lost answer does no harm.
 export const patchOrder = (id: string, changes: Partial<Planned>) => patch<unknown>(at(id), changes);
-export const planOrder = (id: string, start: string | null) => post<Planned>(at(id, '/plan'), { start });
+export const planOrder = (id: string, start: string | null) =>
+  post<Pick<ProductionOrder, 'planned_start' | 'planned_end'>>(at(id, '/plan'), { start });
 export const setOrderRouting = (id: string, routing_id: string | null) =>
   post<unknown>(at(id, '/routing'), { routing_id });
 type Issue = { material_id: string; issue_method: IssueMethod; operation_seq: number | null };

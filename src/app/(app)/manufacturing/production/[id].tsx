@@ -10,6 +10,7 @@ import { type BlockProps, OrderActions } from '@/workspaces/manufacturing/order/
 import { Balance, OrderHead } from '@/workspaces/manufacturing/order/head';
 import { Materials, Shortage, Substitution } from '@/workspaces/manufacturing/order/materials';
 import { Operations, OrderRouting } from '@/workspaces/manufacturing/order/operations';
+import { Planning } from '@/workspaces/manufacturing/order/planning';
 import { Receipts } from '@/workspaces/manufacturing/order/receipts';
 import type { OrderCard } from '@/workspaces/manufacturing/order/rules';
 import { fetchProductionOrder } from '@/workspaces/manufacturing/productionOrders';
@@ -69,6 +70,7 @@ function Card({ id }: { id: string }) {
         {(order) => (
           <>
             <OrderHead order={order} />
+            <Planning order={order} {...block} />
             <Shortage order={order} {...block} />
             <Balance order={order} />
             <Materials order={order} {...block} />
