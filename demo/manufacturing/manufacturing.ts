@@ -2,6 +2,7 @@ import type { Company } from '../company';
 import { uuid } from '../kit';
 import { planningBoard } from './board';
 import { recipes } from './boms';
+import { conversions, tellConversions } from './conversions';
 import { demand } from './demand';
 import { changeOrders } from './ecos';
 import { tellFloor, tellQuality } from './exampleFloor';
@@ -18,7 +19,7 @@ import { productionSettings } from './settings';
 import { workCenters } from './workCenters';
 
 const TABLES = `boms ecos routings workCenters downtimeReasons forecasts reorderRules productionOrders workOrders
-  floorLogs qualityPoints qualityChecks ncrs equipment maintenance`.split(/\s+/);
+  floorLogs qualityPoints qualityChecks ncrs equipment maintenance repackings`.split(/\s+/);
 
 /** The company's own sweets: recipes, planning, quality and machines. */
 export function manufacturing(company: Company) {
@@ -46,6 +47,7 @@ export function manufacturing(company: Company) {
   productRoutings(company);
   productionOrders(company);
   orderOperations(company, orderSteps(company));
+  conversions(company);
   planningBoard(company);
   demand(company);
   quality(company);
@@ -57,4 +59,5 @@ export function manufacturing(company: Company) {
   tellRecipes(company);
   tellFloor(company);
   tellQuality(company);
+  tellConversions(company);
 }

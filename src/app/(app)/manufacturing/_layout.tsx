@@ -27,6 +27,8 @@ const TITLES: Record<string, ParseKeys> = {
   'eco/index': 'mobile.mfg2.hub.eco',
   'eco/new': 'mobile.mfg2.pln.eco.new_title',
   'eco/[id]': 'mobile.mfg2.hub.eco',
+  'repacking/index': 'mobile.mfg2.rp.title',
+  'repacking/new': 'mobile.mfg2.rp.new',
   'mrp/index': 'mobile.mfg2.hub.mrp',
   'mrp/rule': 'mobile.mfg2.m1.mrp.rules',
   'mrp/run': 'mobile.mfg2.pln.mrp.title',
