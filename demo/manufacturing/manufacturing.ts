@@ -19,7 +19,7 @@ import { productionSettings } from './settings';
 import { workCenters } from './workCenters';
 
 const TABLES = `boms ecos routings workCenters downtimeReasons forecasts reorderRules productionOrders workOrders
-  floorLogs qualityPoints qualityChecks ncrs equipment maintenance repackings`.split(/\s+/);
+  floorLogs qualityPoints qualityChecks ncrs equipment maintenance repackings disassemblies`.split(/\s+/);
 
 /** The company's own sweets: recipes, planning, quality and machines. */
 export function manufacturing(company: Company) {

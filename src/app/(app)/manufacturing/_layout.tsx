@@ -29,6 +29,8 @@ const TITLES: Record<string, ParseKeys> = {
   'eco/[id]': 'mobile.mfg2.hub.eco',
   'repacking/index': 'mobile.mfg2.rp.title',
   'repacking/new': 'mobile.mfg2.rp.new',
+  'disassembly/index': 'mobile.mfg2.da.title',
+  'disassembly/new': 'mobile.mfg2.da.new',
   'mrp/index': 'mobile.mfg2.hub.mrp',
   'mrp/rule': 'mobile.mfg2.m1.mrp.rules',
   'mrp/run': 'mobile.mfg2.pln.mrp.title',

@@ -18,6 +18,7 @@ const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys][] = [
   ['routings', 'transit-connection-variant', 'mobile.mfg2.w3.routings'],
   ['work-centers', 'factory', 'mobile.mfg2.core.wc.title'],
   ['repacking', 'package-variant', 'mobile.mfg2.rp.title'],
+  ['disassembly', 'call-split', 'mobile.mfg2.da.title'],
   ['quality', 'check-decagram-outline', 'mobile.mfg2.hub.quality'],
   ['maintenance', 'wrench-outline', 'mobile.mfg2.hub.maintenance'],
   ['eco', 'swap-horizontal', 'mobile.mfg2.hub.eco'],
