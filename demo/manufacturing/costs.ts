@@ -95,6 +95,21 @@ export const materialCost = (tables: Tables, bom: Row) =>
 export const workedCost = (step: Row, cost: string) =>
   (Number(step[cost]) * Number(step.work_min)) / (Number(step.planned_minutes) || 1);
 
+/** What an order is planned to cost, by its materials and operations. */
+export function planCosts(tables: Tables, order: Row) {
+  const steps = tables.workOrders.filter((step) => step.po_id === order.id);
+  const [labor, machine] = ['planned_labor_cost', 'planned_machine_cost'].map((cost) => sum(steps, (one) => one[cost]));
+  const direct = Number(order.planned_material_cost) + labor + machine;
+  const { overhead_pct, overhead_per_hour } = tables.mfgSettings[0];
+  const overhead =
+    (direct * Number(overhead_pct)) / 100 + (sum(steps, (one) => one.planned_minutes) / 60) * Number(overhead_per_hour);
+  Object.assign(order, {
+    ...{ planned_labor_cost: dec(labor), planned_machine_cost: dec(machine), planned_overhead_cost: dec(overhead) },
+    planned_total_cost: dec(direct + overhead),
+    planned_unit_cost: dec((direct + overhead) / Number(order.planned_qty), 4),
+  });
+}
+
 /** What an order has cost by now: its materials as they were issued, and the minutes worked. */
 export function spend(tables: Tables, order: Row) {
   const counted = order.materials.filter((line: Row) => line.cost_included);

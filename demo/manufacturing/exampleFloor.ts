@@ -5,8 +5,12 @@ import { put } from './calendar';
 import { spend } from './costs';
 import { centerId } from './exampleRecipes';
 import { type Made, madeId } from './goods';
+import { exampleOrderFile } from './orderFiles';
 import { freeStock, newProductionOrder, operationsOf } from './orders';
 
+const materialNote = (line: Row) => ({
+  ...{ name: line.component_name, planned: dec(line.required_qty, 3), issued: dec(line.issued_qty, 3) },
+});
 const WORKERS = ['Əli Səmədov', 'Samirə Quliyeva', 'Vüqar Abbasov'];
 
 /** A board with all that can be on it, the orders of the last weeks, and what is kept in stock. */
@@ -90,6 +94,11 @@ export function tellFloor(company: Company) {
   work(second, 'work', Date.parse(second.planned_start), null);
   for (const line of running.materials) line.issued_qty = line.required_qty;
   spend(tables, running);
+  running.attachments.push(exampleOrderFile('file of a production order', 'texnoloji-kart', 'spec'));
+  running.events = ['created', 'released', 'issued'].map((action, i) => ({
+    ...{ action, actor: i === 2 ? WORKERS[0] : 'manager', actor_role: 'manager', at: at(-1, `0${7 + i}:30`) },
+    meta: i < 2 ? {} : { materials: running.materials.map((line: Row) => materialNote(line)) },
+  }));
   // Whoever receives goods finds some here: no operation is open.
   const ready = order(9, 'syrup', 8, 'in_production', { requires_qc: true });
   for (const step of operationsOf(tables, ready)) step.status = 'done';

@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { body, type Ctx, dec, need, now, type Row, refuse, sum } from '../kit';
-import { spend } from './costs';
+import { planCosts, spend } from './costs';
 import type { orderSteps } from './orderSteps';
 import { addOperations, isOpen, operationsOf } from './orders';
 
@@ -28,13 +28,9 @@ export function orderOperations({ app, tables, people }: Company, { step, receiv
       ? (usable.find(({ id }) => id === routing_id) ?? refuse(404, 'routing_not_found', 'Marşrut tapılmadı.'))
       : (usable.find((row) => row.is_default) ?? usable[0]);
     for (const row of old) tables.workOrders.splice(tables.workOrders.indexOf(row), 1);
-    const before = sum(old, (row) => Number(row.planned_labor_cost) + Number(row.planned_machine_cost));
-    const change = (addOperations(tables, order, routing) - before) * (1 + Number(settings.overhead_pct) / 100);
-    const total = Number(order.planned_total_cost) + change;
-    Object.assign(order, {
-      ...{ routing_id, planned_total_cost: dec(total) },
-      planned_unit_cost: dec(total / Number(order.planned_qty), 4),
-    });
+    addOperations(tables, order, routing);
+    order.routing_id = routing_id;
+    planCosts(tables, order);
   });
 
   app.get('/manufacturing/shopfloor/operators', (c) => {

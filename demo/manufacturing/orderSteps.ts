@@ -5,6 +5,7 @@ import { newPurchaseOrder } from '../purchasing/orders';
 import { place, soon } from './calendar';
 import { spend, workedCost } from './costs';
 import { numberAfter } from './goods';
+import { orderFiles } from './orderFiles';
 import { freeStock, isLate, isOpen, newProductionOrder, operationsOf, shortages } from './orders';
 import { sees } from './rights';
 
@@ -12,6 +13,12 @@ const PATH = '/manufacturing/production-orders';
 const WORKING = ['released', 'material_reserved', 'in_production'];
 const VIEW = ['production_order.view', 'production_order.create'];
 const PLANNED = ['priority', 'planned_start', 'due_date', 'source_location_id', 'fg_location_id'];
+/** What the steps are called once they are done. */
+const NOTED: Partial<Record<string, string>> = {
+  ...{ submit: 'submitted', release: 'released', close: 'closed', cancel: 'cancelled', plan: 'planned' },
+  ...{ reserve: 'reserved', unreserve: 'unreserved', issue: 'issued', consume: 'consumed', receive: 'received' },
+  ...{ qc: 'qc_approved', substitute: 'substituted', routing: 'routing_changed' },
+};
 const isStock = (line: Row) => line.component_product_id !== null;
 const openOf = (line: Row) => Math.max(0, Number(line.required_qty) - Number(line.issued_qty));
 
@@ -28,12 +35,13 @@ export function orderSteps(company: Company) {
   const note = (order: Row, action: string, by: Person, meta: object = {}) => {
     order.events = [...(order.events ?? []), { action, actor: by.name, actor_role: by.title, at: now(), meta }];
   };
-  const shown = ({ events: _, submitted_by: __, ...order }: Row) => {
+  const shown = ({ events: _, submitted_by: __, attachments, ...order }: Row) => {
     const short = shortages(company, order as Row);
     const operations = operationsOf(tables, order as Row);
     const hours = (minutes: string) => dec(sum(operations, (row) => row[minutes]) / 60);
     return {
       ...order,
+      attachments: attachments.map(({ data: _, ...file }: Row) => file),
       work_order_count: operations.length,
       ...{ planned_hours: hours('planned_minutes'), routing_hours: hours('work_min') },
       is_late: isLate(order as Row),
@@ -76,18 +84,18 @@ export function orderSteps(company: Company) {
   app.post(PATH, async (c) => {
     const me = need(c, 'production_order.create');
     const order = newProductionOrder(tables, { ...(await body(c)), created_by: me.id } as never);
-    note(order, 'create', me);
+    note(order, 'created', me);
     return c.json(shown(order), 201);
   });
 
   type Step = (order: Row, sent: Record<string, any>, me: Person, c: Ctx) => object | undefined | void;
-  /** What it gives is noted beside the step. */
+  /** What it gives is noted beside the step, or `as` in its place. */
   const step = (action: string, perms: string[], work: Step) =>
     app.post(`${PATH}/:id/${action}`, async (c) => {
       const me = need(c, ...perms);
       const order = one(c);
-      const meta = work(order, await body(c), me, c);
-      note(order, action, me, meta ?? {});
+      const { as = NOTED[action] ?? 'updated', ...meta }: Record<string, any> = work(order, await body(c), me, c) ?? {};
+      note(order, as, me, meta);
       return c.json(shown(order));
     });
 
@@ -105,7 +113,7 @@ export function orderSteps(company: Company) {
       refuse(409, 'self_approval', 'Başqa istifadəçi təsdiqləməlidir.', { can_override });
     }
     order.status = approve ? 'approved' : 'draft';
-    return { approve, override_reason };
+    return { as: !approve ? 'rejected' : override_reason ? 'approval_override' : 'approved', reason: override_reason };
   });
   step('release', ['production_order.release'], (order) => {
     mustBe(order, 'draft', 'approved');
@@ -190,6 +198,11 @@ export function orderSteps(company: Company) {
     }
     order.status = 'in_production';
     spend(tables, order);
+    return {
+      materials: taken.map(({ line, qty }) => ({
+        ...{ name: line.component_name, planned: dec(line.required_qty, 3), issued: dec(qty, 3) },
+      })),
+    };
   });
   const material = (order: Row, id: string): Row =>
     order.materials.find((line: Row) => line.id === id) ?? refuse(404, 'material_not_found', 'Sətir tapılmadı.');
@@ -279,7 +292,11 @@ export function orderSteps(company: Company) {
       ...{ qc_status: held > 0 ? 'pending' : 'not_required', qc_hold_qty: dec(held, 3) },
     });
   };
-  step('receive', ['production_order.receive'], receive);
+  step('receive', ['production_order.receive'], (order, sent) => {
+    receive(order, sent);
+    const { accepted_qty: accepted, rejected_qty: rejected, scrap_qty: scrap, scrap_reason: reason } = sent;
+    return { accepted, rejected, scrap, reason };
+  });
   step('qc', ['production_order.receive'], (order, { rejected_qty }) => {
     const held = Number(order.qc_hold_qty);
     const rejected = Number(rejected_qty);
@@ -304,5 +321,6 @@ export function orderSteps(company: Company) {
     order.qc_status = rejected === held ? 'rejected' : rejected > 0 ? 'partial' : 'accepted';
     spend(tables, order);
   });
+  orderFiles(company, { path: PATH, one, shown, note });
   return { step, receive };
 }

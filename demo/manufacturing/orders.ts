@@ -1,7 +1,7 @@
 import { round3 } from '../books/stock';
 import type { Company } from '../company';
 import { day, dayOf, dec, now, type Row, refuse, sum, uuid } from '../kit';
-import { recipeFor, routingFor, treeOf, workOf } from './costs';
+import { planCosts, recipeFor, routingFor, treeOf, workOf } from './costs';
 import { numberAfter } from './goods';
 import { sees } from './rights';
 
@@ -21,7 +21,7 @@ export const comingOf = (order: Row) =>
 
 type Asked = { product_id: string; planned_qty: number | string } & Record<string, any>;
 
-/** The operations of a routing, for the quantity of the order. Gives what they are planned to cost. */
+/** The operations of a routing, for the quantity of the order. */
 export function addOperations(tables: Tables, order: Row, routing: Row | undefined) {
   const steps: Row[] = routing?.operations ?? [];
   const work = workOf(tables, steps, Number(order.planned_qty));
@@ -38,7 +38,6 @@ export function addOperations(tables: Tables, order: Row, routing: Row | undefin
       ...{ quality_point_id: step.quality_point_id, instructions: step.instructions, doc_url: step.doc_url },
     });
   }
-  return work.labor + work.machine;
 }
 
 /** A draft with the materials of its recipe and the operations of its routing. */
@@ -66,8 +65,7 @@ export function newProductionOrder(tables: Tables, { id = crypto.randomUUID(), .
     ...{ sales_order_id: null, sales_order_no: null, customer_name: null },
     source_location_id: settings.default_source_location_id,
     fg_location_id: settings.default_fg_location_id,
-    planned_total_cost: plan?.total_cost ?? null,
-    planned_unit_cost: plan?.unit_cost ?? null,
+    planned_material_cost: plan?.material_cost ?? '0.00',
     total_cost: '0.00',
     ...{ receipts: [], attachments: [], created_at: now(), created_by: null },
     ...asked,
@@ -87,6 +85,7 @@ export function newProductionOrder(tables: Tables, { id = crypto.randomUUID(), .
   productionOrders.unshift(order);
 
   addOperations(tables, order, routing);
+  planCosts(tables, order);
   return order;
 }
 

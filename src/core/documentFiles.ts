@@ -15,11 +15,11 @@ type Files<F> = {
 export function keepsFiles<F extends { id: string; filename: string }>({ kind, pathOf, list }: Files<F>) {
   const upload = createsRecord({
     kind,
-    of: ({ id }: { id: string; file: FilePart }) => id,
+    of: ({ id }: { id: string; file: FilePart; more?: Record<string, string> }) => id,
     list,
     same: ({ filename }, { file }) => filename === file.name, // a photo's name holds its moment
     name: ({ filename }) => filename,
-    send: ({ id, file }) => uploadPart<F>(pathOf(id), file),
+    send: ({ id, file, more }) => uploadPart<F>(pathOf(id), file, 'file', more),
     limit: 120_000,
   });
   const remove = changesState({
@@ -31,7 +31,9 @@ export function keepsFiles<F extends { id: string; filename: string }>({ kind, p
     send: ({ id, fileId }, signal) => del<void>(`${pathOf(id)}/${pathId(fileId)}`, undefined, { signal }),
   });
   return {
-    upload: (id: string, { uri, name, type }: FilePart) => upload({ id, file: { uri, name, type } }),
+    /** `more`: what else is said of it, such as its kind. */
+    upload: (id: string, { uri, name, type }: FilePart, more?: Record<string, string>) =>
+      upload({ id, file: { uri, name, type }, ...(more && { more }) }),
     remove: (id: string, fileId: string) => remove({ id, fileId }),
   };
 }

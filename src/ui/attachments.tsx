@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { shareDownload } from '@/core/files';
 import { ActionButton } from './cards';
@@ -23,6 +24,10 @@ type Props<F extends Attachment, P> = {
   /** Where the server keeps a file, and the name that its copy gets on the phone. */
   pathOf: (file: F) => string;
   nameOf: (file: F) => string;
+  /** Of the button that adds one. */
+  addIcon?: IconName;
+  /** What is asked about a new one, above that button. */
+  asks?: ReactNode;
   /** A new picture; null when the user has thought better of it. */
   choose: () => Promise<P | null>;
   /** Another place that pictures come from, with a button of its own. */
@@ -82,9 +87,10 @@ export function Attachments<F extends Attachment, P>({ files, texts, icon = 'pap
         </View>
       ))}
       {(opening.error ?? refusal) && <ErrorLine text={opening.error ?? refusal ?? ''} />}
+      {onAdd && p.asks}
       {onAdd && (
         <ActionButton
-          icon="camera-outline"
+          icon={p.addIcon ?? 'camera-outline'}
           label={texts.add}
           busy={busy === 'add'}
           onPress={() => add(onAdd, p.choose)}

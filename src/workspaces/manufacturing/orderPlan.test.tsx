@@ -1,11 +1,15 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
-import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import OrderScreen from '@/app/(app)/manufacturing/production/[id]';
 import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
+import { auditLabel, auditLines, auditPeople } from './order/auditTexts';
+import { costsOf, signed } from './order/costRules';
 import { changedDates, endsLate, movable } from './order/planningRules';
+import type { OrderCard } from './order/rules';
 
 beforeAll(() => initI18n());
 
@@ -53,4 +57,55 @@ test('the planner sets the dates and has the operations placed from what stands 
   await pressButton('Plan et');
   expect(await screen.findByText(/^Plan edildi: 01\.03\.2027/)).toBeTruthy();
   expect(order.planned_start >= new Date(2027, 2, 1, 9, 5).toISOString()).toBe(true);
+});
+
+test('materials and overhead have cost nothing before an order begins; then the total is that of the server', () => {
+  const order = {
+    ...{ materials: [], accepted_qty: '0', rejected_qty: '0', scrap_qty: '0', planned_total_cost: '20' },
+    ...{ material_cost: '9', labor_cost: '2.1', overhead_cost: '3', subcontract_cost: '0.2', total_cost: '14.3' },
+  } as unknown as OrderCard;
+  const actual = (more: object) => {
+    const { rows, total } = costsOf({ ...order, ...more });
+    return [...rows.map((row) => row.actual), total.actual];
+  };
+  expect(actual({})).toEqual([0, 2.1, 0, 0, 0.2, 2.3]);
+  expect(actual({ scrap_qty: '1' })).toEqual([9, 2.1, 0, 3, 0.2, 14.3]);
+  expect(actual({ materials: [{ issued_qty: '0', consumed_qty: '0' }], scrap_qty: '1' })[0]).toBe(0);
+  expect(costsOf({ ...order, planned_total_cost: '0.00' }).hasPlan).toBe(false);
+  expect([-0.004, 0.005, 12, -3.456].map((diff) => signed(diff))).toEqual(['0.00', '+0.01', '+12.00', '-3.46']);
+});
+
+test('the audit trail names what the catalogue knows, and makes other codes readable', () => {
+  expect(['issued', 'status:in_production', 'status:on_hold', 'wo.split_done'].map(auditLabel)).toEqual([
+    'Material verildi',
+    'Status dəyişdi: İstehsaldadır',
+    'Status dəyişdi: On hold',
+    'Wo split done',
+  ]);
+  expect(auditPeople({ action: '', actor: 'owner', actor_role: 'owner' })).toBe('Sahibkar');
+  expect(auditPeople({ action: '', actor: 'A. Əliyev', actor_role: 'manager' })).toBe('A. Əliyev · (Menecer)');
+  const materials = [{ name: 'Un', planned: '2.000', issued: '2.100', variance: '0.000' }];
+  expect(auditLines({ materials, reason: 'zay' })).toEqual(['Un: Plan 2.000 → Verilib 2.100', 'Səbəb zay']);
+  const before = { minutes: '30.0', good: '4', scrap: '0' };
+  expect(auditLines({ seq: 10, operation: 'Bişirmə', good: '5.000', scrap: 0, minutes: 0, before })).toEqual([
+    '10 Bişirmə · Yararlı 5 · Vaxt, dəq 0',
+    'Əvvəl: Vaxt, dəq 30 · Yararlı 4 · Brak 0',
+  ]);
+});
+
+test('a file is added with its kind, shows in the list and in the audit trail, and can be removed', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 5);
+  phone.files['file://a'] = 'pH 6,8';
+  phone.picked = { uri: 'file://a', name: 'analiz.txt', mimeType: '' };
+  open(`/production/${order.id}`);
+  await press('Sertifikat');
+  await pressButton('Yüklə');
+  expect(await screen.findByText('analiz.txt')).toBeTruthy();
+  expect(order.attachments).toMatchObject([{ file_name: 'analiz.txt', kind: 'coa' }]);
+  expect(await screen.findByText('Fayl əlavə edildi')).toBeTruthy();
+  await pressButton('Sil: analiz.txt');
+  await told('Fayl silinsin?');
+  await act(async () => pressAlert('Sil'));
+  await waitFor(() => expect(order.attachments).toEqual([]));
 });

@@ -1,6 +1,7 @@
 import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
 import { changesState, changesTotals, createsRecord, sameGoods } from '@/core/booked';
+import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import { fetchPurchaseOrder, fetchPurchaseOrders } from '@/workspaces/purchasing/orders';
@@ -265,7 +266,15 @@ export const decideHeldGoods = ({ id, qc_hold_qty }: ProductionOrder, rejected_q
 
 // ---------------------------------------------------------------- what it tells besides
 
-export const attachmentUploadPath = (id: string) => at(id, '/attachments');
+export const { upload: uploadOrderFile, remove: deleteOrderFile } = keepsFiles({
+  kind: 'production_order_file',
+  pathOf: (id) => at(id, '/attachments'),
+  list: async (id, signal) =>
+    ((await fetchProductionOrder(id, signal)).attachments ?? []).map(({ id, file_name }) => ({
+      id,
+      filename: file_name,
+    })),
+});
 export const attachmentPath = (id: string, file: string) => at(id, `/attachments/${pathId(file)}?inline=0`);
 
 export type PoAuditEntry = {

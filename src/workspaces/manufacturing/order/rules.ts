@@ -24,6 +24,8 @@ export type OrderCard = ProductionOrder & {
   operations: WorkOrder[];
   /** The operations did not come: that there are none says nothing. */
   isPartial?: boolean;
+  /** Another number each time it is read: what belongs to it is then read again, too. */
+  reading?: number;
 };
 
 /** Nothing has left the warehouse, come out of production or been finished. */

@@ -7,6 +7,9 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { type BlockProps, OrderActions } from '@/workspaces/manufacturing/order/actions';
+import { OrderAudit } from '@/workspaces/manufacturing/order/audit';
+import { OrderCost } from '@/workspaces/manufacturing/order/cost';
+import { OrderFiles } from '@/workspaces/manufacturing/order/files';
 import { Balance, OrderHead } from '@/workspaces/manufacturing/order/head';
 import { Materials, Shortage, Substitution } from '@/workspaces/manufacturing/order/materials';
 import { Operations, OrderRouting } from '@/workspaces/manufacturing/order/operations';
@@ -22,11 +25,12 @@ export default function ProductionOrderScreen() {
   return <Card key={id} id={id} />;
 }
 
+let readings = 0;
 async function load(id: string): Promise<OrderCard> {
   const reading = fetchOrderWorkOrders(id).catch(() => null); // the order can be read without them
   const order = await fetchProductionOrder(id);
   const operations = await reading;
-  return { ...order, operations: operations ?? [], isPartial: !operations };
+  return { ...order, operations: operations ?? [], isPartial: !operations, reading: ++readings };
 }
 
 /** What somebody agrees to who moves an order on. */
@@ -78,7 +82,10 @@ function Card({ id }: { id: string }) {
             <OrderRouting key={order.routing_id} order={order} {...block} />
             <Operations order={order} {...block} />
             <Receipts order={order} {...block} />
+            <OrderCost order={order} />
+            <OrderFiles order={order} onChange={() => record.reload()} />
             <OrderActions order={order} {...block} />
+            <OrderAudit order={order} />
           </>
         )}
       </RecordPage>
