@@ -16,10 +16,12 @@ import { quality } from './quality';
 import { productionReports } from './reports';
 import { productRoutings } from './routings';
 import { productionSettings } from './settings';
+import { subcontracts, tellSubcontracts } from './subcontracts';
 import { workCenters } from './workCenters';
 
 const TABLES = `boms ecos routings workCenters downtimeReasons forecasts reorderRules productionOrders workOrders
-  floorLogs qualityPoints qualityChecks ncrs equipment maintenance repackings disassemblies`.split(/\s+/);
+  floorLogs qualityPoints qualityChecks ncrs equipment maintenance repackings disassemblies
+  subcontracts`.split(/\s+/);
 
 /** The company's own sweets: recipes, planning, quality and machines. */
 export function manufacturing(company: Company) {
@@ -48,6 +50,7 @@ export function manufacturing(company: Company) {
   productionOrders(company);
   orderOperations(company, orderSteps(company));
   conversions(company);
+  subcontracts(company);
   planningBoard(company);
   demand(company);
   quality(company);
@@ -60,4 +63,5 @@ export function manufacturing(company: Company) {
   tellFloor(company);
   tellQuality(company);
   tellConversions(company);
+  tellSubcontracts(company);
 }

@@ -60,6 +60,7 @@ export const poStatusText = of('postatus');
 export const woStatusText = of('wo_status');
 export const bomStatusText = of('bomstatus');
 export const ecoStatusText = of('pln.eco.status');
+export const scStatusText = of('ctl.sc.status');
 export const componentTypeText = of('ctype');
 
 /** The day until which goods made today keep; nothing for those without a shelf life. */

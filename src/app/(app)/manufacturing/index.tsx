@@ -19,6 +19,7 @@ const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys][] = [
   ['work-centers', 'factory', 'mobile.mfg2.core.wc.title'],
   ['repacking', 'package-variant', 'mobile.mfg2.rp.title'],
   ['disassembly', 'call-split', 'mobile.mfg2.da.title'],
+  ['subcontracting', 'truck-outline', 'mobile.mfg2.hub.subcontracting'],
   ['quality', 'check-decagram-outline', 'mobile.mfg2.hub.quality'],
   ['maintenance', 'wrench-outline', 'mobile.mfg2.hub.maintenance'],
   ['eco', 'swap-horizontal', 'mobile.mfg2.hub.eco'],

@@ -1,0 +1,90 @@
+import { screen, waitFor } from '@testing-library/react-native';
+import { type Row, uuid } from 'demo/kit';
+import { madeId } from 'demo/manufacturing/goods';
+import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
+import SubcontractScreen from '@/app/(app)/manufacturing/subcontracting/[id]';
+import NewSubcontract from '@/app/(app)/manufacturing/subcontracting/new';
+import { initI18n } from '@/i18n/i18n';
+import { productLine } from './productField';
+import { bodyOf, faultOf, START } from './subcontract/form';
+import { currentStep } from './subcontract/rules';
+
+beforeAll(() => initI18n());
+
+const open = appOf(
+  {
+    'manufacturing/_layout': ManufacturingLayout,
+    'manufacturing/subcontracting/[id]': SubcontractScreen,
+    'manufacturing/subcontracting/new': NewSubcontract,
+  },
+  '/manufacturing',
+);
+
+test.each([
+  ['draft', 0, 0],
+  ['sent', 0, 1],
+  ['sent', 2.5, 2],
+  ['received', 5, 3],
+  ['invoiced', 5, 4],
+  ['cancelled', 0, -1],
+] as const)('%s with %s received is at step %s', (status, received_qty, step) =>
+  expect(currentStep({ status, received_qty })).toBe(step),
+);
+
+test('only whole lines of materials are sent, and nothing that is no number', () => {
+  const form = { ...START, supplier: 's', product: 'p', qty: '2,5' };
+  const lines = [productLine('a', '1,5'), productLine(null, '3'), productLine('b', '0'), productLine('c', '')];
+  expect(bodyOf({ ...form, lines })).toMatchObject({
+    ...{ qty: '2.5', service_unit_price: '0', due_date: null, notes: null },
+    lines: [{ product_id: 'a', qty: '1.5' }],
+  });
+  expect(faultOf(form)).toBeNull();
+  expect(faultOf({ ...form, qty: '0' })).toBe('mobile.mfg2.ctl.sc.err_required');
+  expect(faultOf({ ...form, due: null })).toBe('mobile.mfg2.bad_date');
+  expect(faultOf({ ...form, lines: [productLine('a', '1..')] })).toBe('mobile.crm2.bad_number');
+});
+
+test('half an order is received once though the answer is lost, then the rest; its service is owed', async () => {
+  const { tables, books, faults } = await startAs('production-head');
+  const order = tables.subcontracts.find(({ id }) => id === uuid('subcontract 3')) as Row;
+  const there = () => books.stock.qty(order.product_id, order.fg_location_id);
+  const before = there();
+  open(`/subcontracting/${order.id}`);
+  await type('Miqdar', '12,5');
+  faults.next({ kind: 'drop', match: 'POST /manufacturing/subcontracts' });
+  await pressButton('Hazırı qəbul et');
+  expect(await screen.findByText(/^Qalan miqdar: 17.5/)).toBeTruthy();
+  expect(there()).toBe(before + 12.5);
+  await waitFor(() => expect(screen.getByLabelText('Miqdar').props.value).toBe(''));
+  await pressButton('Hazırı qəbul et');
+  await type('Faktura №', 'X-7');
+  expect(there()).toBe(before + 30);
+  await pressButton('Fakturanı qeyd et');
+  expect(await screen.findByText('Fason sifarişi tamamlanıb. Kreditor borcu yaradılıb.')).toBeTruthy();
+  expect(tables.payables.find(({ id }) => id === order.payable_id)).toMatchObject({ amount: '72.00' });
+});
+
+test('a new order takes its materials from the recipe, and can be sent only from a warehouse', async () => {
+  const { tables } = await startAs('production-head');
+  open('/subcontracting/new');
+  await pressButton(/^Podratçı( |$)/);
+  await press(tables.suppliers[0].name);
+  await pressButton(/^Məhsul/);
+  await type('Axtar', 'Paxlava');
+  await press('Paxlava «Xəzər» 1 kq');
+  await type('Miqdar', '4');
+  await type('Xidmət qiyməti (1 ədəd)', '2,5');
+  expect(await screen.findByText('Xidmət cəmi: 10,00 ₼')).toBeTruthy();
+  await pressButton('Sifarişi yarat');
+  await pressButton('Materialı göndər');
+  expect(await screen.findByText('Material anbarını seçin.')).toBeTruthy();
+  expect(tables.subcontracts[0]).toMatchObject({ status: 'draft', product_id: madeId('paxlava'), qty: '4.000' });
+});
+
+test('whoever may only look sees no step', async () => {
+  await startAs('production-reader');
+  open(`/subcontracting/${uuid('subcontract 2')}`);
+  expect(await screen.findByText('Məlumat')).toBeTruthy();
+  expect(screen.queryByRole('button', { name: /Hazırı qəbul et|Qalığı geri qaytar/ })).toBeNull();
+});
