@@ -41,7 +41,6 @@ export function conversions(company: Company) {
     books.stock.move({ ...move, reason: 'repacking_receipt', ref_doc_no: rp_no });
     const row = {
       ...{ id: crypto.randomUUID(), rp_no, source_name: source.name_az, output_name: output.name_az },
-      ...{ source_product_id: source.id, output_product_id: output.id },
       ...{ source_qty: dec(used, 3), output_qty: dec(made, 3) },
       ...{ total_cost: dec(total), unit_cost: dec(total / made, 4), created_at: now() },
     };
@@ -71,7 +70,7 @@ export function conversions(company: Company) {
       books.stock.move({ ...move, reason: 'disassembly_receipt', ref_doc_no: do_no });
     }
     const row = {
-      ...{ id: crypto.randomUUID(), do_no, source_product_id: source.id, source_name: source.name_az },
+      ...{ id: crypto.randomUUID(), do_no, source_name: source.name_az },
       ...{ source_qty: dec(used, 3), total_cost: dec(cost), created_at: now() },
       outputs: outputs.map((line: Output, i: number) => ({
         ...{ output_name: line.product?.name_az ?? null, is_waste: !line.product },
@@ -105,12 +104,12 @@ export function tellConversions({ tables }: Company) {
   const nameOf = (id: string) => tables.products.find((one) => one.id === id)?.name_az;
   const [from, to] = [madeId('paxlava'), madeId('gift')];
   tables.repackings.push({
-    ...{ id: uuid('repacking 1'), rp_no: 'QB-1001', source_product_id: from, output_product_id: to },
+    ...{ id: uuid('repacking 1'), rp_no: 'QB-1001' },
     ...{ source_name: nameOf(from), output_name: nameOf(to), source_qty: '6.000', output_qty: '3.000' },
     ...{ total_cost: '84.30', unit_cost: '28.1000', created_at: at(-6, '15:20') },
   });
   tables.disassemblies.push({
-    ...{ id: uuid('disassembly 1'), do_no: 'AY-1001', source_product_id: to, source_name: nameOf(to) },
+    ...{ id: uuid('disassembly 1'), do_no: 'AY-1001', source_name: nameOf(to) },
     ...{ source_qty: '2.000', total_cost: '49.00', created_at: at(-4, '11:05') },
     outputs: [
       { output_name: nameOf(from), is_waste: false, qty: '3.000', allocated_cost: '41.65' },

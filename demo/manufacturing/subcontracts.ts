@@ -1,6 +1,6 @@
 import { round3 } from '../books/stock';
 import type { Company } from '../company';
-import { at, body, type Ctx, day, dec, find, mustBe, need, now, type Row, refuse, sum, uuid } from '../kit';
+import { at, body, type Ctx, day, dec, find, need, now, type Row, refuse, sum, uuid } from '../kit';
 import { recipeFor } from './costs';
 import { type Made, madeId, numberAfter } from './goods';
 import { freeStock } from './orders';
@@ -30,6 +30,10 @@ function materialsOf({ products, boms }: Company['tables'], order: Row, sent: Ro
 const atVendor = (line: Row) => round3(Number(line.sent_qty) - Number(line.consumed_qty) - Number(line.returned_qty));
 const add = (row: Row, field: string, qty: number) => {
   row[field] = dec(Number(row[field]) + qty, 3);
+};
+
+const mustBe = ({ status }: Row, ...statuses: string[]) => {
+  if (!statuses.includes(status)) refuse(409, 'bad_status', 'Bu addım mümkün deyil.');
 };
 
 /** Products that others make from the company's materials: these lie with them until they are used or come back. */

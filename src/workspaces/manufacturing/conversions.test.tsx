@@ -78,7 +78,7 @@ test('outputs are sent as waste or with their product, and lines left empty are 
 });
 
 test('a product is taken apart by shares that add up, and waste gets into no warehouse', async () => {
-  const { books, tables } = await startAs('production-head');
+  const { books, tables, faults } = await startAs('production-head');
   const there = (key: 'gift' | 'basket') => books.stock.qty(madeId(key), tables.locations[0].id);
   const [gifts, baskets] = [there('gift'), there('basket')];
   open('/disassembly/new');
@@ -93,6 +93,7 @@ test('a product is taken apart by shares that add up, and waste gets into no war
   await pressButton('Ayır');
   expect(await screen.findByText('Payların cəmi 100% olmalıdır.')).toBeTruthy();
   await type('Pay %', '40', 1);
+  faults.next({ kind: 'drop', match: 'POST /manufacturing/disassembly' });
   await pressButton('Ayır');
   expect(await screen.findByText(/1 × Toxunma xonça 14,70.+1 × Tullantı 9,80/)).toBeTruthy();
   expect([there('gift'), there('basket')]).toEqual([gifts - 1, baskets + 1]);

@@ -1,9 +1,16 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
+import { fetchPickProducts } from '@/core/catalog';
 import { sameFields } from '@/core/sameFields';
 
 // Goods that become other goods without an order: put into other packs, or taken apart.
+
+/** Whether what a list calls by its name is the product that was sent. Many documents have the same quantities. */
+async function areNamed(...pairs: [name: string | null | undefined, id: string | null][]) {
+  const products = await fetchPickProducts();
+  return pairs.every(([name, id]) => (name || null) === (products.find((one) => one.id === id)?.name_az ?? null));
+}
 
 export type RepackingInput = {
   source_product_id: string;
@@ -30,7 +37,9 @@ export const createRepacking = createsRecord({
   kind: 'repacking',
   of: ({ source_product_id }: RepackingInput) => source_product_id,
   list: (_, signal) => fetchRepackings(signal),
-  same: (there, sent) => sameFields(there, sent),
+  same: async (there, sent) =>
+    sameFields(there, sent) &&
+    (await areNamed([there.source_name, sent.source_product_id], [there.output_name, sent.output_product_id])),
   name: ({ rp_no }) => rp_no,
   send: (body, signal) => post<Repacking>(REPACKING, body, { signal }),
 });
@@ -57,10 +66,17 @@ export const createDisassembly = createsRecord({
   kind: 'disassembly',
   of: ({ source_product_id }: DisassemblyInput) => source_product_id,
   list: (_, signal) => fetchDisassemblies(signal),
-  same: (there, { source_qty, outputs }) =>
+  same: async (there, { source_product_id, source_qty, outputs }) =>
     sameFields(there, { source_qty }) &&
     there.outputs.length === outputs.length &&
-    outputs.every(({ qty }, i) => Number(there.outputs[i].qty) === Number(qty)),
+    outputs.every(({ qty }, i) => Number(there.outputs[i].qty) === Number(qty)) &&
+    (await areNamed(
+      [there.source_name, source_product_id],
+      ...outputs.map(({ output_product_id }, i): [string | null | undefined, string | null] => [
+        there.outputs[i].output_name,
+        output_product_id,
+      ]),
+    )),
   name: ({ do_no }) => do_no,
   send: (body, signal) => post<Disassembly>(DISASSEMBLY, body, { signal }),
 });
