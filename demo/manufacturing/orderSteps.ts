@@ -7,6 +7,7 @@ import { spend, workedCost } from './costs';
 import { numberAfter } from './goods';
 import { orderFiles } from './orderFiles';
 import { freeStock, isLate, isOpen, newProductionOrder, operationsOf, shortages } from './orders';
+import { orderVariance } from './orderVariance';
 import { sees } from './rights';
 
 const PATH = '/manufacturing/production-orders';
@@ -322,5 +323,6 @@ export function orderSteps(company: Company) {
     spend(tables, order);
   });
   orderFiles(company, { path: PATH, one, shown, note });
+  orderVariance(company, PATH, one);
   return { step, receive };
 }

@@ -10,6 +10,8 @@ import { auditLabel, auditLines, auditPeople } from './order/auditTexts';
 import { costsOf, signed } from './order/costRules';
 import { changedDates, endsLate, movable } from './order/planningRules';
 import type { OrderCard } from './order/rules';
+import { differenceText, reasonFor, unitDifference } from './order/varianceRules';
+import type { PoVarianceReport } from './productionOrders';
 
 beforeAll(() => initI18n());
 
@@ -108,4 +110,48 @@ test('a file is added with its kind, shows in the list and in the audit trail, a
   await told('Fayl silinsin?');
   await act(async () => pressAlert('Sil'));
   await waitFor(() => expect(order.attachments).toEqual([]));
+});
+
+test('a difference to the plan is explained by what the server knows of it', () => {
+  const labor = { operation: 'Bişirmə', actual_min: '95.0', planned_min: '80.0', downtime_min: '10' };
+  const material = {
+    product: '',
+    parts: [
+      { k: 'price', pct: 2 },
+      { k: 'usage', pct: null },
+    ],
+  } as never;
+  const reasons = { labor, material, downtime_min: '4', overhead_pct: '7.500' };
+  expect([
+    reasonFor('material', '1', reasons),
+    reasonFor('machine', '-1', reasons),
+    reasonFor('labor', '1', { downtime_min: '4' }),
+    reasonFor('overhead', '1', reasons),
+    reasonFor('material', '0.004', reasons),
+    reasonFor('material', '1', {}),
+  ]).toEqual([
+    'qiymət +2.0%, sərfiyyat —',
+    'Bişirmə: faktiki 95 dəq, plan 80 dəq, dayanma 10 dəq',
+    'dayanma 4 dəq',
+    'normativ 7.5%',
+    null,
+    null,
+  ]);
+});
+
+test('without a planned cost a unit has a difference but no share; without an actual one it has neither', () => {
+  expect(unitDifference({ planned_unit_cost: '0', actual_unit_cost: '2.5' })).toEqual({ diff: 2.5, share: null });
+  expect(unitDifference({ planned_unit_cost: '2', actual_unit_cost: null })).toEqual({ diff: null, share: null });
+  const report = { planned_unit_cost: '2', actual_unit_cost: '2.5', diff_total: '10', diff_pct: null };
+  expect(differenceText(report as PoVarianceReport)).toBe('+25.0%');
+  expect(differenceText({ ...report, diff_pct: '25' } as PoVarianceReport)).toBe('+25.0% · cəmi 10.00 ₼ (+25.0%)');
+});
+
+test('the variance of an order is read when somebody asks for it', async () => {
+  const company = await startAs('production-head');
+  const done = company.tables.productionOrders.find(({ status }) => status === 'completed') as Row;
+  open(`/production/${done.id}`);
+  await pressButton('Təhlili göstər');
+  expect(await screen.findByText('Mühasibat yazılışları')).toBeTruthy();
+  expect(screen.getAllByText(/^Bitməmiş istehsal$/)).toHaveLength(1);
 });

@@ -17,13 +17,15 @@ type Props = {
   actual: Amount;
   /** By how much it is above the plan; null without one. */
   diff: number | null;
+  /** The colour of no difference. */
+  none?: string;
   /** What stands behind the difference. */
   more?: string;
   why?: string | null;
 };
 
 /** A kind of cost as it was planned and as it has turned out. */
-export function PlanActual({ type, plan, actual, diff, more = '', why }: Props) {
+export function PlanActual({ type, plan, actual, diff, none = colors.textMuted, more = '', why }: Props) {
   const { t } = useTranslation();
   const isTotal = type === 'total';
   return (
@@ -32,7 +34,7 @@ export function PlanActual({ type, plan, actual, diff, more = '', why }: Props) 
         bold={isTotal ? 'both' : 'value'}
         label={isTotal ? t('mobile.mfg2.ord.cost.total') : codeText('mobile.mfg2.ord.ctype.', type)}
         value={diff === null ? NONE : signed(diff) + more}
-        color={diff === null ? colors.textMuted : toneOfDiff(diff, colors.textMuted)}
+        color={diff === null ? colors.textMuted : toneOfDiff(diff, none)}
       />
       <Text style={kit.muted}>
         {unbroken(

@@ -16,6 +16,7 @@ import { Operations, OrderRouting } from '@/workspaces/manufacturing/order/opera
 import { Planning } from '@/workspaces/manufacturing/order/planning';
 import { Receipts } from '@/workspaces/manufacturing/order/receipts';
 import type { OrderCard } from '@/workspaces/manufacturing/order/rules';
+import { Variance } from '@/workspaces/manufacturing/order/variance';
 import { fetchProductionOrder } from '@/workspaces/manufacturing/productionOrders';
 import { mfgErr } from '@/workspaces/manufacturing/texts';
 import { fetchOrderWorkOrders } from '@/workspaces/manufacturing/workOrders';
@@ -83,6 +84,7 @@ function Card({ id }: { id: string }) {
             <Operations order={order} {...block} />
             <Receipts order={order} {...block} />
             <OrderCost order={order} />
+            <Variance order={order} />
             <OrderFiles order={order} onChange={() => record.reload()} />
             <OrderActions order={order} {...block} />
             <OrderAudit order={order} />
