@@ -124,10 +124,14 @@ export function spend(tables: Tables, order: Row) {
   const overhead =
     ((material + labor + machine) * Number(overhead_pct)) / 100 +
     (sum(steps, (step) => step.work_min) / 60) * Number(overhead_per_hour);
-  const total = material + labor + machine + overhead;
-  Object.assign(order, {
+  const parts = {
     ...{ material_cost: dec(material), labor_cost: dec(labor), machine_cost: dec(machine) },
-    ...{ overhead_cost: dec(overhead), total_cost: dec(total) },
+    overhead_cost: dec(overhead),
+  };
+  const total = sum(Object.values(parts), Number); // of what is shown
+  Object.assign(order, {
+    ...parts,
+    total_cost: dec(total),
     unit_cost: Number(order.accepted_qty) > 0 ? dec(total / Number(order.accepted_qty), 4) : null,
   });
 }
