@@ -8,6 +8,7 @@ import { changeOrders } from './ecos';
 import { tellFloor, tellQuality } from './exampleFloor';
 import { tellRecipes } from './exampleRecipes';
 import { addMadeGoods } from './goods';
+import { receiptLabels } from './labels';
 import { maintenance } from './maintenance';
 import { orderOperations } from './orderOperations';
 import { orderSteps } from './orderSteps';
@@ -49,6 +50,7 @@ export function manufacturing(company: Company) {
   productRoutings(company);
   productionOrders(company);
   orderOperations(company, orderSteps(company));
+  receiptLabels(company);
   conversions(company);
   subcontracts(company);
   planningBoard(company);

@@ -288,6 +288,7 @@ export function orderSteps(company: Company) {
     order.receipts.push({
       id: crypto.randomUUID(),
       receipt_no: numberAfter(receipts, 'receipt_no', 'HM'),
+      received_at: now(),
       ...{ accepted_qty: dec(accepted, 3), rejected_qty: dec(rejected, 3), scrap_qty: dec(scrap, 3) },
       ...{ unit_cost: order.unit_cost, lot_no: sent.lot_no, expiry_date: sent.expiry_date },
       ...{ qc_status: held > 0 ? 'pending' : 'not_required', qc_hold_qty: dec(held, 3) },

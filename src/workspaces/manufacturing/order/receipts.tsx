@@ -1,6 +1,8 @@
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
@@ -46,6 +48,8 @@ export function Receipts(block: BlockProps) {
 
 function Receipt({ receipt, unit }: { receipt: PoReceipt; unit: string }) {
   const { t } = useTranslation();
+  const router = useRouter();
+  const prints = useMenuAllowed()('/manufacturing/labels');
   const { unit_cost, lot_no, expiry_date } = receipt;
   const some = (label: string, qty: PoReceipt['scrap_qty']) => Number(qty) > 0 && `${label} ${serverQty(qty)}`;
   const status = receipt.qc_status ?? 'not_required';
@@ -69,6 +73,19 @@ function Receipt({ receipt, unit }: { receipt: PoReceipt; unit: string }) {
           ),
         )}
       </Text>
+      {prints && (
+        <Button
+          look="soft"
+          size="s"
+          leads
+          icon="printer-outline"
+          label={t('mobile.mfg2.ord.rc.print_label')}
+          style={{ alignSelf: 'flex-start' }}
+          onPress={() =>
+            router.navigate({ pathname: '/manufacturing/labels/[receiptId]', params: { receiptId: receipt.id } })
+          }
+        />
+      )}
     </View>
   );
 }
