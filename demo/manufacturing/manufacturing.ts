@@ -18,11 +18,12 @@ import { productionReports } from './reports';
 import { productRoutings } from './routings';
 import { productionSettings } from './settings';
 import { subcontracts, tellSubcontracts } from './subcontracts';
+import { lotTraces, tellTraces } from './traces';
 import { workCenters } from './workCenters';
 
 const TABLES = `boms ecos routings workCenters downtimeReasons forecasts reorderRules productionOrders workOrders
   floorLogs qualityPoints qualityChecks ncrs equipment maintenance repackings disassemblies
-  subcontracts`.split(/\s+/);
+  subcontracts materialLots lotSales`.split(/\s+/);
 
 /** The company's own sweets: recipes, planning, quality and machines. */
 export function manufacturing(company: Company) {
@@ -51,6 +52,7 @@ export function manufacturing(company: Company) {
   productionOrders(company);
   orderOperations(company, orderSteps(company));
   receiptLabels(company);
+  lotTraces(company);
   conversions(company);
   subcontracts(company);
   planningBoard(company);
@@ -66,4 +68,5 @@ export function manufacturing(company: Company) {
   tellQuality(company);
   tellConversions(company);
   tellSubcontracts(company);
+  tellTraces(company);
 }

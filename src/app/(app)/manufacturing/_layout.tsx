@@ -38,6 +38,7 @@ const TITLES: Record<string, ParseKeys> = {
   'mrp/rule': 'mobile.mfg2.m1.mrp.rules',
   'mrp/run': 'mobile.mfg2.pln.mrp.title',
   'labels/[receiptId]': 'mobile.mfg2.ord.label.title',
+  trace: 'mobile.mfg4.hub.trace',
   planning: 'mobile.mfg4.hub.planning',
   mps: 'mobile.mfg4.hub.mps',
   reports: 'mobile.mfg4.hub.reports',

@@ -21,6 +21,7 @@ const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys][] = [
   ['disassembly', 'call-split', 'mobile.mfg2.da.title'],
   ['subcontracting', 'truck-outline', 'mobile.mfg2.hub.subcontracting'],
   ['quality', 'check-decagram-outline', 'mobile.mfg2.hub.quality'],
+  ['trace', 'source-branch', 'mobile.mfg4.hub.trace'],
   ['maintenance', 'wrench-outline', 'mobile.mfg2.hub.maintenance'],
   ['eco', 'swap-horizontal', 'mobile.mfg2.hub.eco'],
   ['mrp', 'chart-timeline-variant', 'mobile.mfg2.hub.mrp'],
