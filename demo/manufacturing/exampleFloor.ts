@@ -68,6 +68,7 @@ export function tellFloor(company: Company) {
       id: uuid(`production receipt ${n}`),
       ...{ receipt_no: `HM-${1001 + n}`, accepted_qty: one.accepted_qty, rejected_qty: '0.000' },
       ...{ scrap_qty: one.scrap_qty, unit_cost: one.unit_cost, lot_no: `P-${240 + n}` },
+      scrap_reason: lost ? (n === 3 ? uuid('scrap reason burnt') : 'damage') : null,
       ...{ expiry_date: day(-6 + n * 4), qc_status: 'not_required', qc_hold_qty: '0.000' },
     });
   };

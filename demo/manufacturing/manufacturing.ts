@@ -16,6 +16,7 @@ import { productionOrders } from './orders';
 import { quality } from './quality';
 import { productionReports } from './reports';
 import { productRoutings } from './routings';
+import { scrapLog } from './scrapLog';
 import { productionSettings } from './settings';
 import { subcontracts, tellSubcontracts } from './subcontracts';
 import { lotTraces, tellTraces } from './traces';
@@ -54,6 +55,7 @@ export function manufacturing(company: Company) {
   receiptLabels(company);
   lotTraces(company);
   conversions(company);
+  scrapLog(company);
   subcontracts(company);
   planningBoard(company);
   demand(company);

@@ -291,6 +291,7 @@ export function orderSteps(company: Company) {
       received_at: now(),
       ...{ accepted_qty: dec(accepted, 3), rejected_qty: dec(rejected, 3), scrap_qty: dec(scrap, 3) },
       ...{ unit_cost: order.unit_cost, lot_no: sent.lot_no, expiry_date: sent.expiry_date },
+      scrap_reason: sent.scrap_reason ?? null,
       ...{ qc_status: held > 0 ? 'pending' : 'not_required', qc_hold_qty: dec(held, 3) },
     });
   };

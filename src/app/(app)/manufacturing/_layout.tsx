@@ -39,6 +39,7 @@ const TITLES: Record<string, ParseKeys> = {
   'mrp/run': 'mobile.mfg2.pln.mrp.title',
   'labels/[receiptId]': 'mobile.mfg2.ord.label.title',
   trace: 'mobile.mfg4.hub.trace',
+  scrap: 'mobile.mfg4.hub.scrap',
   planning: 'mobile.mfg4.hub.planning',
   mps: 'mobile.mfg4.hub.mps',
   reports: 'mobile.mfg4.hub.reports',

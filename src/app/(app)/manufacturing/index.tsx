@@ -22,6 +22,7 @@ const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys][] = [
   ['subcontracting', 'truck-outline', 'mobile.mfg2.hub.subcontracting'],
   ['quality', 'check-decagram-outline', 'mobile.mfg2.hub.quality'],
   ['trace', 'source-branch', 'mobile.mfg4.hub.trace'],
+  ['scrap', 'trash-can-outline', 'mobile.mfg4.hub.scrap'],
   ['maintenance', 'wrench-outline', 'mobile.mfg2.hub.maintenance'],
   ['eco', 'swap-horizontal', 'mobile.mfg2.hub.eco'],
   ['mrp', 'chart-timeline-variant', 'mobile.mfg2.hub.mrp'],
