@@ -7,6 +7,7 @@ import { demand } from './demand';
 import { changeOrders } from './ecos';
 import { tellFloor, tellQuality } from './exampleFloor';
 import { tellRecipes } from './exampleRecipes';
+import { floorLive } from './floorLive';
 import { addMadeGoods } from './goods';
 import { receiptLabels } from './labels';
 import { maintenance } from './maintenance';
@@ -58,6 +59,7 @@ export function manufacturing(company: Company) {
   scrapLog(company);
   subcontracts(company);
   planningBoard(company);
+  floorLive(company);
   demand(company);
   quality(company);
   maintenance(company);

@@ -11,9 +11,15 @@ import { StatCard } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
 import { fetchMfgDashboard, type MfgDashboard } from '@/workspaces/manufacturing/reports';
 
-const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys][] = [
+const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys, perms?: string[]][] = [
   ['production', 'clipboard-list-outline', 'mobile.mfg2.po.title'],
   ['planning', 'chart-gantt', 'mobile.mfg4.hub.planning'],
+  [
+    'shopfloor/live',
+    'monitor-dashboard',
+    'mobile.mfg2.floor3.live.title',
+    ['manufacturing.manage', 'manufacturing.plan'],
+  ],
   ['boms', 'file-tree-outline', 'mobile.mfg2.bom.title'],
   ['routings', 'transit-connection-variant', 'mobile.mfg2.w3.routings'],
   ['work-centers', 'factory', 'mobile.mfg2.core.wc.title'],
@@ -36,10 +42,11 @@ export default function ManufacturingHome() {
   const { t } = useTranslation();
   const sees = useAuthStore(({ claims }) => hasPerm(claims, 'manufacturing.view'));
   const { data, error, refreshing, reload } = useFresh(sees ? fetchMfgDashboard : null);
-  const items = TILES.map(([screen, icon, title]) => ({
+  const items = TILES.map(([screen, icon, title, perms]) => ({
     href: `/manufacturing/${screen}` as HubItem['href'],
     icon,
     title: t(title),
+    perms,
   }));
   return (
     <Hub
