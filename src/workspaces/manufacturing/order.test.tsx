@@ -6,7 +6,7 @@ import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import OrderScreen from '@/app/(app)/manufacturing/production/[id]';
 import NewOrder from '@/app/(app)/manufacturing/production/new';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { FINISH, finishOf, isLast, isNext, leftOf } from './order/operationRules';
 import { costOf, isCancellable, lotDay, type OrderCard, stepsOf, usedOf } from './order/rules';
 
@@ -90,6 +90,34 @@ test('goods are received once though the answer is lost, and reach the warehouse
   expect(await screen.findByRole('button', { name: 'Sifarişi bağla' })).toBeTruthy();
   expect(there()).toBe(before + 4);
   expect(order).toMatchObject({ accepted_qty: '4.000', rejected_qty: '1.500', qc_status: 'partial' });
+});
+
+test('goods that a colleague has rejected meanwhile are not told as passed', async () => {
+  const company = await startAs('production-head');
+  const order = company.tables.productionOrders.find(({ qc_status }) => qc_status === 'pending') as Row;
+  open(`/production/${order.id}`);
+  await screen.findByRole('button', { name: 'Yoxlamanı bitir' });
+  const { fetch } = company;
+  company.fetch = (request) => {
+    if (request.method === 'POST') Object.assign(order, { rejected_qty: '1.000', qc_hold_qty: '0.000' });
+    return fetch(request);
+  };
+  company.faults.next({ kind: 'dead', match: 'POST /manufacturing/production-orders' });
+  await pressButton('Yoxlamanı bitir');
+  expect(await screen.findByText('Yadda saxlanmadı')).toBeTruthy();
+});
+
+test('what a colleague has recorded as used shows before it is written over', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 9);
+  const line = order.materials.find((one: Row) => one.component_product_id);
+  open(`/production/${order.id}`);
+  await pressButton('Sərfi qeyd et');
+  await type('İşlədilib', '3', 0);
+  line.consumed_qty = '7.0000';
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText(i18n.t('mobile.common.changed'))).toBeTruthy();
+  expect(line.consumed_qty).toBe('7.0000');
 });
 
 test('the owner approves his own order only with a reason', async () => {

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, patch, post } from '@/core/api';
-import { changesState, changesTotals, createsRecord, sameGoods } from '@/core/booked';
+import { changesState, createsRecord, sameGoods } from '@/core/booked';
 import { keepsFiles } from '@/core/documentFiles';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
@@ -251,18 +251,22 @@ const receive = createsRecord({
 });
 export const receiveGoods = (id: string, body: ReceiptInput) => receive({ id, body });
 
-type Held = { id: string; rejected_qty: string; held: number };
-const release = changesTotals({
+type Held = { id: string; rejected_qty: string; before: number };
+const release = changesState({
   kind: 'production_qc',
+  decides: true,
   of: ({ id }: Held) => id,
   read: fetchProductionOrder,
-  totals: ({ rejected_qty, qc_hold_qty }) => ({ rejected: Number(rejected_qty), held: Number(qc_hold_qty) }),
-  change: ({ rejected_qty, held }) => ({ rejected: Number(rejected_qty), held: -held }),
+  // A colleague who has rejected more, or less, has decided otherwise.
+  reached: (there, { rejected_qty, before }) =>
+    !!there &&
+    !(Number(there.qc_hold_qty) > 0) &&
+    Math.abs(Number(there.rejected_qty) - before - Number(rejected_qty)) < 0.0005,
   send: ({ id, rejected_qty }, signal) => post<ProductionOrder>(at(id, '/qc'), { rejected_qty }, { signal }),
 });
 /** Decides about what is held for quality: what is not rejected goes into stock. */
-export const decideHeldGoods = ({ id, qc_hold_qty }: ProductionOrder, rejected_qty: string) =>
-  release({ id, rejected_qty, held: Number(qc_hold_qty) });
+export const decideHeldGoods = (order: ProductionOrder, rejected_qty: string) =>
+  release({ id: order.id, rejected_qty, before: Number(order.rejected_qty) });
 
 // ---------------------------------------------------------------- what it tells besides
 

@@ -41,6 +41,7 @@ const terms = (order: OrderCard, action: string) => [
   order.materials.map((line) => [line.component_product_id, Number(line.required_qty)]),
   ['approve', 'release'].includes(action) && order.has_shortage,
   action === 'purchase' && order.materials.map((line) => Number(line.shortage)),
+  action === 'consume' && order.materials.map((line) => [Number(line.issued_qty), Number(line.consumed_qty)]),
   // The minutes of one that runs grow by themselves.
   /^(finish|correct) /.test(action) &&
     order.operations.map((one) => [
