@@ -67,11 +67,16 @@ export function subcontracts(company: Company) {
       },
     };
   };
+  const listed = (order: Row) => {
+    const { id, sc_no, status, supplier_name, product_name, qty, received_qty, due_date, total_cost }: Row =
+      shown(order);
+    return { id, sc_no, status, supplier_name, product_name, qty, received_qty, due_date, total_cost };
+  };
   const one = (c: Ctx) =>
     orders.find(({ id }) => id === c.req.param('id')) ?? refuse(404, 'subcontract_not_found', 'Sifariş tapılmadı.');
   const sees = (c: Ctx) => need(c, 'manufacturing.subcontract', 'manufacturing.view');
 
-  app.get(PATH, (c) => c.json((sees(c), orders.map(shown))));
+  app.get(PATH, (c) => c.json((sees(c), orders.map(listed))));
   app.get(`${PATH}/:id`, (c) => c.json((sees(c), shown(one(c)))));
   app.post(PATH, async (c) => {
     need(c, 'manufacturing.subcontract');

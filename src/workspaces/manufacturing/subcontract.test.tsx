@@ -1,14 +1,17 @@
 import { screen, waitFor } from '@testing-library/react-native';
 import { type Row, uuid } from 'demo/kit';
 import { madeId } from 'demo/manufacturing/goods';
+import { colleagueBooks } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import SubcontractScreen from '@/app/(app)/manufacturing/subcontracting/[id]';
 import NewSubcontract from '@/app/(app)/manufacturing/subcontracting/new';
 import { initI18n } from '@/i18n/i18n';
+import { phone } from '@/platform/twins/phone';
 import { productLine } from './productField';
 import { bodyOf, faultOf, START } from './subcontract/form';
 import { currentStep } from './subcontract/rules';
+import { createSubcontract } from './subcontracts';
 
 beforeAll(() => initI18n());
 
@@ -80,6 +83,17 @@ test('a new order takes its materials from the recipe, and can be sent only from
   await pressButton('Materialı göndər');
   expect(await screen.findByText('Material anbarını seçin.')).toBeTruthy();
   expect(tables.subcontracts[0]).toMatchObject({ status: 'draft', product_id: madeId('paxlava'), qty: '4.000' });
+});
+
+test("a colleague's order of another product is not taken for one's own that never arrived", async () => {
+  const company = await startAs('production-head');
+  const form = { ...START, supplier: company.tables.suppliers[0].id, product: madeId('paxlava'), qty: '4' };
+  colleagueBooks(company, { product_id: madeId('gift') });
+  const made = createSubcontract(bodyOf(form)).catch((e) => e);
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  phone.alerts[0].buttons?.find(({ text }) => text === 'Xeyr')?.onPress?.();
+  expect(await made).toBeInstanceOf(Error);
+  expect(await createSubcontract(bodyOf(form))).toMatchObject({ product_id: madeId('paxlava') });
 });
 
 test('whoever may only look sees no step', async () => {

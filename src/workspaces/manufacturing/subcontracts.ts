@@ -59,7 +59,8 @@ export const createSubcontract = createsRecord({
   kind: 'subcontract',
   of: ({ supplier_id }: SubcontractInput) => supplier_id,
   list: (_, signal) => fetchSubcontracts(signal),
-  same: (there, { lines: _, ...sent }) => sameFields(there, sent),
+  // The list does not show the ids of the supplier and the product.
+  same: async ({ id }, { lines: _, ...sent }, signal) => sameFields(await fetchSubcontract(id, signal), sent),
   name: ({ sc_no }) => sc_no,
   send: (body, signal) => post<Subcontract>(PATH, body, { signal }),
 });

@@ -24,9 +24,10 @@ export default function SubcontractScreen() {
 }
 
 /** What somebody agrees to who moves an order on. */
-const terms = ({ status, qty, received_qty, service_cost, lines }: Subcontract) => [
+const terms = ({ status, qty, received_qty, service_cost, lines, ...order }: Subcontract) => [
   status,
   ...[qty, received_qty, service_cost].map(Number),
+  ...[order.source_location_name, order.vendor_location_name, order.fg_location_name], // where the goods go
   lines.map((line) => [line.id, Number(line.required_qty), Number(line.at_vendor)]),
 ];
 
