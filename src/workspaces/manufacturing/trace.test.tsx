@@ -14,7 +14,7 @@ const open = appOf(
 const isOff = (name: string) => screen.getByRole('button', { name }).props.accessibilityState?.disabled === true;
 
 test('a lot that has to come back names whom to call, and what is left of it is blocked once', async () => {
-  const { tables } = await startAs('production-head');
+  const { tables, faults } = await startAs('production-head');
   const [customer] = tables.customers;
   open('/trace?lot=%20P-242%20');
   expect(await screen.findByDisplayValue('P-242')).toBeTruthy();
@@ -22,6 +22,10 @@ test('a lot that has to come back names whom to call, and what is left of it is 
   expect(await screen.findByText('Zəng ediləcək müştəri sayı: 3')).toBeTruthy();
   await press(customer.name);
   expect(phone.links.at(-1)).toBe(`tel:${customer.phone.replace(/[^\d+]/g, '')}`);
+  faults.next({ kind: 'dead', match: 'POST /manufacturing/trace' });
+  await pressButton('Qalığı blokla');
+  phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.();
+  expect(await screen.findByText('Yadda saxlanmadı')).toBeTruthy();
   await pressButton('Qalığı blokla');
   phone.alerts.at(-1)?.buttons?.at(-1)?.onPress?.();
   expect(await screen.findByText(/^Bloklanıb: \d/)).toBeTruthy();

@@ -19,7 +19,7 @@ import { Nothing } from './parts';
 /** Whom to call when a lot has to come back; what is `left` of it can be kept from being sold. */
 export function Recall({ lot, left }: { lot: string; left: number }) {
   const { t } = useTranslation();
-  const { busy, error, setError, run } = useAction((e) => mfgErr(e));
+  const { busy, error, setError, run } = useAction((e, name) => mfgErr(e, name === 'block' ? name : undefined));
   const [customers, setCustomers] = useState<RecallResult['customers'] | null>(null);
   const [blocked, setBlocked] = useState<RecallResult['blocked_qty'] | null>(null);
   const recall = (block: boolean) =>

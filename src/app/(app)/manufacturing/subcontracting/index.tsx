@@ -33,6 +33,7 @@ function Row({ order }: { order: Subcontract }) {
       icon="truck-outline"
       tint={tone}
       title={joined(order.sc_no, order.product_name || NONE)}
+      lines={3}
       subtitle={joined(
         order.supplier_name,
         `${serverQty(order.received_qty)} / ${serverQty(order.qty)}`,
