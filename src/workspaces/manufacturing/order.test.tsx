@@ -120,6 +120,21 @@ test('what a colleague has recorded as used shows before it is written over', as
   expect(line.consumed_qty).toBe('7.0000');
 });
 
+test('another product takes the place of as much as is needed by now', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 10);
+  const [line] = order.materials;
+  open(`/production/${order.id}`);
+  await pressButton(/^Komponent/);
+  await press(line.component_name);
+  line.required_qty = '77.0000';
+  await pressButton('Əvəz et');
+  expect(await screen.findByText(i18n.t('mobile.common.changed'))).toBeTruthy();
+  await pressButton('Əvəz et');
+  await waitFor(() => expect(screen.queryByRole('button', { name: 'Əvəz et' })).toBeNull());
+  expect(line.required_qty).toBe('77.0000');
+});
+
 test('the owner approves his own order only with a reason', async () => {
   const company = await startAs('owner');
   const order = orderOf(company, 10);

@@ -264,14 +264,15 @@ export function Substitution({ order, busy, act, refuse }: BlockProps) {
   const may = useMay();
   const [chosen, choose] = useState<string | null>(null);
   const [product, setProduct] = useState<string | null>(null);
-  const [qty, setQty] = useState('');
+  const [typed, setTyped] = useState<string | null>(null); // until then it is what the line needs
   const lines = order.materials.filter((line) => isStock(line) && !(Number(line.issued_qty) > 0));
   if (!isOpen(order) || !may('production_order.create') || lines.length === 0) return null;
   const line = lines.find(({ id }) => id === chosen);
-  const pick = (id: string | null, required = '') => {
+  const qty = typed ?? String(Number(line?.required_qty ?? 0));
+  const pick = (id: string | null) => {
     choose(id);
     setProduct(null);
-    setQty(required);
+    setTyped(null);
   };
   const substitute = async () => {
     if (!line) return;
@@ -292,7 +293,7 @@ export function Substitution({ order, busy, act, refuse }: BlockProps) {
         placeholder={`${t('mobile.mfg2.m1.bom.component')}…`}
         options={lines.map(({ id, component_name }) => ({ id, label: component_name || NONE }))}
         selectedId={line?.id}
-        onSelect={(id) => pick(id, String(Number(lines.find((one) => one.id === id)?.required_qty ?? 0)))}
+        onSelect={pick}
       />
       {line && (
         <ProductChoice>
@@ -302,7 +303,7 @@ export function Substitution({ order, busy, act, refuse }: BlockProps) {
             value={product}
             onChange={setProduct}
           />
-          <DecimalField label={t('mobile.mfg2.po.required')} value={qty} onChange={setQty} />
+          <DecimalField label={t('mobile.mfg2.po.required')} value={qty} onChange={setTyped} />
           <Button
             look="soft"
             tone="blue"
