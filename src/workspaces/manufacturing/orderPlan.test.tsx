@@ -4,7 +4,7 @@ import { type Row, uuid } from 'demo/kit';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import OrderScreen from '@/app/(app)/manufacturing/production/[id]';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { auditLabel, auditLines, auditPeople } from './order/auditTexts';
 import { costsOf, signed } from './order/costRules';
@@ -59,6 +59,17 @@ test('the planner sets the dates and has the operations placed from what stands 
   await pressButton('Plan et');
   expect(await screen.findByText(/^Plan edildi: 01\.03\.2027/)).toBeTruthy();
   expect(order.planned_start >= new Date(2027, 2, 1, 9, 5).toISOString()).toBe(true);
+});
+
+test('a start that a colleague has set meanwhile shows before anything is planned from the old one', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 5);
+  open(`/production/${order.id}`);
+  await screen.findByRole('button', { name: 'Plan et' });
+  order.planned_start = '2027-03-01T05:00:00.000Z';
+  await pressButton('Plan et');
+  expect(await screen.findByText(i18n.t('mobile.common.changed'))).toBeTruthy();
+  expect(order.planned_start).toBe('2027-03-01T05:00:00.000Z');
 });
 
 test('materials and overhead have cost nothing before an order begins; then the total is that of the server', () => {

@@ -42,6 +42,7 @@ const terms = (order: OrderCard, action: string) => [
   ['approve', 'release'].includes(action) && order.has_shortage,
   action === 'purchase' && order.materials.map((line) => Number(line.shortage)),
   action === 'consume' && order.materials.map((line) => [Number(line.issued_qty), Number(line.consumed_qty)]),
+  ['plan', 'dates'].includes(action) && [order.planned_start, order.due_date],
   // The minutes of one that runs grow by themselves.
   /^(finish|correct) /.test(action) &&
     order.operations.map((one) => [
