@@ -7,7 +7,7 @@ import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import OrderScreen from '@/app/(app)/manufacturing/production/[id]';
 import NewOrder from '@/app/(app)/manufacturing/production/new';
 import { i18n, initI18n } from '@/i18n/i18n';
-import { FINISH, finishOf, isLast, isNext, leftOf } from './order/operationRules';
+import { FINISH, finishOf, isBadFinish, isLast, isNext, leftOf } from './order/operationRules';
 import { costOf, isCancellable, lotDay, type OrderCard, stepsOf, usedOf } from './order/rules';
 
 beforeAll(() => initI18n());
@@ -55,6 +55,14 @@ test('only numbers are recorded as used, and each step of the work is offered on
   expect(usedOf({ a: '2,5', b: ' ', c: '3..' })).toEqual([{ material_id: 'a', qty: '2.5' }]);
   const steps = [20, 10, 10].map((seq, i) => ({ seq, name: `n${i}` }));
   expect(stepsOf(steps).map(({ label }) => label)).toEqual(['10. n1', '20. n0']);
+});
+
+test('an English 1,250 is no quantity: it may mean thousands', async () => {
+  const typed = { ...FINISH, good: '1,250' };
+  expect([isBadFinish(typed), usedOf({ a: '1,250' })]).toEqual([false, [{ material_id: 'a', qty: '1.250' }]]);
+  await i18n.changeLanguage('en');
+  expect([isBadFinish(typed), usedOf({ a: '1,250' })]).toEqual([true, []]);
+  await i18n.changeLanguage('az');
 });
 
 test('a new order takes its recipe along, and its card follows', async () => {
