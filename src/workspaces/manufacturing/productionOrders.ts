@@ -135,7 +135,7 @@ const REACHES = {
   submit: ['pending_approval', 'approved'],
   release: ['released'],
   reserve: ['material_reserved'],
-  unreserve: ['released'],
+  unreserve: ['released', 'approved'],
   close: ['closed'],
   cancel: ['cancelled'],
 };
