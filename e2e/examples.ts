@@ -34,6 +34,8 @@ const runIn = (runs: Tables[string], status: string) => runs.find((run) => run.s
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manufacturing/production/[id]': ({ productionOrders }) => `/manufacturing/production/${productionOrders[0].id}`,
+  '/manufacturing/labels/[receiptId]': ({ productionOrders }) =>
+    `/manufacturing/labels/${productionOrders.flatMap((one) => one.receipts)[0].id}`,
   '/manufacturing/subcontracting/[id]': ({ subcontracts }) => `/manufacturing/subcontracting/${subcontracts[2].id}`,
   '/manufacturing/eco/[id]': ({ ecos }) => `/manufacturing/eco/${ecos[0].id}`,
   '/manufacturing/quality/checks/[id]': ({ qualityChecks }) => `/manufacturing/quality/checks/${qualityChecks[0].id}`,
