@@ -98,7 +98,7 @@ async function modulesAtStart() {
 report('modules that run before the login screen', await modulesAtStart(), 720);
 
 /** The slowest key, from the press to the next picture on the screen, in ms, while 20,000 rows are searched. */
-async function slowestKey(address: string, as: string, text: string) {
+async function slowestKey(address: string, as: string, text: string | RegExp) {
   const { page, context } = await openPhone(browser, { base: new URL(address).origin, as });
   await page.goto(address);
   await page.getByText(text).first().waitFor();
@@ -119,7 +119,7 @@ async function slowestKey(address: string, as: string, text: string) {
 }
 for (const [what, address, as, text] of [
   ['a list of 20,000 rows', list, 'none', 'Müştəri 3'],
-  ['the catalogue', `${login}/manage/inventory/catalog`, 'owner', '20000 məhsul'],
+  ['the catalogue', `${login}/manage/inventory/catalog`, 'owner', /^20\d{3} məhsul/],
 ] as const) {
   const runs: number[] = [];
   for (let i = 0; i < 3; i++) runs.push(await slowestKey(address, as, text));
