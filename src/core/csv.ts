@@ -10,11 +10,15 @@ export function plainCell(cell: Cell): string {
   return /^[=+\-@\t\r]/.test(text) && !NUMBER.test(text) ? `'${text}` : text;
 }
 
-const quoted = (text: string) => (/[;"\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
+const quoted = (text: string, always: boolean) =>
+  always || /[;"\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 
-/** A table as spreadsheets here open it: semicolons between the cells, and a mark that tells the letters' encoding. */
-export const csvText = (rows: readonly (readonly Cell[])[]): string =>
-  `\uFEFF${rows.map((row) => row.map((cell) => quoted(plainCell(cell))).join(';')).join('\n')}`;
+/**
+ * A table as spreadsheets here open it: semicolons between the cells, and a mark that tells the letters' encoding. A cell
+ * stands in quotation marks where it has to, or always.
+ */
+export const csvText = (rows: readonly (readonly Cell[])[], { quoteAll = false } = {}): string =>
+  `\uFEFF${rows.map((row) => row.map((cell) => quoted(plainCell(cell), quoteAll)).join(';')).join('\n')}`;
 
 /** The name of the file: of the title what any phone can store. */
 export const csvName = (title: string): string => `${title.replace(/[^\p{L}\p{N} _-]/gu, '').trim() || 'report'}.csv`;

@@ -1,3 +1,5 @@
+import { openLink } from '@/platform/links';
+
 const dialled = (phone: string) => phone.replace(/[^\d+]/g, '');
 export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
 export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
@@ -9,3 +11,8 @@ export function waPhone(phone: string): string {
 }
 /** Opens a chat with the number. */
 export const waUrl = (phone: string) => `https://wa.me/${waPhone(phone)}`;
+/** The same, with a text that waits there to be sent. */
+export const waLink = (phone: string, text: string) => `${waUrl(phone)}?text=${encodeURIComponent(text)}`;
+export const openWhatsApp = (phone: string | null | undefined, text = ''): void => {
+  openLink(waLink(phone ?? '', text));
+};

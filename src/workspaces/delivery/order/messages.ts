@@ -1,7 +1,3 @@
-import { waUrl } from '@/core/phone';
-
-export const waLink = (phone: string, text: string) => `${waUrl(phone)}?text=${encodeURIComponent(text)}`;
-
 /** Where the customer follows the order: on the company's site, beside its `/api`. */
 export function trackingLink(apiBase: string, path: string | null): string | null {
   if (!path?.startsWith('/')) return null; // anything else would lead away from the company's site

@@ -3,6 +3,7 @@ import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
+import { waLink } from '@/core/phone';
 import { getApiBase } from '@/core/server';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { shareText } from '@/platform/files';
@@ -22,7 +23,7 @@ import { useRecord } from '@/ui/useRecord';
 import { type AssignOption, fetchAssignOptions, fetchLiveCouriers } from '@/workspaces/delivery/couriers';
 import { CorrectPanel, useCorrection } from '@/workspaces/delivery/order/correctPanel';
 import { OrderFacts, OrderGoods, OrderHistory } from '@/workspaces/delivery/order/details';
-import { trackingLink, waLink } from '@/workspaces/delivery/order/messages';
+import { trackingLink } from '@/workspaces/delivery/order/messages';
 import { ReasonPanel } from '@/workspaces/delivery/order/reasonPanel';
 import {
   assignOrder,
