@@ -21,9 +21,9 @@ const newCustomer: Road = async ({ base, open }) => {
   await press('OK');
 
   await press(/Mountain Inn.*Rəşad Həsənov/);
-  await press('+ Invite to the portal');
+  await press('+ Invite');
   await page.locator('input[value="+994 50 777 88 99"]').last().waitFor(); // filled in from the card
-  await press('Invite to the portal');
+  await press('Invite');
   const told = await page.getByRole('alertdialog').innerText();
   equal(told.includes('+994 50 777 88 99'), true, 'the phone beside the one-time password');
   await press('OK');

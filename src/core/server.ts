@@ -45,6 +45,9 @@ export function serverUrl(path: string): string {
   return getApiBase() + path;
 }
 
+/** The company's own site: beside it, under "/api", its server answers. */
+export const siteOf = (apiBase: string) => apiBase.replace(/\/api\/?$/, '').replace(/\/$/, '');
+
 export class InstanceUrlError extends Error {
   constructor(
     readonly code: 'invalid_url' | 'unreachable' | 'not_an_instance',

@@ -1,16 +1,39 @@
-import { Redirect, Stack } from 'expo-router';
+import { Redirect, Stack, useSegments } from 'expo-router';
+import { useEffect } from 'react';
 import { useTranslation } from 'react-i18next';
 import { usePortalStore } from '@/core/portal';
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { manageStackOptions } from '@/ui/header';
+import { loadMe } from '@/workspaces/portal/session';
+
+const TITLES = {
+  password: 'portal.set_secret_title',
+  account: 'mobile.mgmt.account',
+} as const;
 
 export default function PortalLayout() {
+  const { t } = useTranslation(); // another language draws all screens anew
   const server = useServerStore((s) => s.baseUrl);
   const staff = useAuthStore((s) => s.accessToken);
   const customer = usePortalStore((s) => s.token);
-  useTranslation(); // another language draws all screens anew
+  const me = usePortalStore((s) => s.me);
+  const isChanging = useSegments().at(-1) === 'password';
+  const isMissing = customer !== null && me === null;
+  useEffect(() => {
+    if (isMissing) loadMe().catch(() => {}); // the home asks again
+  }, [isMissing]);
+
   if (!server) return <Redirect href="/connect" />;
   if (!customer) return <Redirect href={staff ? '/' : '/login'} />;
-  return <Stack screenOptions={manageStackOptions} />;
+  if (me?.must_change_password && !isChanging) return <Redirect href="/portal/password" />;
+  return (
+    <Stack
+      screenOptions={({ route }) => ({
+        ...manageStackOptions,
+        title: t(TITLES[route.name as keyof typeof TITLES]),
+        headerShown: route.name !== 'index',
+      })}
+    />
+  );
 }

@@ -148,7 +148,7 @@ describe('the portal', () => {
   test('lets nobody in again whom a colleague has just shut out', async () => {
     const user = await begin();
     user.is_active = false;
-    await answer('Yeni şifrə ver');
+    await answer('Şifrəni sıfırla');
     await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(CHANGED));
     expect(user.is_active).toBe(false);
   });
@@ -156,7 +156,7 @@ describe('the portal', () => {
   test('says that the old password may be gone when no answer comes', async () => {
     await begin();
     company.faults.next({ kind: 'drop', match: 'POST /customers/' });
-    await answer('Yeni şifrə ver');
+    await answer('Şifrəni sıfırla');
     await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch(/Köhnə şifrə/));
   });
 
@@ -165,11 +165,11 @@ describe('the portal', () => {
     await open(PortalInviteScreen, { customer: id });
     await type('Telefon', '+994 50 123 45 67');
     losesAnswer(company, `/customers/${id}/portal-users`, `GET /customers/${id}/portal-users`);
-    await press('Portala dəvət et');
+    await press('Dəvət et');
     await screen.findByText(/hələ bilinmir/);
     company.faults.clear();
-    await press('Yalnız baxır');
-    await press('Portala dəvət et');
+    await press('İzləyici');
+    await press('Dəvət et');
     await screen.findByText(/\+994 50 123 45 67 · Administrator/);
   });
 });

@@ -168,10 +168,10 @@ test('an invitation shows the one-time password once and closes when it has been
   await open(PortalInviteScreen, { customer: company.tables.customers[3].id });
   const field = await screen.findByDisplayValue(company.tables.customers[3].phone);
   fireEvent.changeText(field, '+994 5012');
-  await press('Portala dəvət et');
-  await screen.findByText('Telefon nömrəsini yazın.');
+  await press('Dəvət et');
+  await screen.findByText('Telefon tələb olunur');
   fireEvent.changeText(field, '050 123 45 67');
-  await press('Portala dəvət et');
+  await press('Dəvət et');
   expect(phone.alerts[0].message).toMatch(/^050 123 45 67\n\nTq-\w+\n\n/);
   await answer('Paylaş');
   expect(phone.shared[0].text).toContain('Tq-');
@@ -184,7 +184,7 @@ test('an invitation whose answer is lost gives a new one-time password', async (
   await open(PortalInviteScreen, { customer: customer.id });
   fireEvent.changeText(await screen.findByLabelText('Telefon'), '+994 50 987 65 43');
   company.faults.next({ kind: 'drop', match: `POST /customers/${customer.id}/portal-users` });
-  await press('Portala dəvət et');
+  await press('Dəvət et');
   expect((await alerted()).message).toContain('+994 50 987 65 43');
   expect(company.tables.portalUsers).toHaveLength(before + 1);
 });

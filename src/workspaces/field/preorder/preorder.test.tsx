@@ -126,7 +126,7 @@ test('goods added to an order cost what its customer pays, though his prices com
     return Response.json(Object.fromEntries(asked.split(',').map((id) => [id, price])));
   };
   open(`edit=${order.id}`);
-  await screen.findByText(`Sifarişdə · ${order.lines.length}`);
+  await screen.findByText(`Sifarişdə (${order.lines.length})`);
   await press('Bütün məhsullar');
   await pressButton(/: artır$/, 0);
   await press('Davam et');

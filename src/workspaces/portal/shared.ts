@@ -1,0 +1,38 @@
+import { getStoredBaseUrl, siteOf } from '@/core/server';
+import { codeText } from '@/i18n/codeText';
+import { errorText } from '@/ui/errors';
+import { useStatusLabel } from '@/ui/format';
+import { type Tone, toneOf } from '@/ui/theme';
+
+// What all screens of the customers' portal use.
+
+/** Why a call of the portal has failed. */
+export const portalError = (e: unknown) =>
+  errorText(e, { keys: (code) => [`portal.err_${code}`], none: 'portal.error' });
+
+const TONES: Partial<Record<string, Tone>> = {
+  submitted: 'orange',
+  confirmed: 'blue',
+  handed_to_expeditor: 'purple',
+  expeditor_received: 'teal',
+  completed: 'green',
+  fulfilled: 'green',
+  invoiced: 'green',
+  cancelled: 'red',
+  rejected: 'red',
+};
+export const portalTone = (status: string | null | undefined) => toneOf(TONES, status);
+
+/** Gives the label of an order's status: what the customer calls it, where that differs from the office's word. */
+export function usePortalStatus(): (status: string) => string {
+  const office = useStatusLabel();
+  return (status) => codeText('portal.st_', status, office(status));
+}
+
+/** The address of a picture that the server names by its path. */
+export function mediaUrl(path: string | null | undefined): string | null {
+  if (!path) return null;
+  if (/^https?:\/\//i.test(path)) return path;
+  const site = siteOf(getStoredBaseUrl() ?? '');
+  return site && site + (path.startsWith('/') ? '' : '/') + path;
+}
