@@ -13,6 +13,8 @@ export const isoDay = (at: Date): string =>
 
 export const today = (): string => isoDay(new Date());
 
+export const utcToday = (): string => new Date().toISOString().slice(0, 10);
+
 export const businessToday = (): string => bakuClock(Date.now()).slice(0, 10);
 
 /** YYYY-MM-DDTHH:MM… on the Baku clock, whatever the phone's zone. */

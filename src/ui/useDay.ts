@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { businessToday, today } from './days';
+import { businessToday, today, utcToday } from './days';
 
 const CHECK = 15_000; // ms; one long timer would sleep with the phone
 
@@ -26,6 +26,9 @@ export const useToday = (): string => useSyncExternalStore(watch, today, today);
 
 /** The same for the day in Baku, for documents. */
 export const useBusinessToday = (): string => useSyncExternalStore(watch, businessToday, businessToday);
+
+/** The same for the day in UTC, by which projects are late. */
+export const useUtcToday = (): string => useSyncExternalStore(watch, utcToday, utcToday);
 
 const MINUTE = 60_000;
 

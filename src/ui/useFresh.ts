@@ -12,6 +12,8 @@ export type FreshOptions<T> = {
   focus?: boolean;
   /** What the phone has kept of it: it shows first when the server takes its time. */
   copy?: () => Promise<T | null>;
+  /** What another screen has just shown of it: it stands there until the answer comes. */
+  start?: T | null;
   errorText?: (e: unknown) => string;
 };
 const PATIENCE = 5_000; // before the phone's copy shows
@@ -20,27 +22,27 @@ type Last<T> = { question: string; data: T | null; error: string | null; busy: b
 /** What a screen shows of the server: loaded when the screen gains the focus; answers to older questions are dropped. */
 export function useFresh<T>(
   load: (() => Promise<T>) | null,
-  { question = '', watch = '', focus = true, copy, errorText = anyErrorText }: FreshOptions<T> = {},
+  { question = '', watch = '', focus = true, copy, start = null, errorText = anyErrorText }: FreshOptions<T> = {},
 ) {
   const { language } = useTranslation().i18n;
   const on = load !== null;
-  const none: Last<T> = { question, data: null, error: null, busy: on, refreshing: false };
+  const none: Last<T> = { question, data: start, error: null, busy: on, refreshing: false };
   const [last, setLast] = useState(none);
-  const now = useRef({ load, question, copy, errorText });
+  const now = useRef({ load, question, copy, start, errorText });
   useLayoutEffect(() => {
-    now.current = { load, question, copy, errorText };
+    now.current = { load, question, copy, start, errorText };
   });
   const count = useRef(0);
 
   // These functions keep their identity on purpose: the effect below runs again when one of them changes.
   const reload = useCallback(async (pull = false) => {
-    const { load, question, copy } = now.current;
+    const { load, question, copy, start } = now.current;
     if (!load) return;
     const mine = ++count.current;
     const put = (change: Partial<Last<T>>) => {
       if (mine !== count.current) return; // a newer load has started
       setLast((l) => ({
-        ...(l.question === question ? l : { data: null, error: null, refreshing: false }),
+        ...(l.question === question ? l : { data: start, error: null, refreshing: false }),
         busy: true,
         ...change,
         question,

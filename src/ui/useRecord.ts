@@ -83,7 +83,7 @@ function noted<A>(unsure: { current: UnsureError | null }, work: () => Promise<A
 }
 
 type Options<T> = Telling &
-  Pick<FreshOptions<T>, 'question' | 'watch' | 'focus' | 'copy'> & {
+  Pick<FreshOptions<T>, 'question' | 'watch' | 'focus' | 'copy' | 'start'> & {
     /**
      * What the user agrees to with an action, such as goods and sum. Once it has changed, it shows and nothing is sent.
      * Undefined for an action that decides nothing, such as a note: it doesn't wait for the record.
@@ -116,7 +116,7 @@ const isWhole = <T>(shown: T, answer: unknown): answer is T => {
  * that fail, it is out of date, and the next action starts with reading it.
  */
 export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
-  const { question = '', watch, focus, copy, terms, stays, isWanted, title, errorText = anyError } = options;
+  const { question = '', watch, focus, copy, start, terms, stays, isWanted, title, errorText = anyError } = options;
   const form = useRef(false);
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read
@@ -147,6 +147,7 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     watch,
     focus,
     copy,
+    start,
     errorText: (e) => (isOld() ? i18n.t('mobile.common.not_reloaded') : errorText(e)),
   });
 

@@ -148,23 +148,6 @@ export type SubscriptionNumbers = {
 };
 export const fetchSubscriptionNumbers = () => api<SubscriptionNumbers>('/mgmt/subs?months=1');
 
-export type ProjectNumbers = {
-  rows: {
-    id: string;
-    name: string;
-    customer_name?: string | null;
-    health: string;
-    blocking: number;
-    planned_go_live?: string | null;
-    hours_used: Amount;
-  }[];
-  go_lives_this_month: { id: string; name: string; date: string }[];
-  late_tasks: number;
-  open_issues: number;
-  by_health: Record<string, number>;
-};
-export const fetchProjectNumbers = () => api<ProjectNumbers>('/mgmt/projects');
-
 // ---------------------------------------------------------------- the daily digest
 
 /** The settings that the app doesn't know go back as they came. */

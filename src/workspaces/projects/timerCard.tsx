@@ -9,7 +9,8 @@ import { IconTile } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { useRecord } from '@/ui/useRecord';
-import { fetchTimer, projectErr, stopTimer } from './timer';
+import { projectErr } from './texts';
+import { fetchTimer, stopTimer } from './timer';
 
 /** "1:05" after 65 minutes. */
 export function elapsed(since: string, now: number): string {
@@ -27,7 +28,7 @@ function Elapsed({ since }: { since: string }) {
 }
 
 /** The project timer while it runs, with the button that stops it. */
-export function TimerCard() {
+export function TimerCard({ onStopped }: { onStopped?: () => void }) {
   const { t } = useTranslation();
   const timer = useRecord(fetchTimer, { errorText: projectErr });
   const { data } = timer;
@@ -49,7 +50,7 @@ export function TimerCard() {
           label={t('prj.time.stop')}
           tone="red"
           busy={timer.busy !== null}
-          onPress={() => timer.act('stop', () => stopTimer(data))}
+          onPress={() => timer.act('stop', () => stopTimer(data), onStopped)}
         />
       </View>
       {timer.refusal && <Text style={kit.error}>{timer.refusal}</Text>}

@@ -9,14 +9,15 @@ import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
 import { crmErr } from '@/workspaces/crm/errors';
 import { ProjectsBlock, SalesBlock, SubscriptionsBlock } from '@/workspaces/crm/report/blocks';
-import { fetchCrmNumbers, fetchProjectNumbers, fetchSubscriptionNumbers } from '@/workspaces/crm/reports';
+import { fetchCrmNumbers, fetchSubscriptionNumbers } from '@/workspaces/crm/reports';
+import { fetchPortfolio } from '@/workspaces/projects/portfolio';
 
 /** Sales, subscriptions and projects at a glance: what the user may see of them, each part as soon as it comes. */
 export default function CrmNumbers() {
   const { t } = useTranslation();
   const sales = useFresh(fetchCrmNumbers, { errorText: crmErr });
   const subscriptions = useFresh(fetchSubscriptionNumbers, { errorText: crmErr });
-  const projects = useFresh(fetchProjectNumbers, { errorText: crmErr });
+  const projects = useFresh(fetchPortfolio, { errorText: crmErr });
   const all = [sales, subscriptions, projects];
   const isThere = all.some(({ data }) => data !== null);
   const waits = all.some(({ data, busy }) => data === null && busy);

@@ -13,8 +13,9 @@ import { Bar, Line } from '@/ui/reportCards';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, type Tone, toneOf } from '@/ui/theme';
+import type { ProjectPortfolio } from '@/workspaces/projects/portfolio';
 import { RowWithCall } from '../callButton';
-import type { CrmNumbers, ProjectNumbers, SubscriptionNumbers } from '../reports';
+import type { CrmNumbers, SubscriptionNumbers } from '../reports';
 import { DealLines, funnelBars, named, percent, responseFigure } from './figures';
 
 // The managers' figures: each block comes from a call of its own.
@@ -153,7 +154,7 @@ export function SubscriptionsBlock({ of }: { of: SubscriptionNumbers }) {
 const HEALTH: Record<string, Tone> = { on_track: 'green', at_risk: 'orange', late: 'red', closed: 'grey' };
 const healthText = (health: string) => codeText('mobile.crm.health_', health);
 
-export function ProjectsBlock({ of }: { of: ProjectNumbers }) {
+export function ProjectsBlock({ of }: { of: ProjectPortfolio }) {
   const { t } = useTranslation();
   const { rows, go_lives_this_month: starts, late_tasks, open_issues } = of;
   const urgent = rows.filter(({ health, blocking }) => ['late', 'at_risk'].includes(health) || blocking > 0);

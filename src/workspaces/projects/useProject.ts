@@ -1,0 +1,34 @@
+import { isRefusal } from '@/core/api';
+import { onOtherUser, sameCompany } from '@/core/stored';
+import { sharedAnswer } from '@/ui/sharedAnswer';
+import { useRecord } from '@/ui/useRecord';
+import { fetchPrjMeta, fetchProject, type Project } from './projects';
+import { projectErr } from './texts';
+
+const MOST = 4; // projects in memory: one may have a thousand tasks
+const held = new Map<string, Project>();
+onOtherUser(() => held.clear());
+
+/** Reads a project, and keeps it for the next screen that shows it. A form loads with this and waits for the answer. */
+export async function loadProject(id: string, signal?: AbortSignal): Promise<Project> {
+  const check = sameCompany();
+  try {
+    const project = await fetchProject(id, signal);
+    check();
+    held.delete(id);
+    held.set(id, project);
+    if (held.size > MOST) held.delete([...held.keys()][0]);
+    return project;
+  } catch (e) {
+    if (isRefusal(e)) held.delete(id);
+    throw e;
+  }
+}
+
+type Options = Omit<Parameters<typeof useRecord<Project>>[1] & object, 'question' | 'start'>;
+/** The project of a screen: as it was last seen at once, then as it is now. */
+export const useProject = (id: string, options?: Options) =>
+  useRecord(() => loadProject(id), { errorText: projectErr, ...options, question: id, start: held.get(id) });
+
+/** What the forms choose from, and who "I" am: `useShared(projectMeta)`. */
+export const projectMeta = sharedAnswer(fetchPrjMeta, { renews: true, personal: true });
