@@ -13,6 +13,6 @@ export function waPhone(phone: string): string {
 export const waUrl = (phone: string) => `https://wa.me/${waPhone(phone)}`;
 /** The same, with a text that waits there to be sent. */
 export const waLink = (phone: string, text: string) => `${waUrl(phone)}?text=${encodeURIComponent(text)}`;
-export const openWhatsApp = (phone: string | null | undefined, text = ''): void => {
+/** False when no app has opened. */
+export const openWhatsApp = (phone: string | null | undefined, text = ''): Promise<boolean> =>
   openLink(waLink(phone ?? '', text));
-};

@@ -1,0 +1,138 @@
+import { ApiError, post } from '@/core/api';
+import { enqueueJob, isPending, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
+import { pathId } from '@/core/paths';
+import { queue } from '@/core/queue';
+import { sameFields } from '@/core/sameFields';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { drainAll } from '@/core/sync';
+import { timeLimit, within } from '@/core/timeLimit';
+import { i18n } from '@/i18n/i18n';
+import { randomUUID } from '@/platform/device';
+import { type AvtoMechanicDay, fetchMechanicOrder, fetchMyJobs } from './mechanic';
+import { fetchOrder, type InspectionChange, patchInspection, TIMER_BECOMES, type TimerAction } from './serviceOrders';
+
+/*
+ * What works at the car without a network: the timer of a job and the inspection. Each action is tried on the server first.
+ * Without an answer it is stored, and the sync engine sends it later. One after another: the next one is sent when the one
+ * before is answered or stored, and none overtakes what still waits.
+ */
+
+export type OfflineSaveResult<A = unknown> =
+  { kind: 'done'; data: A } | { kind: 'rejected'; message: string } | { kind: 'queued' };
+
+const KINDS = ['avto_timer', 'avto_inspection'] as const;
+type Kind = (typeof KINDS)[number];
+const ANSWER = 20_000;
+const QUEUE = 4_000;
+
+type Action<A> = {
+  kind: Kind;
+  /** What is stored when there is no answer. */
+  write: TimerWrite | InspectionWrite;
+  /** For whoever reads of it later. */
+  about?: string;
+  /** One of them is needed. */
+  rights: string[];
+  send: (signal: AbortSignal) => Promise<A>;
+  /** How things stand, when they are by now as the action wants them: an earlier try may have reached the server. */
+  there: () => Promise<A | null>;
+};
+
+export type TimerWrite = { job_id: string; action: TimerAction; at: string };
+export type InspectionWrite = { wo_id: string; item_id: string } & Partial<{ status: string; value: string | null }>;
+
+const inTurn = queue();
+/** A refusal judges the action, but for one of the session: then nothing is known. */
+const isJudged = (e: unknown): e is ApiError => e instanceof ApiError && e.status < 500 && e.status !== 401;
+
+async function attempt<A>({ kind, write, about, rights, send, there }: Action<A>): Promise<OfflineSaveResult<A>> {
+  const keep = async (): Promise<OfflineSaveResult<A>> => {
+    if (!hasPerm(useAuthStore.getState().claims, ...rights)) {
+      return { kind: 'rejected', message: i18n.t('mobile.common.no_right') };
+    }
+    const kept: Kept = { about };
+    await enqueueJob(randomUUID(), kind, { ...write, kept });
+    return { kind: 'queued' };
+  };
+  if (await isPending(...KINDS).catch(() => false)) {
+    await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
+    if (await isPending(...KINDS)) return keep();
+  }
+  try {
+    return { kind: 'done', data: await timeLimit(ANSWER, send) };
+  } catch (e) {
+    if (!isJudged(e)) return keep();
+    const data = e.status === 409 ? await within(QUEUE, there()).catch(() => null) : null;
+    return data ? { kind: 'done', data } : { kind: 'rejected', message: e.message };
+  }
+}
+
+// ---------------------------------------------------------------- the timer
+
+async function dayWhere({ job_id, action }: Pick<TimerWrite, 'job_id' | 'action'>): Promise<AvtoMechanicDay | null> {
+  const day = await fetchMyJobs();
+  return day.jobs.some(({ id, work_status }) => id === job_id && work_status === TIMER_BECOMES[action]) ? day : null;
+}
+
+/** Starts, pauses or finishes a mechanic's own job. Done, it gives his day as it is now. `about` names the job. */
+export const runTimer = (job: string, action: TimerAction, about?: string) => {
+  const write: TimerWrite = { job_id: job, action, at: new Date().toISOString() };
+  return inTurn(() =>
+    attempt<AvtoMechanicDay>({
+      kind: 'avto_timer',
+      write,
+      about,
+      rights: ['avto.mechanic'],
+      send: (signal) => post(`/avto/mechanic/jobs/${pathId(job)}/${action}`, {}, { signal }),
+      there: () => dayWhere(write),
+    }),
+  );
+};
+
+// ---------------------------------------------------------------- the inspection
+
+const mayServe = () => hasPerm(useAuthStore.getState().claims, 'avto.service');
+async function lineWhere({ wo_id, item_id, ...change }: InspectionWrite) {
+  const order = await (mayServe() ? fetchOrder : fetchMechanicOrder)(wo_id);
+  const line = order.inspection.find(({ id }) => id === item_id);
+  return line && sameFields(line, change) ? line : null;
+}
+
+/** Changes a line of the checklist. `about` names the order and the line. */
+export const saveInspection = (order: string, line: string, change: InspectionChange, about?: string) => {
+  const write: InspectionWrite = { wo_id: order, item_id: line, ...change };
+  return inTurn(() =>
+    attempt<unknown>({
+      kind: 'avto_inspection',
+      write,
+      about,
+      rights: ['avto.mechanic', 'avto.service'],
+      send: async (signal) => (await patchInspection(order, line, change, signal)) ?? {},
+      there: () => lineWhere(write),
+    }),
+  );
+};
+
+// ---------------------------------------------------------------- what waits on the phone
+
+const waiting = async <W>(kind: Kind): Promise<W[]> =>
+  (await unsyncedJobs(kind))
+    .filter(({ status }) => status === 'pending')
+    .reverse()
+    .map(({ payload }) => JSON.parse(payload));
+/** The oldest first: to lay them over what the server tells, which does not know them yet. */
+export const waitingTimers = () => waiting<TimerWrite>('avto_timer');
+export const waitingInspection = async (order: string) =>
+  (await waiting<InspectionWrite>('avto_inspection')).filter(({ wo_id }) => wo_id === order);
+
+export const queuedMechanicCount = async () =>
+  (await waitingTimers()).length + (await waiting('avto_inspection')).length;
+/** What the server has refused of it: the timers first, each kind with the newest first. */
+export async function failedMechanicJobs(): Promise<OutboxJob[]> {
+  const all = [...(await unsyncedJobs('avto_timer')), ...(await unsyncedJobs('avto_inspection'))];
+  return all.filter(({ status }) => status === 'failed');
+}
+
+/** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
+export const mechanicActionIsSettled = async (kind: string, write: Record<string, unknown>): Promise<boolean> =>
+  (await (kind === 'avto_timer' ? dayWhere(write as TimerWrite) : lineWhere(write as InspectionWrite))) !== null;

@@ -1,0 +1,69 @@
+import { useEffect, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
+import type { Amount } from '@/core/amount';
+import { Button } from '@/ui/button';
+import { fonts, TINT } from '@/ui/theme';
+import { type Clock, clockSeconds, hm, isOverNorm } from '../serviceKit';
+import type { TimerAction, WorkStatus } from '../serviceOrders';
+
+/** The seconds of a clock. Whoever uses it draws itself anew each second: a small component of its own, not a card. */
+export function useSeconds(clock: Clock): number {
+  const [now, setNow] = useState(Date.now);
+  const runs = clock.since !== null;
+  useEffect(() => {
+    if (!runs) return;
+    const tick = () => setNow(Date.now());
+    tick();
+    const timer = setInterval(tick, 1000);
+    return () => clearInterval(timer);
+  }, [runs]);
+  return clockSeconds(clock, now);
+}
+
+type Props = {
+  clock: Clock;
+  /** Red above it; 0 is none. */
+  norm?: Amount;
+  write?: (seconds: number) => string;
+  style?: StyleProp<TextStyle>;
+};
+
+/** A running time that redraws itself alone. */
+export function JobClock({ clock, norm = 0, write = hm, style }: Props) {
+  const seconds = useSeconds(clock);
+  return <Text style={[s.time, style, isOverNorm(seconds, norm) && s.over]}>{write(seconds)}</Text>;
+}
+
+type ButtonsProps = { status: WorkStatus; busy?: boolean; size?: 'm' | 'l'; onAct: (action: TimerAction) => unknown };
+
+/** What can be done with the timer of a job; nothing once it is done. */
+export function TimerButtons({ status, busy, size = 'm', onAct }: ButtonsProps) {
+  const { t } = useTranslation();
+  if (status === 'done') return null;
+  const button = (action: TimerAction) => ({
+    size,
+    disabled: busy,
+    style: s.button,
+    onPress: async () => onAct(action),
+  });
+  return (
+    <View style={s.buttons}>
+      {status === 'running' ? (
+        <>
+          <Button {...button('pause')} look="soft" icon="pause" label={t('svcA.pause_short')} />
+          <Button {...button('finish')} icon="check" label={t('svcA.finish_short')} />
+        </>
+      ) : (
+        <Button {...button('start')} icon="play" label={t('svcA.start_short')} />
+      )}
+    </View>
+  );
+}
+
+const s = StyleSheet.create({
+  time: { ...fonts.bodyBold, fontSize: 17, fontVariant: ['tabular-nums'] },
+  over: { color: TINT.red.fg },
+  buttons: { flexDirection: 'row', gap: 8 },
+  button: { flex: 1 },
+});
