@@ -90,6 +90,7 @@ import { salesOffice } from './sales/orders';
 import { salesPapers } from './sales/papers';
 import { sales } from './sales/sales';
 import { makeStory } from './story/story';
+import { subscriptions } from './subs/subscriptions';
 import { taxAssets } from './tax/assets';
 import { cashRegisters } from './tax/cashRegisters';
 import { taxCounterparties } from './tax/counterparties';
@@ -183,6 +184,7 @@ const MODULES = [
   businessPayments,
   campaigns, // before what is charged to them
   crm,
+  subscriptions, // for the price plans and the deals
   projectTimer,
   expenses,
   supplierInvoices,

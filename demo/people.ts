@@ -53,7 +53,7 @@ export const PEOPLE: Person[] = [
     title: 'Direktor',
     branch: null,
     modules:
-      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm admin manufacturing',
+      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
@@ -242,6 +242,24 @@ export const PEOPLE: Person[] = [
     title: 'Satış şöbəsinin müdiri',
     modules: 'crm customers',
     perms: 'crm.view crm.leads.all crm.campaigns crm.settings customers.read',
+  }),
+  person('subs-head', 'Könül Səlimova', 'office', {
+    title: 'Abunəliklər üzrə menecer',
+    modules: 'subs crm',
+    perms: 'subs.view subs.manage subs.billing.run customers.read sales_orders.read crm.view crm.leads.all',
+    outside: true,
+  }),
+  person('subs-biller', 'Pərvin Qəhrəmanov', 'accountant', {
+    title: 'Hesablar üzrə mühasib',
+    modules: 'subs',
+    perms: 'subs.billing.run',
+    outside: true,
+  }),
+  person('subs-reader', 'Ülkər Mirzəzadə', 'office', {
+    title: 'Abunəliklər üzrə operator',
+    modules: 'subs',
+    perms: 'subs.view',
+    outside: true,
   }),
   person('analyst', 'Toğrul Sadıqov', 'office', {
     title: 'Analitik',

@@ -198,6 +198,17 @@ export function crmBook(company: Company) {
       lead_name: lead ? (lead.company ?? lead.name) : null,
     };
   }
+  function newDeal(fields: object, me: Person): Row {
+    const [stage] = tables.dealStages;
+    const deal = {
+      ...{ id: uuid(`crm deal ${deals.length}`), doc_no: `SD-${1001 + deals.length}`, ...fields },
+      ...{ stage_id: stage.id, probability: stage.probability, owner_id: me.id },
+      ...{ created_at: now(), stage_changed_at: now(), won_at: null, lost_reason_id: null, lost_note: null },
+    } as unknown as Row;
+    deals.unshift(deal);
+    event(deal.id, 'created', {}, me.name);
+    return deal;
+  }
   const dealCard = (deal: Row) => ({
     ...deal,
     ...listedDeal(deal),
@@ -255,6 +266,7 @@ export function crmBook(company: Company) {
       leadsOf,
       newLead,
       duplicatesOf,
+      newDeal,
       listedDeal,
       dealCard,
       totalsOf,

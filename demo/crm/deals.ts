@@ -14,7 +14,6 @@ import {
   refuse,
   search,
   sum,
-  uuid,
 } from '../kit';
 import { pdf } from '../pdf';
 import { crmBook, SEES_ALL } from './book';
@@ -68,16 +67,9 @@ export function crmDeals(company: Company) {
     const lead = tables.crmLeads.find((row) => row.id === sent.lead_id);
     const customer = tables.customers.find((row) => row.id === (sent.customer_id ?? lead?.customer_id));
     if (!lead && !customer) refuse(422, 'party_required', 'Whose deal is it?');
-    const [stage] = tables.dealStages;
-    const deal = {
-      id: uuid(`crm deal ${tables.crmDeals.length}`),
-      doc_no: `SD-${1001 + tables.crmDeals.length}`,
-      ...{ ...sent, title: sent.title ?? customer?.name ?? lead?.company ?? lead?.name, lines: lines(sent.lines) },
-      ...{ customer_id: customer?.id ?? null, stage_id: stage.id, probability: stage.probability, owner_id: me.id },
-      ...{ created_at: now(), stage_changed_at: now(), won_at: null, lost_reason_id: null, lost_note: null },
-    } as unknown as Row;
-    tables.crmDeals.unshift(deal);
-    book.event(deal.id, 'created', {}, me.name);
+    const title = sent.title ?? customer?.name ?? lead?.company ?? lead?.name;
+    const fields = { ...sent, title, lines: lines(sent.lines), customer_id: customer?.id ?? null };
+    const deal = book.newDeal(fields, me);
     if (lead) book.event(lead.id, 'deal', { message: deal.doc_no }, me.name);
     return shown(c, deal, 201);
   });

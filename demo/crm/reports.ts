@@ -150,24 +150,6 @@ export function crmReports(company: Company) {
     }));
     return c.json({ crm: { ...crm, by_source: sources } });
   });
-  app.get('/mgmt/subs', (c) => {
-    need(c, ...SEES_ALL);
-    const of = (i: number) => {
-      const { id, name, phone } = tables.customers[i];
-      return { customer_id: id, customer_name: name, customer_phone: phone };
-    };
-    return c.json({
-      ...{ mrr: '4830.00', arr: '57960.00', active: 37, overdue_total: '465.00' },
-      overdue: [
-        { id: 'sub 0', doc_no: 'MQ-1001', ...of(0), amount: '45.00', days: 12 },
-        { id: 'sub 2', doc_no: 'MQ-1014', ...of(7), amount: '420.00', days: 34, customer_phone: null },
-      ],
-      renewals: [
-        { id: 'sub 1', doc_no: 'MQ-1002', ...of(0), end_date: day(20), mrr: '120.00', days: 20 },
-        { id: 'sub 3', doc_no: 'MQ-1020', ...of(3), end_date: day(45), mrr: '90.00', days: 45 },
-      ],
-    });
-  });
   app.get('/mgmt/projects', (c) => {
     need(c, ...SEES_ALL);
     const project = (i: number, name: string, health: string, more: object = {}) => ({

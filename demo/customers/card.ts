@@ -2,19 +2,15 @@ import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { crmBook } from '../crm/book';
 import { type Ctx, day, dec, find, need, notFound, page, type Row, sum, uuid } from '../kit';
+import { subsBook } from '../subs/book';
 import { exampleCards } from './exampleCards';
 
 const READ = ['customers.read', 'customers.write'];
 
 /** What the projects know of the first customer; of the others nothing. */
 function projectsOf(i: number) {
-  if (i > 0) return { contracts: null, projects: null };
-  const contract = (n: number, status: string, more: object) => ({
-    ...{ id: uuid(`customer contract ${n}`), doc_no: `MQ-${1007 + n}`, start_date: day(-300 + n * 90), end_date: null },
-    ...{ mrr: dec(45 + n * 30), overdue: null, status, ...more },
-  });
+  if (i > 0) return { projects: null };
   return {
-    contracts: [contract(0, 'active', { overdue: '45.00' }), contract(1, 'trial', { end_date: day(20) })],
     projects: [
       {
         ...{ id: uuid('customer project'), name: 'Kassa proqramının qurulması', doc_no: 'LY-1003', done: 7, tasks: 12 },
@@ -165,6 +161,7 @@ export function customerCard(company: Company) {
   const { ofCustomer } = crmBook(company);
   app.get('/mgmt/customers/:id', (c) => {
     const customer = asked(c);
-    return c.json({ ...ofCustomer(customer), ...projectsOf(customers.indexOf(customer)) });
+    const contracts = subsBook(company).ofCustomer(customer);
+    return c.json({ ...ofCustomer(customer), contracts, ...projectsOf(customers.indexOf(customer)) });
   });
 }

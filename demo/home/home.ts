@@ -18,6 +18,7 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   finance: ['wallet', '/manage/finance'],
   hr: ['id-badge', '/manage/hr'],
   crm: ['handshake', '/crm'],
+  subs: ['repeat', '/subs'],
   admin: ['settings', '/manage/admin'],
   reports: ['chart', '/manage/reports'],
   courier: ['bike', '/courier'],
