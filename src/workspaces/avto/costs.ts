@@ -1,0 +1,66 @@
+import type { Amount } from '@/core/amount';
+import { post } from '@/core/api';
+import { createsRecord } from '@/core/booked';
+import { pathId } from '@/core/paths';
+import { sameFields } from '@/core/sameFields';
+import type { CostType } from './stages';
+import { fetchAllVehicles, fetchVehicle, vehiclePath } from './vehicles';
+
+/** Null: it is still owed. */
+export type PaidFrom = 'cash' | 'card' | 'transfer' | null;
+
+export type AvtoCost = {
+  id: string;
+  cost_type: CostType;
+  cost_date: string;
+  payee: string | null;
+  paid_account: PaidFrom;
+  amount: Amount;
+  currency: string;
+  /** Manats for one of the currency. */
+  rate: Amount;
+  amount_azn: Amount;
+};
+
+export type NewCost = {
+  cost_type: CostType;
+  amount: string;
+  currency: string;
+  /** Null for manats, and where the company's own rate counts. */
+  rate: string | null;
+  payee: string | null;
+  description: string | null;
+  paid_account: PaidFrom;
+};
+
+const costsOf = async (car: string, signal: AbortSignal) => (await fetchVehicle(car, signal)).costs ?? [];
+const named = ({ amount, currency }: AvtoCost) => `${amount} ${currency}`;
+const isSame = (there: AvtoCost, { cost_type, currency, payee, paid_account }: NewCost) =>
+  sameFields(there, { cost_type, currency, payee, paid_account });
+
+type OfCar = { id: string; body: NewCost };
+const toCar = createsRecord({
+  kind: 'avto_cost',
+  of: ({ id }: OfCar) => id,
+  list: costsOf,
+  same: (there, { body }) => isSame(there, body) && Number(there.amount) === Number(body.amount),
+  name: named,
+  send: ({ id, body }, signal) => post<unknown>(vehiclePath(id, '/costs'), body, { signal }),
+});
+export const addCost = (car: string, body: NewCost) => toCar({ id: car, body });
+
+const toShipment = createsRecord({
+  kind: 'avto_shipment_cost',
+  of: ({ id }: OfCar) => id,
+  /** Each car has its share: one of them tells. */
+  list: async (shipment, signal) => {
+    const cars = (await fetchAllVehicles(signal)).filter((car) => car.shipment?.id === shipment);
+    const [first] = cars.map((car) => car.id).sort();
+    return first ? costsOf(first, signal) : [];
+  },
+  same: (there, { body }) => isSame(there, body),
+  name: ({ currency }) => currency,
+  send: ({ id, body }, signal) => post<unknown>(`/avto/shipments/${pathId(id)}/costs`, body, { signal }),
+});
+/** The server splits it over the cars of the shipment. */
+export const addShipmentCost = (shipment: string, body: NewCost) => toShipment({ id: shipment, body });

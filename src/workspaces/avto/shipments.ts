@@ -1,0 +1,54 @@
+import { api, patch, post } from '@/core/api';
+import { createsRecord } from '@/core/booked';
+import { pathId, query } from '@/core/paths';
+import type { ImportStage, ShipmentKind } from './stages';
+import { type AvtoCar, type AvtoVehicleEvent, fetchAllVehicles } from './vehicles';
+
+const PATH = '/avto/shipments';
+
+/** A car on its way, as the import board has it. */
+export type ImportCar = AvtoCar & {
+  /** How far it has come, in per cent. */
+  progress: number;
+  docs_received: number;
+  docs_total: number;
+};
+export type ImportEvent = AvtoVehicleEvent & { vehicle: string; vehicle_id: string | null };
+export type AvtoImportBoard = { vehicles: ImportCar[]; events: ImportEvent[] };
+export const fetchImport = (signal?: AbortSignal) => api<AvtoImportBoard>('/avto/import', { signal });
+
+export type AvtoShipment = {
+  id: string;
+  /** The number of the container or of the trip. */
+  ref: string;
+  kind: ShipmentKind;
+  carrier: string | null;
+  route_from: string | null;
+  route_to: string | null;
+  departure_date: string | null;
+  eta: string | null;
+  arrived_date: string | null;
+};
+export const fetchShipments = (openOnly = false, signal?: AbortSignal) =>
+  api<AvtoShipment[]>(PATH + query({ open_only: openOnly }), { signal });
+
+export type NewShipment = Omit<AvtoShipment, 'id' | 'arrived_date'> & { vehicle_ids: string[] };
+export const createShipment = createsRecord({
+  kind: 'avto_shipment',
+  of: (_: NewShipment) => 'shipments',
+  list: (_, signal) => fetchShipments(false, signal),
+  same: async ({ id, ref }, sent, signal) => {
+    if (ref !== sent.ref) return false;
+    const cars = sent.vehicle_ids.length > 0 ? await fetchAllVehicles(signal) : [];
+    return sent.vehicle_ids.every((car) => cars.find((one) => one.id === car)?.shipment?.id === id);
+  },
+  name: ({ ref }) => ref,
+  send: (body, signal) => post<unknown>(PATH, body, { signal }),
+});
+
+export const patchShipment = (id: string, changes: Partial<Pick<AvtoShipment, 'eta'>>) =>
+  patch<AvtoShipment>(`${PATH}/${pathId(id)}`, changes);
+
+/** Moves all its cars that are on the way, and tells how many. It may be sent again. */
+export const moveShipment = (id: string, stage: ImportStage) =>
+  post<{ moved: number }>(`${PATH}/${pathId(id)}/stage`, { stage });
