@@ -1,4 +1,20 @@
 import { useState } from 'react';
+import { mergeRows } from '@/core/mergeRows';
+
+/** Fields with rows that have ids, each with how a row is sent: of those only what was changed counts as typed. */
+export type RowFields<F> = {
+  [K in keyof F]?: F[K] extends readonly (infer R extends { id?: string | null })[] ? (row: R) => object : never;
+};
+
+/** What was typed, over a newer answer. */
+function overNewer<F extends object>(typed: Partial<F>, before: F, newest: F, rows: RowFields<F>): Partial<F> {
+  const names = (Object.keys(rows) as (keyof F)[]).filter((name) => name in typed);
+  const merged = names.map((name) => {
+    const of = (form: Partial<F>) => form[name] as never;
+    return [name, mergeRows(of(before), of(typed), of(newest), rows[name] as never)];
+  });
+  return names.length > 0 ? { ...typed, ...Object.fromEntries(merged) } : typed;
+}
 
 /**
  * The form of a loaded record: what was typed, and for the rest what the newest answer has. With `again` each answer drops
@@ -9,12 +25,14 @@ export function useFill<S, F extends object>(
   toForm: (source: S) => F,
   start: F,
   again: boolean | 'untouched' = false,
+  rows: RowFields<F> = {},
 ) {
   const [kept, keep] = useState({ from: null as S | null, filled: start, typed: {} as Partial<F> });
   let now = kept;
   const touched = Object.keys(kept.typed).length > 0;
   if (source !== null && source !== kept.from && !(again === 'untouched' && touched)) {
-    now = { from: source, filled: toForm(source), typed: again ? {} : kept.typed };
+    const filled = toForm(source);
+    now = { from: source, filled, typed: again ? {} : overNewer(kept.typed, kept.filled, filled, rows) };
     keep(now);
   }
   return {

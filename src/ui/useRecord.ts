@@ -8,7 +8,7 @@ import { i18n } from '@/i18n/i18n';
 import { tell } from './dialog';
 import { anyError } from './errors';
 import { isLeaving } from './useClose';
-import { useFill } from './useFill';
+import { type RowFields, useFill } from './useFill';
 import { type FreshOptions, useFresh } from './useFresh';
 import { useStay } from './useStay';
 import { useWork } from './working';
@@ -185,17 +185,18 @@ export function useForm<T, F extends object>(
   load: (() => Promise<T>) | null,
   toForm: (record: T) => F,
   start: F,
-  options?: Omit<Options<T>, 'question' | 'isWanted'>, // another record's form gets another `key`: what was typed is not for it
+  // Another record's form gets another `key`: what was typed is not for it.
+  { rows, ...options }: Omit<Options<T>, 'question' | 'isWanted'> & { rows?: RowFields<F> } = {},
 ) {
   const shown = useRef<F>(null);
   const record = useRecord(load, {
     focus: false,
     stays: true,
     terms: (there) => toForm(there),
-    isWanted: options?.terms ? undefined : (there) => asText(toForm(there)) === asText(shown.current),
+    isWanted: options.terms ? undefined : (there) => asText(toForm(there)) === asText(shown.current),
     ...options,
   });
-  const fill = useFill(record.data, toForm, start);
+  const fill = useFill(record.data, toForm, start, false, rows);
   useLayoutEffect(() => {
     shown.current = fill.form;
   });

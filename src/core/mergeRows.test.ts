@@ -1,0 +1,38 @@
+import { mergeRows } from './mergeRows';
+
+type Row = { id?: string; name: string; price: string; next?: string | null };
+const row = (id: string, price = '1', more: Partial<Row> = {}): Row => ({ id, name: id, price, ...more });
+const before = [row('a'), row('b'), row('c')];
+
+test.each<[string, Row[], Row[], Row[]]>([
+  [
+    'another row that a colleague has changed stands',
+    [row('a', '5'), row('b'), row('c')],
+    [row('a'), row('b', '7'), row('c')],
+    [row('a', '5'), row('b', '7'), row('c')],
+  ],
+  [
+    'so does another field of the same row',
+    [row('a', '5'), row('b'), row('c')],
+    [row('a', '1.00', { name: 'A' }), row('b'), row('c')],
+    [row('a', '5', { name: 'A' }), row('b'), row('c')],
+  ],
+  ['a row taken out stays out', [row('a'), row('c')], [row('a', '2'), row('b'), row('c')], [row('a', '2'), row('c')]],
+  ['unless a colleague has changed it', [row('a'), row('c')], [row('a'), row('b', '2')], [row('a'), row('b', '2')]],
+  ['what a colleague has taken out is gone', [row('a', '3'), row('b', '3'), row('c')], [row('b')], [row('b', '3')]],
+  [
+    'new rows of both are there',
+    [...before, { name: 'mine', price: '9' }],
+    [...before, row('d')],
+    [...before, row('d'), { name: 'mine', price: '9' }],
+  ],
+  [
+    'a new row that has arrived is not there twice, its twin is',
+    [...before, { name: ' mine', price: '9' }, { name: 'mine', price: '9' }],
+    [...before, row('d', '9.00', { name: 'mine', next: null })],
+    [...before, row('d', '9.00', { name: 'mine', next: null }), { name: 'mine', price: '9' }],
+  ],
+])('%s', (_, mine, newest, merged) => {
+  const asSent = ({ name, price }: Row) => ({ name: name.trim(), price });
+  expect(mergeRows(before, mine, newest, asSent)).toEqual(merged);
+});
