@@ -89,6 +89,7 @@ import { reports } from './reports/reports';
 import { salesOffice } from './sales/orders';
 import { salesPapers } from './sales/papers';
 import { sales } from './sales/sales';
+import { service } from './service/service';
 import { makeStory } from './story/story';
 import { subscriptions } from './subs/subscriptions';
 import { taxAssets } from './tax/assets';
@@ -222,6 +223,7 @@ const MODULES = [
   monthEnd,
   fixedAssets,
   manufacturing, // after all whose stories count the products
+  service, // the same
   outbox,
   portal,
 ];

@@ -53,7 +53,7 @@ export const PEOPLE: Person[] = [
     title: 'Direktor',
     branch: null,
     modules:
-      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing',
+      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing service',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
@@ -179,7 +179,7 @@ export const PEOPLE: Person[] = [
   }),
   person('neighbour', 'Fuad Cəfərov', 'owner', {
     title: 'Sahibkar',
-    modules: 'pos inventory',
+    modules: 'pos inventory service',
     perms: '*',
     company: 'Bakı Market',
     branch: null,
@@ -306,6 +306,33 @@ export const PEOPLE: Person[] = [
     title: 'Texnoloq köməkçisi',
     modules: 'manufacturing',
     perms: 'manufacturing.view bom.view',
+    outside: true,
+  }),
+  person('service-dispatcher', 'Nailə Qasımova', 'office', {
+    title: 'Servis dispetçeri',
+    modules: 'service',
+    perms: `service.view service.settings.manage service_request.manage service_quotation.manage work_order.view
+      work_order.create work_order.assign work_order.complete work_order.bill work_order.material work_order.time
+      work_order.expense work_order.purchase customers.read catalog.read stock.read`,
+    outside: true,
+  }),
+  person('technician', 'Ruslan Əliyev', 'office', {
+    title: 'Servis texniki',
+    modules: 'service',
+    perms: `work_order.view work_order.create work_order.complete work_order.material work_order.time
+      work_order.expense catalog.read`,
+    outside: true,
+  }),
+  person('technician2', 'Ömər Quliyev', 'office', {
+    title: 'Servis texniki',
+    modules: 'service',
+    perms: 'work_order.view work_order.complete work_order.material work_order.time work_order.expense catalog.read',
+    outside: true,
+  }),
+  person('service-reader', 'Təranə Babayeva', 'office', {
+    title: 'Keyfiyyət üzrə mütəxəssis',
+    modules: 'service',
+    perms: 'service.view work_order.view',
     outside: true,
   }),
 ];

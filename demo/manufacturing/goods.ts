@@ -23,17 +23,19 @@ const GOODS = {
 export type Made = keyof typeof GOODS;
 export const madeId = (key: Made) => uuid(`product ${key}`);
 
-/** Adds them to the catalogue and lays them into the warehouses. */
-export function addMadeGoods({ tables, books }: Company) {
+type Good = readonly [az: string, ru: string, unit: string, cost: number, price: number, main: number, north: number];
+
+/** Adds goods to the catalogue and lays them into the warehouses. */
+export function addGoods({ tables, books }: Company, goods: Record<string, Good>, category: string) {
   const { products, locations, categories } = tables;
-  const sweets = categories.find((one) => one.name === 'Milli şirniyyat') ?? categories[0];
-  for (const [key, [name_az, name_ru, unit, cost, price, main, north]] of Object.entries(GOODS)) {
-    const id = madeId(key as Made);
+  const among = categories.find((one) => one.name === category) ?? categories[0];
+  for (const [key, [name_az, name_ru, unit, cost, price, main, north]] of Object.entries(goods)) {
+    const id = uuid(`product ${key}`);
     products.push({
       ...products[0],
       ...{ id, name_az, name_ru, unit },
       ...{ barcode: null, extra_barcodes: [], plu_code: null, scale_product_code: null },
-      ...{ category_id: sweets.id, brand_id: null, vat_rate: 18, active: true, is_favorite: false },
+      ...{ category_id: among.id, brand_id: null, vat_rate: 18, active: true, is_favorite: false },
       ...{ sale_price: dec(price), cost_price: dec(cost, 4), location_prices: [] },
       ...{ promo_price: null, promo_from: null, promo_until: null, image_url: null },
       ...{ sold_by_weight: false, active_for_scale: false, track_batches: false },
@@ -51,6 +53,8 @@ export function addMadeGoods({ tables, books }: Company) {
     }
   }
 }
+
+export const addMadeGoods = (company: Company) => addGoods(company, GOODS, 'Milli şirniyyat');
 
 /** The number after the highest: "IS-2014" after "IS-2013". */
 export const numberAfter = (rows: readonly Row[], field: string, prefix: string, from = 1000) =>

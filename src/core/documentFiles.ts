@@ -2,7 +2,7 @@ import type { FilePart } from '@/platform/files';
 import { del } from './api';
 import { changesState, createsRecord } from './booked';
 import { pathId } from './paths';
-import { uploadPart } from './upload';
+import { uploadLimit, uploadPart } from './upload';
 
 type Files<F> = {
   /** As `createsRecord` takes it. */
@@ -15,12 +15,12 @@ type Files<F> = {
 export function keepsFiles<F extends { id: string; filename: string }>({ kind, pathOf, list }: Files<F>) {
   const upload = createsRecord({
     kind,
-    of: ({ id }: { id: string; file: FilePart; more?: Record<string, string> }) => id,
+    of: ({ id }: { id: string; file: FilePart; more?: Record<string, string>; size?: number }) => id,
     list,
     same: ({ filename }, { file }) => filename === file.name, // a photo's name holds its moment
     name: ({ filename }) => filename,
     send: ({ id, file, more }) => uploadPart<F>(pathOf(id), file, 'file', more),
-    limit: 120_000,
+    limit: ({ size }) => uploadLimit(size),
   });
   const remove = changesState({
     kind: `${kind}_deletion`,
@@ -32,8 +32,8 @@ export function keepsFiles<F extends { id: string; filename: string }>({ kind, p
   });
   return {
     /** `more`: what else is said of it, such as its kind. */
-    upload: (id: string, { uri, name, type }: FilePart, more?: Record<string, string>) =>
-      upload({ id, file: { uri, name, type }, ...(more && { more }) }),
+    upload: (id: string, { uri, name, type, size }: FilePart & { size?: number }, more?: Record<string, string>) =>
+      upload({ id, file: { uri, name, type }, size, ...(more && { more }) }),
     remove: (id: string, fileId: string) => remove({ id, fileId }),
   };
 }

@@ -63,7 +63,7 @@ export type Write<I, P extends Place, A, S> = {
   /** The input is kept on the phone until the write is settled. A passcode, PIN or approval therefore comes as `secret`. */
   send: (input: I, signal: AbortSignal, secret: S | undefined) => Promise<A>;
   /** How long the server may take, when 30 seconds don't do. */
-  limit?: number;
+  limit?: number | ((input: NoInfer<I>) => number);
 };
 
 /**
@@ -147,6 +147,7 @@ export const pressedForm = () => pressing;
 export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>, way: Way<I, P, T, M, R>) {
   type MyNote = Note<I, P, M>;
   const { kind, limit = SEND } = write;
+  const limitOf = (input: I) => (typeof limit === 'function' ? limit(input) : limit);
   const running = new Map<string, { input: string; result: Promise<A | R> }>();
   let prepared: { for: string; at: number; before: Promise<M | null> } | null = null;
   const forms = new Map<string, object | null>(); // where the last try came from
@@ -227,7 +228,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
         throw new UnsureError('earlier', there.record, earlier.input, form !== null && form === tried, there.what);
       }
       const left = earlier.until - Date.now();
-      if (left > 0 && left <= limit + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back
+      if (left > 0 && left <= limitOf(earlier.input) + MINUTE) throw new UnsureError('wait'); // more is left when the clock was set back
       if (JSON.stringify(earlier.of) === JSON.stringify(of)) before = earlier.before;
     } else if (ready?.for === preparedFor(key, of) && Date.now() - ready.at < PREPARED) {
       before = await ready.before.catch(() => undefined);
@@ -235,12 +236,13 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     if (before === undefined) before = way.needsNone ? way.mark(null as T) : await readBefore(of);
 
     const start = Date.now();
-    const note: MyNote = { of, input, before, at: start, until: start + limit + MINUTE };
+    const most = limitOf(input);
+    const note: MyNote = { of, input, before, at: start, until: start + most + MINUTE };
     forms.set(key, form);
     await keep(key, note);
     if (owner() !== me) throw new Error('another user has signed in');
     try {
-      const answer = await inTime(limit, (signal) => write.send(input, signal, secret));
+      const answer = await inTime(most, (signal) => write.send(input, signal, secret));
       await forget(key);
       return answer;
     } catch (e) {
@@ -250,7 +252,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
         throw e;
       }
       if (owner() !== me) throw e; // the note waits for who has sent it
-      const late = isLate(e) || Date.now() - start >= limit;
+      const late = isLate(e) || Date.now() - start >= most;
       note.until = late ? Date.now() + MINUTE : 0;
       await keep(key, note);
       const there = await look(key, note, !refused).catch((unsure) => {

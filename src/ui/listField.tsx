@@ -56,6 +56,8 @@ type SearchFieldProps<T extends Found> = Omit<ChoiceProps, 'value' | 'onChange'>
   value: T | null;
   onChange: (chosen: T | null) => void;
   search: (query: string) => Promise<T[]>;
+  /** As of `SearchSheet`. */
+  asTyped?: boolean;
   /** What can be typed, such as "name or phone". */
   hint?: string;
 };
@@ -70,6 +72,7 @@ export function SearchField<T extends Found>({
   none,
   placeholder,
   search,
+  asTyped,
   hint,
   ...p
 }: SearchFieldProps<T>) {
@@ -92,8 +95,9 @@ export function SearchField<T extends Found>({
         visible={open}
         title={title}
         search={search}
+        asTyped={asTyped}
         placeholder={hint}
-        top={none !== undefined && <InnerRow first title={none} onPress={() => choose(null)} />}
+        top={none !== undefined && value && <InnerRow first title={none} onPress={() => choose(null)} />}
         keyOf={(one) => one.id}
         row={(one) => <InnerRow title={one.name || '—'} sub={one.sub ?? undefined} onPress={() => choose(one)} />}
         onClose={() => setOpen(false)}

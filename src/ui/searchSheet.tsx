@@ -12,6 +12,8 @@ type Props<T> = {
   visible: boolean;
   title: string;
   search: (query: string) => Promise<T[]>;
+  /** The search gets the text as it was typed, not without the blanks at its ends. */
+  asTyped?: boolean;
   /** Asks again when this changes, beside the typed text. */
   again?: string;
   wait?: number;
@@ -37,6 +39,7 @@ export function SearchSheet<T>({ visible, title, height = '80%', onClose, ...con
 
 function Found<T>({
   search,
+  asTyped,
   again = '',
   wait = 300,
   keep = true,
@@ -48,7 +51,7 @@ function Found<T>({
 }: Omit<Props<T>, 'visible' | 'title' | 'onClose'>) {
   const { t } = useTranslation();
   const [query, setQuery] = useState('');
-  const typed = query.trim();
+  const typed = asTyped ? query : query.trim();
   const key = JSON.stringify([typed, again]);
   const { data, error, busy } = useAnswer(() => search(typed), key, { wait: typed ? wait : 0, keep, errorText });
   return (

@@ -1,0 +1,60 @@
+import { create } from 'zustand';
+import { useShallow } from 'zustand/react/shallow';
+import type { FilePart } from '@/platform/files';
+import { UnsureError } from './sendOnce';
+import { onOtherUser } from './stored';
+
+/*
+ * Photos and files on their way to the server. One that could not be sent is not lost: it waits, with what it is for, until
+ * it is sent or removed, also while its screen is closed.
+ *
+ *   const photo = await takePhoto({ route, tag: kind });
+ *   if (photo) await send(holdFile(route, photo, kind));
+ *
+ * `ui/heldFiles` shows those that wait.
+ */
+
+export type HeldFile = {
+  key: string;
+  /** The record it is for, by the address of its card. */
+  place: string;
+  /** What it is for there, such as "receipt". */
+  purpose: string;
+  file: FilePart & { size?: number };
+  sending: boolean;
+};
+
+const useHeld = create<readonly HeldFile[]>(() => []);
+onOtherUser(() => useHeld.setState([], true));
+
+const drop = (gone: (one: HeldFile) => boolean) => useHeld.setState((all) => all.filter((one) => !gone(one)), true);
+const mark = (key: string, sending: boolean) =>
+  useHeld.setState((all) => all.map((one) => (one.key === key ? { ...one, sending } : one)), true);
+
+/** Those of one place, the oldest first. */
+export const useHeldFiles = (place: string) => useHeld(useShallow((all) => all.filter((one) => one.place === place)));
+
+let count = 0;
+export function holdFile(place: string, { uri, name, type, size }: HeldFile['file'], purpose = ''): HeldFile {
+  const one = { key: `${++count}`, place, purpose, file: { uri, name, type, size }, sending: false };
+  useHeld.setState((all) => [...all, one], true);
+  return one;
+}
+
+/** Sends it by `work`; once that has succeeded it is held no longer. */
+export async function sendHeld<A>({ key }: HeldFile, work: () => Promise<A>): Promise<A> {
+  mark(key, true);
+  try {
+    const answer = await work();
+    drop((one) => one.key === key);
+    return answer;
+  } catch (e) {
+    mark(key, false);
+    // The one before it has arrived after all.
+    const sent = e instanceof UnsureError && e.reason === 'earlier' && Object(e.sent).file;
+    if (sent) drop(({ file }) => file.uri === sent.uri);
+    throw e;
+  }
+}
+
+export const removeHeld = ({ key }: HeldFile) => drop((one) => one.key === key);
