@@ -78,7 +78,7 @@ import { COMPANY, PEOPLE, type Person } from './people';
 import { portal } from './portal/portal';
 import { shifts } from './pos/shifts';
 import { till } from './pos/till';
-import { projectTimer } from './projects/timer';
+import { projects } from './projects/projects';
 import { promotions } from './promotions/promotions';
 import { purchaseOrders } from './purchasing/orders';
 import { payables } from './purchasing/payables';
@@ -186,7 +186,7 @@ const MODULES = [
   campaigns, // before what is charged to them
   crm,
   subscriptions, // for the price plans and the deals
-  projectTimer,
+  projects,
   expenses,
   supplierInvoices,
   financeStory, // after all that has paid something

@@ -53,7 +53,7 @@ export const PEOPLE: Person[] = [
     title: 'Direktor',
     branch: null,
     modules:
-      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing service',
+      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing service projects',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
@@ -333,6 +333,23 @@ export const PEOPLE: Person[] = [
     title: 'Keyfiyyət üzrə mütəxəssis',
     modules: 'service',
     perms: 'service.view work_order.view',
+    outside: true,
+  }),
+  person('project-head', 'Mehriban Qasımova', 'manager', {
+    title: 'Layihələr üzrə rəhbər',
+    modules: 'projects crm',
+    perms: 'projects.view projects.manage projects.time.approve customers.read',
+    outside: true,
+  }),
+  person('biller', 'Cəmilə Rzayeva', 'accountant', {
+    title: 'Layihələr üzrə mühasib',
+    modules: 'projects',
+    perms: 'projects.view projects.billing',
+    outside: true,
+  }),
+  person('consultant', 'Kənan Həsənli', 'office', {
+    title: 'Məsləhətçi',
+    modules: 'projects',
     outside: true,
   }),
 ];

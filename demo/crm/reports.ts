@@ -150,21 +150,4 @@ export function crmReports(company: Company) {
     }));
     return c.json({ crm: { ...crm, by_source: sources } });
   });
-  app.get('/mgmt/projects', (c) => {
-    need(c, ...SEES_ALL);
-    const project = (i: number, name: string, health: string, more: object = {}) => ({
-      ...{ id: `project ${i}`, name, customer_name: tables.customers[i].name, health, blocking: 0 },
-      ...{ planned_go_live: day(10 + i), hours_used: 40 + 15 * i, ...more },
-    });
-    const rows = [
-      project(0, 'Üç mağazanın təchizatı', 'on_track'),
-      project(1, 'Soyuducuların dəyişdirilməsi', 'at_risk', { blocking: 1 }),
-      project(2, 'Restoranın anbarı', 'late', { planned_go_live: day(-6), hours_used: 118 }),
-      project(3, 'Satıcıların təlimi', 'on_track', { planned_go_live: null, hours_used: null }),
-    ];
-    return c.json({
-      ...{ rows, late_tasks: 3, open_issues: 2, by_health: { on_track: 2, at_risk: 1, late: 1 } },
-      go_lives_this_month: [{ id: rows[0].id, name: rows[0].name, date: day() }],
-    });
-  });
 }

@@ -2,29 +2,25 @@ import { left } from '../books/ledger';
 import type { Company } from '../company';
 import { crmBook } from '../crm/book';
 import { type Ctx, day, dec, find, need, notFound, page, type Row, sum, uuid } from '../kit';
+import { projectBook } from '../projects/book';
 import { subsBook } from '../subs/book';
 import { exampleCards } from './exampleCards';
 
 const READ = ['customers.read', 'customers.write'];
-
-/** What the projects know of the first customer; of the others nothing. */
-function projectsOf(i: number) {
-  if (i > 0) return { projects: null };
-  return {
-    projects: [
-      {
-        ...{ id: uuid('customer project'), name: 'Kassa proqramının qurulması', doc_no: 'LY-1003', done: 7, tasks: 12 },
-        ...{ go_live_date: null, planned_go_live: day(18), health: 'at_risk' },
-      },
-    ],
-  };
-}
 
 /** All that the card of one customer shows, for the agents who visit him and for the office. */
 export function customerCard(company: Company) {
   const { app, tables, books } = company;
   const { customers, receivables, payments, salesOrders } = tables;
   exampleCards(company);
+
+  const { listed } = projectBook(company);
+  const projectsOf = (customer: Row) => {
+    const rows = tables.projects.filter((project) => project.customer_id === customer.id).map(listed);
+    return rows.length > 0
+      ? rows.map(({ counts, ...row }) => ({ ...row, done: counts.done, tasks: counts.tasks }))
+      : null;
+  };
 
   /** Agents see their own customers only. */
   const asked = (c: Ctx): Row => {
@@ -162,6 +158,6 @@ export function customerCard(company: Company) {
   app.get('/mgmt/customers/:id', (c) => {
     const customer = asked(c);
     const contracts = subsBook(company).ofCustomer(customer);
-    return c.json({ ...ofCustomer(customer), contracts, ...projectsOf(customers.indexOf(customer)) });
+    return c.json({ ...ofCustomer(customer), contracts, projects: projectsOf(customer) });
   });
 }
