@@ -86,6 +86,7 @@ import { quickBuys } from './purchasing/quickBuy';
 import { purchaseReceipts } from './purchasing/receipts';
 import { purchaseReturns } from './purchasing/returns';
 import { reports } from './reports/reports';
+import { restaurant } from './restaurant/restaurant';
 import { salesOffice } from './sales/orders';
 import { salesPapers } from './sales/papers';
 import { sales } from './sales/sales';
@@ -223,6 +224,7 @@ const MODULES = [
   monthEnd,
   fixedAssets,
   manufacturing, // after all whose stories count the products
+  restaurant, // cooks with its goods, too
   service, // the same
   outbox,
   portal,

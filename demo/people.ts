@@ -53,7 +53,7 @@ export const PEOPLE: Person[] = [
     title: 'Direktor',
     branch: null,
     modules:
-      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing service projects',
+      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing restaurant service projects',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
@@ -350,6 +350,31 @@ export const PEOPLE: Person[] = [
   person('consultant', 'Kənan Həsənli', 'office', {
     title: 'Məsləhətçi',
     modules: 'projects',
+    outside: true,
+  }),
+  person('restaurant-manager', 'Turqut Əkbərov', 'manager', {
+    title: 'Restoran müdiri',
+    modules: 'restaurant',
+    perms: `restaurant.view restaurant.pos restaurant.kitchen restaurant.discount restaurant.dayclose
+      restaurant.menu.manage restaurant.settings.manage catalog.read stock.read po.read po.write vendors.read`,
+    outside: true,
+  }),
+  person('waiter', 'Kənan Mustafayev', 'office', {
+    title: 'Ofisiant',
+    modules: 'restaurant',
+    perms: 'restaurant.view restaurant.pos',
+    outside: true,
+  }),
+  person('head-waiter', 'Günay Salahova', 'office', {
+    title: 'Baş ofisiant',
+    modules: 'restaurant',
+    perms: 'restaurant.view restaurant.pos restaurant.discount',
+    outside: true,
+  }),
+  person('cook', 'Hikmət Zeynalov', 'office', {
+    title: 'Aşpaz',
+    modules: 'restaurant',
+    perms: 'restaurant.kitchen',
     outside: true,
   }),
 ];

@@ -9,7 +9,7 @@ export async function readWrite(request: Request): Promise<Row | null> {
       .json()
       .catch(() => null)) ?? {};
   const captured_at = request.headers.get('X-Captured-At');
-  const own = sent.client_ref ?? sent.client_action_id ?? sent.ops?.[0]?.op_id;
+  const own = sent.client_ref ?? sent.client_action_id ?? sent.client_uuid ?? sent.ops?.[0]?.op_id;
   const id = own ?? (request.method === 'POST' ? sent.id : null) ?? (captured_at && captured_at + JSON.stringify(sent));
   return id ? { ...sent, ...sent.ops?.[0], id, captured_at } : null;
 }

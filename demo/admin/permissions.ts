@@ -14,6 +14,7 @@ const MODULES: [module: string, prefixes: string][] = [
   ['admin', 'admin settings registers'],
   ['fixed_assets', 'fixed_assets'],
   ['manufacturing', 'manufacturing bom production_order repacking disassembly'],
+  ['restaurant', 'restaurant'],
 ];
 
 /** The server's own words for what the app has none for. */
@@ -84,6 +85,13 @@ const LABELS: Record<string, string> = {
   'registers.manage': 'Kassa aparatlarını idarə etmək',
   'repacking.create': 'Malı yenidən qablaşdırmaq',
   'repacking.view': 'Qablaşdırma sənədlərinə baxmaq',
+  'restaurant.dayclose': 'Restoranın iş gününü bağlamaq',
+  'restaurant.discount': 'Yeməyi ləğv və ya hədiyyə etmək',
+  'restaurant.kitchen': 'Mətbəx ekranında işləmək',
+  'restaurant.menu.manage': 'Menyunu və reseptləri dəyişmək',
+  'restaurant.pos': 'Restoranda sifariş almaq',
+  'restaurant.settings.manage': 'Restoran ayarlarını dəyişmək',
+  'restaurant.view': 'Restorana baxmaq',
   'sales.gift.approve': 'Hədiyyələri təsdiqləmək',
   'sales.order.delete_draft': 'Sifariş qaralamasını silmək',
   'sales.order.edit_pending': 'Təsdiq gözləyən sifarişi dəyişmək',

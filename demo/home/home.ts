@@ -23,6 +23,7 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   reports: ['chart', '/manage/reports'],
   courier: ['bike', '/courier'],
   manufacturing: ['factory', '/manufacturing'],
+  restaurant: ['utensils', '/restaurant'],
   projects: ['folder-kanban', '/projects'],
   service: ['wrench', '/service'],
 };

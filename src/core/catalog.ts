@@ -250,14 +250,20 @@ export const createBrand = (brand: { name: string }) => saveNewBrand(null, brand
 export type PickProduct = {
   id: string;
   name_az: string;
+  barcode?: string | null;
   unit: string | null;
   cost_price: Amount | null;
   active?: boolean;
 };
 export const fetchPickProducts = async (): Promise<PickProduct[]> =>
-  (await api<PickProduct[]>('/products/picker')).map(({ id, name_az, unit, cost_price, active }) => ({
-    ...{ id, name_az, unit, cost_price, active },
+  (await api<PickProduct[]>('/products/picker')).map(({ id, name_az, barcode, unit, cost_price, active }) => ({
+    ...{ id, name_az, barcode, unit, cost_price, active },
   }));
+/** Whether what a list calls by its name is the product that was sent. Many documents have the same quantities. */
+export async function areNamed(...pairs: (readonly [name: string | null | undefined, id: string | null])[]) {
+  const products = await fetchPickProducts();
+  return pairs.every(([name, id]) => (name || null) === (products.find((one) => one.id === id)?.name_az ?? null));
+}
 
 export type SupplierOption = { id: string; name: string; active?: boolean; status?: string; contact?: string | null };
 export async function fetchSupplierOptions(): Promise<SupplierOption[]> {

@@ -1,16 +1,10 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
-import { fetchPickProducts } from '@/core/catalog';
+import { areNamed } from '@/core/catalog';
 import { sameFields } from '@/core/sameFields';
 
 // Goods that become other goods without an order: put into other packs, or taken apart.
-
-/** Whether what a list calls by its name is the product that was sent. Many documents have the same quantities. */
-async function areNamed(...pairs: [name: string | null | undefined, id: string | null][]) {
-  const products = await fetchPickProducts();
-  return pairs.every(([name, id]) => (name || null) === (products.find((one) => one.id === id)?.name_az ?? null));
-}
 
 export type RepackingInput = {
   source_product_id: string;
@@ -72,10 +66,7 @@ export const createDisassembly = createsRecord({
     outputs.every(({ qty }, i) => Number(there.outputs[i].qty) === Number(qty)) &&
     (await areNamed(
       [there.source_name, source_product_id],
-      ...outputs.map(({ output_product_id }, i): [string | null | undefined, string | null] => [
-        there.outputs[i].output_name,
-        output_product_id,
-      ]),
+      ...outputs.map(({ output_product_id }, i) => [there.outputs[i].output_name, output_product_id] as const),
     )),
   name: ({ do_no }) => do_no,
   send: (body, signal) => post<Disassembly>(DISASSEMBLY, body, { signal }),

@@ -16,6 +16,7 @@ const indexed = (rows: PickProduct[]) => {
   return {
     byId: new Map(active.map((one) => [one.id, one])),
     options: active.map(({ id, name_az }): PickerOption => ({ id, label: name_az })),
+    coded: active.map(({ id, name_az, barcode }): PickerOption => ({ id, label: joined(name_az, barcode) })),
   };
 };
 const products = sharedAnswer(async () => indexed(await fetchPickProducts()), KEEPING);

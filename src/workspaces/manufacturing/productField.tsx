@@ -1,10 +1,10 @@
 import { createContext, type ReactNode, use, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
 import { Button } from '@/ui/button';
 import { FieldBox } from '@/ui/fieldBox';
-import { joined } from '@/ui/format';
+import { joined, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -13,11 +13,16 @@ import { useProducts } from './lists';
 type Asked = { title: string; value: string | null; none?: string; choose: (id: string | null) => void };
 const Products = createContext<{ list: ReturnType<typeof useProducts>; ask: (what: Asked) => void } | null>(null);
 
+type ChoiceProps = {
+  /** Their barcodes are offered beside their names. */
+  codes?: boolean;
+  children: ReactNode;
+};
 /** Around a form with `ProductField`s: one list and one sheet serve them all, since there may be many of both. */
-export function ProductChoice({ children }: { children: ReactNode }) {
+export function ProductChoice({ codes, children }: ChoiceProps) {
   const list = useProducts();
   const [asked, ask] = useState<Asked | null>(null);
-  const options = list.data?.options ?? [];
+  const options = list.data?.[codes ? 'coded' : 'options'] ?? [];
   return (
     <Products value={{ list, ask }}>
       {children}
@@ -88,11 +93,18 @@ type LinesProps = {
   productLabel: string;
   qtyLabel: string;
   addLabel: string;
+  removeLabel?: string;
+  /** Shows the product's unit beside the quantity. */
+  units?: boolean;
+  /** The last line stays. */
+  keepsOne?: boolean;
 };
 
 /** Rows of a product and its quantity, within `ProductChoice`. */
-export function ProductQtyLines({ lines, onChange, readOnly, productLabel, qtyLabel, addLabel }: LinesProps) {
+export function ProductQtyLines({ lines, onChange, readOnly, productLabel, qtyLabel, addLabel, ...p }: LinesProps) {
   const { t } = useTranslation();
+  const products = use(Products)?.list.data;
+  const unitOf = (line: ProductLine) => p.units && line.product_id && products?.byId.get(line.product_id)?.unit;
   const patch = (key: string, change: Partial<ProductLine>) =>
     onChange(lines.map((line) => (line.key === key ? { ...line, ...change } : line)));
   return (
@@ -116,9 +128,10 @@ export function ProductQtyLines({ lines, onChange, readOnly, productLabel, qtyLa
                 editable={!readOnly}
               />
             </View>
-            {!readOnly && (
+            {unitOf(line) && <Text style={kit.muted}>{uom(unitOf(line) || null)}</Text>}
+            {!readOnly && !(p.keepsOne && lines.length === 1) && (
               <Bin
-                name={t('common.delete')}
+                name={p.removeLabel ?? t('common.delete')}
                 onPress={() => onChange(lines.filter((other) => other.key !== line.key))}
               />
             )}

@@ -1,0 +1,80 @@
+import type { ComponentProps, ReactNode } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, View } from 'react-native';
+import { LongPage } from '@/ui/longPage';
+import { Notice } from '@/ui/notice';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import type { useFresh } from '@/ui/useFresh';
+import type { useRecord } from '@/ui/useRecord';
+import { useRestaurant } from './useRestaurant';
+
+/** Chooses the restaurant that all these screens are about, where there are several. */
+export function RestaurantSwitcher() {
+  const { t } = useTranslation();
+  const { list, rid, setRid } = useRestaurant();
+  if (list.length < 2) return null;
+  return (
+    <SelectField
+      title={t('mobile.rest2.restaurant')}
+      icon="silverware-fork-knife"
+      options={list.map(({ id, name }) => ({ id, label: name }))}
+      selectedId={rid}
+      onSelect={(id) => id && setRid(id)}
+    />
+  );
+}
+
+type Shown<T> = Pick<ReturnType<typeof useFresh<T>>, 'data' | 'error' | 'refreshing' | 'reload'> &
+  Partial<Pick<ReturnType<typeof useRecord>, 'refusal' | 'refuse'>>;
+type Props<T> = Omit<ComponentProps<typeof LongPage>, 'children' | 'error' | 'refreshing' | 'onRefresh' | 'waits'> & {
+  /** What `useFresh` or `useRecord` tells, asked by `useRestaurant().of`. */
+  record: Shown<T>;
+  /** What an action has done. */
+  notice?: string | null;
+  onNoticeRead?: () => void;
+  /** Cards, and long ones as `Rows`. */
+  children: (data: T) => ReactNode;
+};
+
+/** The page of what belongs to a restaurant: with its choice, and what went wrong above it, always in view. */
+export function RestaurantPage<T>({ record, notice, onNoticeRead, head, children, ...page }: Props<T>) {
+  const place = useRestaurant();
+  const { data, error, refusal, refuse, refreshing, reload } = record;
+  const late = data === null ? null : (error ?? place.error); // without an answer the page itself tells why
+  const wrong = refusal ?? late;
+  return (
+    <View style={kit.page}>
+      {(wrong || notice) && (
+        <View style={s.told}>
+          {wrong ? (
+            <Notice tone="red" text={wrong} onClose={refusal && refuse ? () => refuse(null) : undefined} />
+          ) : (
+            <Notice tone="green" text={notice ?? ''} onClose={onNoticeRead} />
+          )}
+        </View>
+      )}
+      <View style={kit.fill}>
+        <LongPage
+          {...page}
+          head={
+            <>
+              <RestaurantSwitcher />
+              {head}
+            </>
+          }
+          error={data === null ? error : null}
+          refreshing={refreshing}
+          onRefresh={() => {
+            place.reload();
+            return reload(true);
+          }}
+        >
+          {data !== null && children(data)}
+        </LongPage>
+      </View>
+    </View>
+  );
+}
+
+const s = StyleSheet.create({ told: { paddingHorizontal: 16, paddingVertical: 8 } });

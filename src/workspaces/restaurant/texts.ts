@@ -1,0 +1,31 @@
+import { codeText } from '@/i18n/codeText';
+import { errorText, notDone } from '@/ui/errors';
+import type { Tone } from '@/ui/theme';
+
+const ERRORS = 'mobile.rest2.errors';
+/** Why a call of these screens has failed. A load names no action. */
+export const restErr = (e: unknown, action?: string) =>
+  errorText(e, {
+    keys: (code) => [`${ERRORS}.${code}`],
+    status: { 403: `${ERRORS}.forbidden` },
+    none: notDone(action),
+  });
+
+// ---------------------------------------------------------------- the server's codes
+
+const of = (family: string) => (code: string) => codeText(`mobile.rest2.${family}.`, code);
+export const modeText = of('pos.mode');
+export const tableStatusText = of('tstatus');
+export const lineStatusText = of('lstatus');
+export const payStatusText = of('pos.pstatus');
+export const payTypeText = of('pos.ptype');
+
+type Tones = Partial<Record<string, Tone>>;
+/** `toneOf(TABLE_TONE, table.status)` */
+export const TABLE_TONE: Tones = {
+  available: 'green',
+  occupied: 'orange',
+  reserved: 'blue',
+  bill: 'purple',
+  cleaning: 'teal',
+};
