@@ -10,6 +10,7 @@ import { reference } from './admin/reference';
 import { archive } from './archive/archive';
 import { fixedAssets } from './assets/fixedAssets';
 import { auth, Sessions } from './auth';
+import { dealership } from './avto/dealership';
 import { catalog } from './catalog/catalog';
 import { scales } from './catalog/scales';
 import type { Company } from './company';
@@ -224,6 +225,7 @@ const MODULES = [
   monthEnd,
   fixedAssets,
   manufacturing, // after all whose stories count the products
+  dealership,
   restaurant, // cooks with its goods, too
   service, // the same
   outbox,

@@ -377,6 +377,31 @@ export const PEOPLE: Person[] = [
     perms: 'restaurant.kitchen',
     outside: true,
   }),
+  person('car-owner', 'Azər Fərzəliyev', 'manager', {
+    title: 'Avtosalonun sahibi',
+    modules: 'avto',
+    perms: `avto.view avto.manage avto.costs avto.approve avto.sales avto.service avto.parts customers.read catalog.read
+      stock.read`,
+    outside: true,
+  }),
+  person('car-clerk', 'Mətin Cəlilov', 'office', {
+    title: 'İdxal üzrə mütəxəssis',
+    modules: 'avto',
+    perms: 'avto.view avto.manage',
+    outside: true,
+  }),
+  person('car-seller', 'Aynur Zeynallı', 'office', {
+    title: 'Avtomobil satıcısı',
+    modules: 'avto',
+    perms: 'avto.sales customers.read',
+    outside: true,
+  }),
+  person('car-approver', 'Bəhruz Kazımov', 'office', {
+    title: 'Ortaq',
+    modules: 'avto',
+    perms: 'avto.approve',
+    outside: true,
+  }),
 ];
 
 export type PortalRole = 'viewer' | 'editor' | 'admin';

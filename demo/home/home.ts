@@ -23,6 +23,7 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   reports: ['chart', '/manage/reports'],
   courier: ['bike', '/courier'],
   manufacturing: ['factory', '/manufacturing'],
+  avto: ['car', '/avto'],
   restaurant: ['utensils', '/restaurant'],
   projects: ['folder-kanban', '/projects'],
   service: ['wrench', '/service'],
