@@ -32,7 +32,7 @@ export function TableGrid<T extends RestaurantTable>({ tables, onPress, disabled
                 {status}
               </Text>
               <Text style={s.seats} numberOfLines={1}>
-                {table.capacity} {t('mobile.rest2.seats')}
+                {t('mobile.rest2.seats', { count: table.capacity })}
               </Text>
             </Tap>
           </View>

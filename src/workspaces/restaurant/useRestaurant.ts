@@ -59,9 +59,9 @@ const chosen = ({ list, rid }: RestaurantState) => list?.find(({ id }) => id ===
  */
 export function useRestaurant() {
   const { language } = useTranslation().i18n;
-  const list = store((state) => state.list);
-  const failure = store((state) => state.failure);
-  const restaurant = store(chosen);
+  const list = useRestaurantStore((state) => state.list);
+  const failure = useRestaurantStore((state) => state.failure);
+  const restaurant = useRestaurantStore(chosen);
   useEffect(() => {
     if (language) readRestaurants().catch(() => {});
   }, [language]);
