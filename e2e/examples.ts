@@ -33,7 +33,13 @@ const runIn = (runs: Tables[string], status: string) => runs.find((run) => run.s
  * the demo company's table `priceLists`.
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
+  '/subs/contracts/[id]': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}`,
+  '/subs/contracts/[id]/edit': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/edit`,
+  '/subs/contracts/[id]/lines': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/lines`,
+  '/subs/contracts/[id]/status': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/status?action=cancel`,
   '/manufacturing/production/[id]': ({ productionOrders }) => `/manufacturing/production/${productionOrders[0].id}`,
+  '/manufacturing/shopfloor/[woId]': ({ workOrders }) =>
+    `/manufacturing/shopfloor/${workOrders.find(({ status }) => status === 'in_progress')?.id}`,
   '/manufacturing/labels/[receiptId]': ({ productionOrders }) =>
     `/manufacturing/labels/${productionOrders.flatMap((one) => one.receipts)[0].id}`,
   '/manufacturing/subcontracting/[id]': ({ subcontracts }) => `/manufacturing/subcontracting/${subcontracts[2].id}`,

@@ -34,7 +34,7 @@ export const linesInvalid = (lines: readonly DealLine[]) =>
       !name.trim() || badQty(qty) || badPrice(unit_price) || badLineDiscount(discount_pct),
   );
 /** As the server takes them. */
-export const cleanLines = (lines: readonly DealLine[]): DealLine[] =>
+export const cleanLines = <L extends DealLine>(lines: readonly L[]): L[] =>
   lines.map((line) => ({
     ...line,
     name: line.name.trim(),
