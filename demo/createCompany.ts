@@ -11,6 +11,8 @@ import { archive } from './archive/archive';
 import { fixedAssets } from './assets/fixedAssets';
 import { auth, Sessions } from './auth';
 import { dealership } from './avto/dealership';
+import { partsCounter } from './avto/partsCounter';
+import { workshop } from './avto/workshop';
 import { catalog } from './catalog/catalog';
 import { scales } from './catalog/scales';
 import type { Company } from './company';
@@ -228,6 +230,8 @@ const MODULES = [
   dealership,
   restaurant, // cooks with its goods, too
   service, // the same
+  partsCounter, // the same
+  workshop, // for its parts
   outbox,
   portal,
 ];

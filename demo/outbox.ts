@@ -1,9 +1,10 @@
 import type { Company } from './company';
 import { body, type Ctx, need, type Row } from './kit';
 
-/** Takes sales, payments and shifts as they come, for tests that are about the way there. */
+/** Takes sales, payments, shifts and what operators do as they come, for tests that are about the way there. */
 export function tillUnjudged({ app }: Company) {
-  for (const path of ['/sales', '/field-payments']) app.post(path, async (c) => c.json((need(c), await body(c))));
+  for (const path of ['/sales', '/field-payments', '/manufacturing/shopfloor/work-orders/:id/:action'])
+    app.post(path, async (c) => c.json((need(c), await body(c))));
   app.post('/sync/upload', async (c) => {
     need(c);
     const { ops = [] } = await body(c);
@@ -19,7 +20,4 @@ export function outbox({ app }: Company) {
     return c.json({ ...c.req.param(), ...(await body(c)) });
   };
   app.post('/courier/orders/:order_id/:action{depart|delivered|returned}', keep);
-  app.post('/manufacturing/shopfloor/work-orders/:wo_id/:action', keep);
-  app.post('/avto/mechanic/jobs/:job_id/:action', keep);
-  app.patch('/avto/service/orders/:wo_id/inspection/:item_id', keep);
 }

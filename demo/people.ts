@@ -53,7 +53,7 @@ export const PEOPLE: Person[] = [
     title: 'Direktor',
     branch: null,
     modules:
-      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing restaurant service projects',
+      'manager pos field customers sales inventory purchasing delivery distribution credit finance hr crm subs admin manufacturing restaurant service projects avto',
     perms: '*',
   }),
   person('manager', 'Elçin Quliyev', 'manager', {
@@ -302,6 +302,12 @@ export const PEOPLE: Person[] = [
     perms: 'manufacturing.shopfloor',
     outside: true,
   }),
+  person('kiosk', 'Sex planşeti', 'office', {
+    title: 'Sexin ortaq planşeti',
+    modules: 'manufacturing',
+    perms: 'manufacturing.shopfloor',
+    outside: true,
+  }),
   person('production-reader', 'Sevil Yusifova', 'office', {
     title: 'Texnoloq köməkçisi',
     modules: 'manufacturing',
@@ -350,6 +356,42 @@ export const PEOPLE: Person[] = [
   person('consultant', 'Kənan Həsənli', 'office', {
     title: 'Məsləhətçi',
     modules: 'projects',
+    outside: true,
+  }),
+  person('car-adviser', 'Ceyhun Nağıyev', 'office', {
+    title: 'Servis məsləhətçisi',
+    modules: 'avto',
+    perms: 'avto.service customers.read',
+    outside: true,
+  }),
+  person('workshop-head', 'Rövşən İbrahimov', 'manager', {
+    title: 'Servis mərkəzinin rəhbəri',
+    modules: 'avto',
+    perms: 'avto.service avto.manage avto.view avto.parts stock.adjust customers.read inventory.cost.view',
+    outside: true,
+  }),
+  person('mechanic', 'Anar Quliyev', 'office', {
+    title: 'Avtomexanik',
+    modules: 'avto',
+    perms: 'avto.mechanic',
+    outside: true,
+  }),
+  person('mechanic2', 'Tahir Səmədov', 'office', {
+    title: 'Avtomexanik',
+    modules: 'avto',
+    perms: 'avto.mechanic',
+    outside: true,
+  }),
+  person('parts-clerk', 'Sübhan Cəlilov', 'office', {
+    title: 'Hissə anbarının müdiri',
+    modules: 'avto',
+    perms: 'avto.parts stock.adjust stock.read po.read vendors.read inventory.cost.view',
+    outside: true,
+  }),
+  person('parts-seller', 'Günel Abbasova', 'office', {
+    title: 'Hissə satıcısı',
+    modules: 'avto',
+    perms: 'avto.parts',
     outside: true,
   }),
   person('restaurant-manager', 'Turqut Əkbərov', 'manager', {
@@ -406,18 +448,22 @@ export const PEOPLE: Person[] = [
 
 export type PortalRole = 'viewer' | 'editor' | 'admin';
 
-/** People of the first trade customer, who order through the portal. */
+/** People of two trade customers, who order through the portal. The second one has only just begun. */
 export const PORTAL_PEOPLE = (
   [
-    ['customer', 'Zaur Əhmədov', '+994552223344', 'viewer', false],
-    ['customer-editor', 'Könül Ağayeva', '+994554445566', 'editor', false],
-    ['customer-admin', 'Sevda Hüseynova', '+994553334455', 'admin', true],
-  ] as [string, string, string, PortalRole, boolean][]
-).map(([key, name, phone, portal_role, must_change_password]) => ({
+    ['customer', 'Zaur Əhmədov', '+994552223344', 'viewer', {}],
+    ['customer-editor', 'Könül Ağayeva', '+994554445566', 'editor', {}],
+    ['customer-admin', 'Sevda Hüseynova', '+994553334455', 'admin', {}],
+    ['customer-invited', 'Orxan Məlikzadə', '+994557778899', 'editor', { must_change_password: true }],
+    ['customer-new', 'Nicat Rzayev', '+994558889900', 'admin', { second: true }],
+  ] as [string, string, string, PortalRole, { must_change_password?: boolean; second?: boolean }][]
+).map(([key, name, phone, portal_role, more]) => ({
   id: uuid(`portal ${key}`),
   key,
   name,
   phone,
   portal_role,
-  must_change_password,
+  must_change_password: false,
+  second: false,
+  ...more,
 }));

@@ -23,8 +23,8 @@ const WORKSPACES: Record<string, [icon: string, route: string]> = {
   reports: ['chart', '/manage/reports'],
   courier: ['bike', '/courier'],
   manufacturing: ['factory', '/manufacturing'],
-  avto: ['car', '/avto'],
   restaurant: ['utensils', '/restaurant'],
+  avto: ['car', '/avto'],
   projects: ['folder-kanban', '/projects'],
   service: ['wrench', '/service'],
 };
