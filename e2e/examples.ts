@@ -33,6 +33,12 @@ const runIn = (runs: Tables[string], status: string) => runs.find((run) => run.s
  * the demo company's table `priceLists`.
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
+  ...Object.fromEntries(
+    ['', '/edit', '/board'].map((page) => [
+      `/projects/project/[id]${page}`,
+      ({ projects }: Tables) => `/projects/project/${projects[0].id}${page}`,
+    ]),
+  ),
   '/subs/contracts/[id]': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}`,
   '/subs/contracts/[id]/edit': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/edit`,
   '/subs/contracts/[id]/lines': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/lines`,

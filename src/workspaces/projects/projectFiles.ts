@@ -1,13 +1,14 @@
 import { del } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
-import { uploadPart } from '@/core/upload';
+import { uploadLimit, uploadPart } from '@/core/upload';
 import type { FilePart } from '@/platform/files';
 import { type FileKind, fetchProject, type PrjFile, projectPath } from './projects';
 
 const fetchFiles = async (project: string, signal?: AbortSignal) => (await fetchProject(project, signal)).files ?? [];
 
-type NewFile = { project: string; file: FilePart; kind: FileKind; migration_item_id?: string };
+type Sent = FilePart & { size?: number };
+type NewFile = { project: string; file: Sent; kind: FileKind; migration_item_id?: string };
 const upload = createsRecord({
   kind: 'project_file',
   of: ({ project }: NewFile) => project,
@@ -19,11 +20,11 @@ const upload = createsRecord({
       kind,
       ...(migration_item_id && { migration_item_id }),
     }),
-  limit: 120_000,
+  limit: ({ file }) => uploadLimit(file.size),
 });
 /** `item`: the data that the file holds. */
-export const uploadPrjFile = (project: string, { uri, name, type }: FilePart, kind: FileKind, item?: string) =>
-  upload({ project, file: { uri, name, type }, kind, ...(item && { migration_item_id: item }) });
+export const uploadPrjFile = (project: string, { uri, name, type, size }: Sent, kind: FileKind, item?: string) =>
+  upload({ project, file: { uri, name, type, size }, kind, ...(item && { migration_item_id: item }) });
 
 export const prjFilePath = (project: string, id: string) => `${projectPath(project)}/files/${pathId(id)}/download`;
 
