@@ -61,3 +61,7 @@ export function stagesAfter(stage: Stage): Stage[] {
   if (stage === 'trade_in') return ['prep', 'for_sale'];
   return isInChain(stage) ? CHAIN.filter((one) => one !== stage) : [];
 }
+
+/** Cars on their way, and those that a buyer waits for, are not scrapped. A scrapped one shows its case. */
+export const canBeScrapped = (stage: string): boolean =>
+  ['purchased', 'prep', 'for_sale', 'trade_in', 'customer', 'sold', 'scrapped'].includes(stage);

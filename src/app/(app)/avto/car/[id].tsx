@@ -1,0 +1,117 @@
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { type HeldFile, holdFile, sendHeld, useHeldFiles } from '@/core/heldFiles';
+import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { codeText } from '@/i18n/codeText';
+import { HeldFiles } from '@/ui/heldFiles';
+import { Panel } from '@/ui/panel';
+import { RecordPage } from '@/ui/recordPage';
+import { kit } from '@/ui/styles';
+import { Timeline } from '@/ui/timeline';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
+import { CarCosts } from '@/workspaces/avto/car/costs';
+import { CarHead, CarPrices, CarWarnings } from '@/workspaces/avto/car/head';
+import { eventLines, stepsOf } from '@/workspaces/avto/car/history';
+import { Lifetime } from '@/workspaces/avto/car/lifetime';
+import { CarPapers, CarPhotos } from '@/workspaces/avto/car/papers';
+import { carTitle } from '@/workspaces/avto/cars';
+import { avtoErrorText } from '@/workspaces/avto/errors';
+import { type DocType, isOurs } from '@/workspaces/avto/stages';
+import {
+  type AvtoVehicle,
+  type AvtoVehicleEvent,
+  fetchLifetime,
+  fetchVehicle,
+  fetchVehicleEvents,
+  uploadVehicleFile,
+} from '@/workspaces/avto/vehicles';
+
+const EVENTS = 15; // of a longer history the newest
+
+export default function CarCard() {
+  const { id = '' } = useParams();
+  return <Card key={id} id={id} />;
+}
+
+function Card({ id }: { id: string }) {
+  const record = useRecord(
+    async () => {
+      const [car, events] = await Promise.all([fetchVehicle(id), fetchVehicleEvents(id)]);
+      return { car, events };
+    },
+    { errorText: avtoErrorText },
+  );
+  useHeader({ title: carTitle(record.data?.car) });
+  /** The purpose of a photo names what is on it: "photo", or the type of a paper after "document:". */
+  const send = (one: HeldFile) => {
+    const [kind, doc] = one.purpose.split(':');
+    return record.act(one.purpose, () =>
+      sendHeld(one, () =>
+        uploadVehicleFile(id, one.file, kind === 'document' ? 'document' : 'photo', (doc as DocType) || null),
+      ),
+    );
+  };
+  return (
+    <RecordPage record={record}>{({ car, events }) => <Loaded car={car} events={events} send={send} />}</RecordPage>
+  );
+}
+
+type Props = {
+  car: AvtoVehicle;
+  events: readonly AvtoVehicleEvent[];
+  send: (one: HeldFile) => Promise<void>;
+};
+
+function Loaded({ car, events, send }: Props) {
+  const { t } = useTranslation();
+  const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
+  const lifetime = useFresh(car.costs ? () => fetchLifetime(car.id) : null);
+  const route = `/avto/car/${car.id}`;
+  const held = useHeldFiles(route);
+  const snap = async (doc?: DocType) => {
+    const tag = doc ? `document:${doc}` : 'photo:';
+    const photo = await takePhoto({ route, tag });
+    if (photo) await send(holdFile(route, photo, tag));
+  };
+  useRecoveredPhoto(route, (tag, photo) => void send(holdFile(route, photo, tag)));
+  const nameOf = ({ purpose }: HeldFile) => {
+    const [, doc] = purpose.split(':');
+    return doc ? codeText('avto.doc_', doc) : t('avto.ev_photo');
+  };
+  return (
+    <>
+      <CarHead car={car} />
+      <CarWarnings car={car} />
+      <Panel title={t('mobile.avto.timeline')}>
+        <Timeline joined steps={stepsOf(car)} />
+      </Panel>
+      <CarPrices car={car} />
+      {car.costs && !lifetime.error && !!lifetime.data?.lines.length && <Lifetime lifetime={lifetime.data} />}
+      {car.costs && <CarCosts id={car.id} costs={car.costs} adds={manages && isOurs(car.stage)} />}
+      <CarPapers documents={car.documents} snap={manages ? snap : null} />
+      {held.length > 0 && (
+        <Panel>
+          <HeldFiles place={route} nameOf={nameOf} onSend={send} />
+        </Panel>
+      )}
+      <CarPhotos car={car} snap={manages ? snap : null} />
+      {events.length > 0 && (
+        <Panel title={t('avto.tab_events')}>
+          {events.slice(0, EVENTS).map((event) => {
+            const [what, when] = eventLines(event);
+            return (
+              <View key={event.id}>
+                <Text style={kit.text}>{what}</Text>
+                <Text style={kit.muted}>{when}</Text>
+              </View>
+            );
+          })}
+        </Panel>
+      )}
+    </>
+  );
+}
