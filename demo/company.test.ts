@@ -93,9 +93,8 @@ test('a write that is sent again, even at the same moment, happens once and gets
   expect(company.tables.payments.filter((row) => row.amount === payment.amount)).toHaveLength(1);
 
   const queued = { 'X-Captured-At': '2026-01-02T03:04:05.000Z' };
-  for (const code of ['A-1', 'A-1', 'A-2'])
-    await call('POST /manufacturing/shopfloor/work-orders/7/scan', { code }, queued);
-  expect(company.tables.received.map((row) => row.code)).toEqual(['A-1', 'A-2']);
+  for (const name of ['A-1', 'A-1', 'A-2']) await phoneOf('owner')('POST /brands', { name }, queued);
+  expect(company.tables.received.map((row) => row.name)).toEqual(['A-1', 'A-2']);
 
   company.sessions.expire();
   expect((await pay())[0]).toBe(401);

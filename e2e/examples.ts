@@ -10,6 +10,7 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
   ['/field/payment-approvals', 'owner'],
   ['/field', 'agent'],
   ['/courier', 'courier'],
+  ['/portal/users', 'customer-admin'],
   ['/portal', 'customer-editor'],
 ];
 
@@ -44,8 +45,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/subs/contracts/[id]/lines': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/lines`,
   '/subs/contracts/[id]/status': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/status?action=cancel`,
   '/manufacturing/production/[id]': ({ productionOrders }) => `/manufacturing/production/${productionOrders[0].id}`,
-  '/manufacturing/shopfloor/[woId]': ({ workOrders }) =>
-    `/manufacturing/shopfloor/${workOrders.find(({ status }) => status === 'in_progress')?.id}`,
+  '/manufacturing/shopfloor/[woId]': ({ productionSteps }) =>
+    `/manufacturing/shopfloor/${productionSteps.find(({ status }) => status === 'in_progress')?.id}`,
   '/manufacturing/labels/[receiptId]': ({ productionOrders }) =>
     `/manufacturing/labels/${productionOrders.flatMap((one) => one.receipts)[0].id}`,
   '/manufacturing/subcontracting/[id]': ({ subcontracts }) => `/manufacturing/subcontracting/${subcontracts[2].id}`,
@@ -174,6 +175,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manage/customers/portal-invite': ({ customers }) => `/manage/customers/portal-invite?customer=${customers[4].id}`,
   '/manage/sales/orders/[id]': ({ salesOrders }) =>
     `/manage/sales/orders/${salesOrders.find((order) => order.gift_approval === 'pending')?.id}`,
+  '/portal/orders/[id]': ({ salesOrders }) =>
+    `/portal/orders/${salesOrders.find((order) => order.status === 'expeditor_received')?.id}`,
+  '/portal/orders/new': ({ salesOrders }) =>
+    `/portal/orders/new?edit=${salesOrders.find((order) => order.status === 'submitted')?.id}`,
   '/archive/[id]': ({ archiveDocuments }) => `/archive/${archiveDocuments[0].id}`,
   '/archive/supplier/[id]': ({ suppliers }) => `/archive/supplier/${suppliers[0].id}`,
   '/archive/deposit/[id]': ({ customers }) => `/archive/deposit/${customers[0].id}`,

@@ -11,7 +11,7 @@ export function planningBoard(company: Company) {
   const { app, tables } = company;
   const orderOf = (operation: Row) => tables.productionOrders.find((one) => one.id === operation.po_id) as Row;
   const planned = () =>
-    tables.workOrders.filter((one) => one.planned_start && !['cancelled'].includes(orderOf(one).status));
+    tables.productionSteps.filter((one) => one.planned_start && !['cancelled'].includes(orderOf(one).status));
 
   const overloads = (from: number, to: number) =>
     tables.workCenters.flatMap((center) => {
@@ -105,7 +105,7 @@ export function planningBoard(company: Company) {
   app.post('/manufacturing/planning/work-orders/:id/move', async (c) => {
     need(c, 'manufacturing.plan');
     const one =
-      tables.workOrders.find((row) => row.id === c.req.param('id')) ??
+      tables.productionSteps.find((row) => row.id === c.req.param('id')) ??
       refuse(404, 'work_order_not_found', 'Əməliyyat tapılmadı.');
     const { planned_start, work_center_id } = await body(c);
     if (!isOpen(orderOf(one))) refuse(409, 'order_closed', 'Sifariş bağlanıb.');

@@ -49,7 +49,7 @@ function free(tables: Tables, operation: Row, from: number): number {
   const center = tables.workCenters.find((one) => one.id === operation.work_center_id);
   if (!center) return from;
   const here = (row: Row) => row !== operation && row.work_center_id === center.id && row.planned_start;
-  const others = tables.workOrders.filter((row) => here(row) && !['done', 'cancelled'].includes(row.status));
+  const others = tables.productionSteps.filter((row) => here(row) && !['done', 'cancelled'].includes(row.status));
   const stops = blocked(tables).filter(here);
   let at = workingFrom(center, from);
   for (let tries = 0; tries < 200; tries++) {

@@ -97,7 +97,7 @@ export const workedCost = (step: Row, cost: string) =>
 
 /** What an order is planned to cost, by its materials and operations. */
 export function planCosts(tables: Tables, order: Row) {
-  const steps = tables.workOrders.filter((step) => step.po_id === order.id);
+  const steps = tables.productionSteps.filter((step) => step.po_id === order.id);
   const [labor, machine] = ['planned_labor_cost', 'planned_machine_cost'].map((cost) => sum(steps, (one) => one[cost]));
   const direct = Number(order.planned_material_cost) + labor + machine;
   const { overhead_pct, overhead_per_hour } = tables.mfgSettings[0];
@@ -117,7 +117,7 @@ export function spend(tables: Tables, order: Row) {
     counted,
     (line: Row) => Number(line.component_product_id ? line.issued_qty : line.required_qty) * Number(line.unit_cost),
   );
-  const steps = tables.workOrders.filter((step) => step.po_id === order.id);
+  const steps = tables.productionSteps.filter((step) => step.po_id === order.id);
   const worked = (cost: string) => sum(steps, (step) => workedCost(step, cost));
   const [labor, machine] = [worked('planned_labor_cost'), worked('planned_machine_cost')];
   const { overhead_pct, overhead_per_hour } = tables.mfgSettings[0];

@@ -16,7 +16,7 @@ const WORKERS = ['Əli Səmədov', 'Samirə Quliyeva', 'Vüqar Abbasov'];
 /** A board with all that can be on it, the orders of the last weeks, and what is kept in stock. */
 export function tellFloor(company: Company) {
   const { tables } = company;
-  const { salesOrders, suppliers, workOrders, floorLogs, productionOrders } = tables;
+  const { salesOrders, suppliers, productionSteps, floorLogs, productionOrders } = tables;
   const order = (n: number, product: Made, planned_qty: number, status: string, more: object = {}) =>
     newProductionOrder(tables, {
       id: uuid(`production order ${n}`),
@@ -127,7 +127,7 @@ export function tellFloor(company: Company) {
   plan(order(3, 'paxlava', 60, 'released', { due_date: day(9), ...(asked[1] && forCustomer(asked[1])) }), 3, '08:30');
   plan(order(2, 'paxlava', 150, 'approved', { due_date: day(10) }), 4, '08:00');
   plan(order(1, 'sekerbura', 40, 'cancelled'), 2, '10:00');
-  for (const step of workOrders) {
+  for (const step of productionSteps) {
     if (step.po_id === uuid('production order 1')) step.status = 'cancelled';
   }
   // Without a place on the board, one of them without operations.

@@ -6,7 +6,7 @@ const isAtWork = ({ status }: Row) => status === 'in_progress' || status === 'pa
 
 /** What every work centre does now, and how far the orders have come. */
 export function floorLive({ app, tables }: Company) {
-  const { productionOrders, workOrders, workCenters, floorLogs, downtimeReasons } = tables;
+  const { productionOrders, productionSteps, workCenters, floorLogs, downtimeReasons } = tables;
   /** The minutes of standing still, from a moment on. */
   const stopped = (logs: Row[], from = 0) =>
     sum(
@@ -27,7 +27,7 @@ export function floorLive({ app, tables }: Company) {
     };
   };
   const machineOf = (center: Row) => {
-    const here = workOrders.filter((one) => one.work_center_id === center.id);
+    const here = productionSteps.filter((one) => one.work_center_id === center.id);
     const jobs = here.filter(isAtWork);
     const today = here.filter((one) => dayOf(one.actual_end ?? one.actual_start) === day());
     const isWaiting = (step: Row) =>

@@ -19,11 +19,13 @@ import { productionReports } from './reports';
 import { productRoutings } from './routings';
 import { scrapLog } from './scrapLog';
 import { productionSettings } from './settings';
+import { shopfloor } from './shopfloor';
 import { subcontracts, tellSubcontracts } from './subcontracts';
+import { terminal } from './terminal';
 import { lotTraces, tellTraces } from './traces';
 import { workCenters } from './workCenters';
 
-const TABLES = `boms ecos routings workCenters downtimeReasons forecasts reorderRules productionOrders workOrders
+const TABLES = `boms ecos routings workCenters downtimeReasons forecasts reorderRules productionOrders productionSteps
   floorLogs qualityPoints qualityChecks ncrs equipment maintenance repackings disassemblies
   subcontracts materialLots lotSales`.split(/\s+/);
 
@@ -52,7 +54,9 @@ export function manufacturing(company: Company) {
   workCenters(company);
   productRoutings(company);
   productionOrders(company);
-  orderOperations(company, orderSteps(company));
+  const floor = terminal(company);
+  orderOperations(company, orderSteps(company), floor);
+  shopfloor(company, floor);
   receiptLabels(company);
   lotTraces(company);
   conversions(company);

@@ -3,16 +3,18 @@ import { body, type Ctx, dec, need, now, type Row, refuse, sum } from '../kit';
 import { planCosts, spend } from './costs';
 import type { orderSteps } from './orderSteps';
 import { addOperations, isOpen, operationsOf } from './orders';
+import { isLeft, type terminal } from './terminal';
 
 const WORKING = ['released', 'material_reserved', 'in_production'];
-const OPERATORS = ['operator', 'production-head', 'inspector'];
-const isLeft = ({ status }: Row) => status !== 'done' && status !== 'cancelled';
 
-/** The operations of an order, as the office finishes and corrects them. */
-export function orderOperations({ app, tables, people }: Company, { step, receive }: ReturnType<typeof orderSteps>) {
-  const [settings] = tables.mfgSettings;
+/** The operations of an order, as the office finishes and corrects them; operators finish them at their terminals, too. */
+export function orderOperations(
+  { app, tables }: Company,
+  { step, receive }: ReturnType<typeof orderSteps>,
+  floor: ReturnType<typeof terminal>,
+) {
   const one = (c: Ctx) => {
-    const found = tables.workOrders.find(({ id }) => id === c.req.param('id'));
+    const found = tables.productionSteps.find(({ id }) => id === c.req.param('id'));
     const order = tables.productionOrders.find(({ id }) => id === found?.po_id);
     return found && order ? { found, order } : refuse(404, 'work_order_not_found', 'Əməliyyat tapılmadı.');
   };
@@ -27,21 +29,18 @@ export function orderOperations({ app, tables, people }: Company, { step, receiv
     const routing = routing_id
       ? (usable.find(({ id }) => id === routing_id) ?? refuse(404, 'routing_not_found', 'Marşrut tapılmadı.'))
       : (usable.find((row) => row.is_default) ?? usable[0]);
-    for (const row of old) tables.workOrders.splice(tables.workOrders.indexOf(row), 1);
+    for (const row of old) tables.productionSteps.splice(tables.productionSteps.indexOf(row), 1);
     addOperations(tables, order, routing);
     order.routing_id = routing_id;
     planCosts(tables, order);
   });
 
-  app.get('/manufacturing/shopfloor/operators', (c) => {
-    need(c, 'manufacturing.shopfloor', 'production_order.issue', 'production_order.receive');
-    return c.json(people.filter(({ key }) => OPERATORS.includes(key)).map(({ id, name }) => ({ user_id: id, name })));
-  });
-
   app.post('/manufacturing/shopfloor/work-orders/:id/finish', async (c) => {
     const me = need(c, 'manufacturing.shopfloor', 'production_order.issue', 'production_order.receive');
+    const by = floor.operatorOf(c) ?? me;
     const { found, order } = one(c);
     const sent = await body(c);
+    const at = sent.occurred_at ?? now();
     const [good, scrap] = [quantity(sent.qty_good), quantity(sent.qty_scrap)];
     const all = operationsOf(tables, order);
     if (!WORKING.includes(order.status)) refuse(409, 'order_not_released', 'Sifariş buraxılmayıb.');
@@ -49,19 +48,20 @@ export function orderOperations({ app, tables, people }: Company, { step, receiv
     const earlier = all.find((row) => isLeft(row) && row.seq < found.seq);
     if (earlier) refuse(409, 'previous_operation_open', '', { seq: earlier.seq, name: earlier.name });
     if (scrap > 0 && !sent.scrap_reason) refuse(422, 'scrap_reason_required', 'Səbəbi seçin.');
-    const receives = settings.auto_receive_on_last_operation && all.every((row) => row === found || !isLeft(row));
+    const receives = floor.receives(found);
     const goods = order.materials.filter((line: Row) => line.component_product_id);
     if (receives && goods.length > 0 && !goods.some((line: Row) => Number(line.issued_qty) > 0)) {
       refuse(409, 'materials_not_issued');
     }
+    floor.turnTo(found, at);
+    const timer = floor.workedMin(found);
     Object.assign(found, {
-      ...{ status: 'done', operator_name: sent.operator_name ?? me.name },
+      ...{ status: 'done', operator_name: sent.operator_name ?? by.name },
       done_qty: dec(Number(found.done_qty) + good, 3),
       scrap_qty: dec(Number(found.scrap_qty) + scrap, 3),
-      work_min: dec(sent.minutes ?? (Number(found.work_min) || found.planned_minutes), 1),
-      ...{ actual_start: found.actual_start ?? now(), actual_end: now() },
+      work_min: dec(sent.minutes ?? (timer || found.planned_minutes), 1),
+      ...{ actual_start: found.actual_start ?? at, actual_end: at },
     });
-    for (const log of tables.floorLogs) if (log.wo_id === found.id) log.ended_at ??= now();
     order.status = 'in_production';
     if (receives && Number(found.done_qty) > 0) {
       const { lot_no, expiry_date } = sent;
@@ -72,7 +72,7 @@ export function orderOperations({ app, tables, people }: Company, { step, receiv
       });
     }
     spend(tables, order);
-    return c.json(found);
+    return c.json(floor.shown(found));
   });
 
   app.post('/manufacturing/work-orders/:id/correct', async (c) => {

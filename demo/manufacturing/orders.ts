@@ -5,7 +5,7 @@ import { planCosts, recipeFor, routingFor, treeOf, workOf } from './costs';
 import { numberAfter } from './goods';
 import { sees } from './rights';
 
-// `tables.productionOrders` with their materials, `tables.workOrders` with an order's operations, and `tables.floorLogs`
+// `tables.productionOrders` with their materials, `tables.productionSteps` with an order's operations, and `tables.floorLogs`
 // with the time that each was worked on or stood still.
 
 type Tables = Company['tables'];
@@ -13,8 +13,8 @@ type Tables = Company['tables'];
 /** Nothing of it is finished for good. */
 export const OPEN = ['draft', 'pending_approval', 'approved', 'released', 'material_reserved', 'in_production'];
 export const isOpen = (order: Row) => OPEN.includes(order.status);
-export const operationsOf = ({ workOrders }: Tables, order: Pick<Row, 'id'>) =>
-  workOrders.filter((one) => one.po_id === order.id).sort((a, b) => a.seq - b.seq);
+export const operationsOf = ({ productionSteps }: Tables, order: Pick<Row, 'id'>) =>
+  productionSteps.filter((one) => one.po_id === order.id).sort((a, b) => a.seq - b.seq);
 /** How much is still to come of an open order. */
 export const comingOf = (order: Row) =>
   isOpen(order) ? Math.max(0, Number(order.planned_qty) - Number(order.accepted_qty)) : 0;
@@ -27,7 +27,7 @@ export function addOperations(tables: Tables, order: Row, routing: Row | undefin
   const work = workOf(tables, steps, Number(order.planned_qty));
   for (const [i, step] of steps.entries()) {
     const { minutes, labor, machine } = work.steps[i];
-    tables.workOrders.push({
+    tables.productionSteps.push({
       id: uuid(`operation ${order.id} ${step.seq}`),
       po_id: order.id,
       ...{ seq: step.seq, name: step.name, work_center_id: step.work_center_id, status: 'pending' },

@@ -62,9 +62,9 @@ export function productionReports(company: Company) {
     need(c, 'manufacturing.view');
     const { start = '', end = '9999' } = c.req.query();
     const isIn = (instant: string | null | undefined) => !!instant && dayOf(instant) >= start && dayOf(instant) <= end;
-    const { workOrders, workCenters, floorLogs, downtimeReasons, qualityPoints, qualityChecks } = tables;
+    const { productionSteps, workCenters, floorLogs, downtimeReasons, qualityPoints, qualityChecks } = tables;
     const logs = floorLogs.filter((log) => isIn(log.started_at));
-    const done = workOrders.filter((one) => one.status === 'done' && isIn(one.actual_end));
+    const done = productionSteps.filter((one) => one.status === 'done' && isIn(one.actual_end));
     const minutes = (kind: string, center?: Row) =>
       sum(
         logs.filter((log) => log.kind === kind && (!center || log.work_center_id === center.id)),
@@ -129,7 +129,7 @@ export function productionReports(company: Company) {
       load: workCenters
         .filter((one) => one.active)
         .map((center) => {
-          const planned = workOrders.filter((one) => one.work_center_id === center.id && isIn(one.planned_start));
+          const planned = productionSteps.filter((one) => one.work_center_id === center.id && isIn(one.planned_start));
           const hours = sum(planned, (one) => one.planned_minutes) / 60;
           const [from, to] = [start || dayOf(new Date().toISOString()), end === '9999' ? start : end].map((date) =>
             Date.parse(`${date || dayOf(new Date().toISOString())}T08:00:00Z`),

@@ -25,7 +25,7 @@ export function workCenters({ app, tables }: Company) {
       ...shown(center),
       equipment: tables.equipment.filter(here),
       next_maintenance: next ? { ...next, equipment_name: equipmentName(next.equipment_id) } : null,
-      queue: tables.workOrders
+      queue: tables.productionSteps
         .filter((row) => here(row) && OPEN.includes(row.status))
         .map((row) => {
           const order = tables.productionOrders.find((po) => po.id === row.po_id);
@@ -60,7 +60,7 @@ export function workCenters({ app, tables }: Company) {
     writer(c);
     const center = one(c);
     const steps = tables.routings.flatMap((routing) => routing.operations as Row[]);
-    if ([...steps, ...tables.workOrders].some((row) => row.work_center_id === center.id)) {
+    if ([...steps, ...tables.productionSteps].some((row) => row.work_center_id === center.id)) {
       refuse(409, 'work_center_used', 'İş mərkəzi marşrutlarda və ya sifarişlərdə işlənir, silinmir.');
     }
     centers.splice(centers.indexOf(center), 1);

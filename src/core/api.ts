@@ -200,7 +200,7 @@ async function call<T>(path: string, options: ApiOptions, own: boolean, repeated
   const text = await bodyOf(response);
   const { message, detail } = parseError(text, response.statusText, response.status);
   const refusal = new ApiError(response.status, message, text, detail);
-  if (response.status !== 401 || !auth) throw refusal;
+  if (response.status !== 401 || !auth || isAboutPass(refusal)) throw refusal;
 
   if (held().accessToken === token) {
     if (token === null) throw refusal;
@@ -286,6 +286,9 @@ async function refresh(): Promise<Outcome> {
   return status >= 400 && status < 500 && status !== 408 && status !== 429 && !isPage(text) ? 'refused' : 'failed';
 }
 
+/** A 401 may also be about the operator who works at a terminal, while the terminal's own session is as good as ever. */
+const isAboutPass = ({ code = '' }: ApiError) => code.startsWith('operator_pass_');
+
 /**
  * The server has judged the call and won't take it: sending it again would change nothing. An ended session judges nothing,
  * and of a gateway's pages only the one that finds the call too large.
@@ -294,7 +297,7 @@ export const isRefusal = (e: unknown): e is ApiError =>
   e instanceof ApiError &&
   e.status >= 400 &&
   e.status < 500 &&
-  ![401, 408, 429].includes(e.status) &&
+  (![401, 408, 429].includes(e.status) || (e.status === 401 && isAboutPass(e))) &&
   (!isPage(e.body) || e.status === 413);
 
 export type PageResult<T> = { items: T[]; has_more?: boolean; total?: number; counters?: Record<string, number> };

@@ -88,6 +88,7 @@ const post = (path: (p: Payload) => string): JobSpec => ({ method: 'POST', path 
 const syncUpload: JobSpec = { ...post(() => '/sync/upload'), refused: syncRejected };
 const courier = (action: string) => post((p) => `/courier/orders/${id(p.order_id)}/${action}`);
 const salesOrder = (p: Payload) => `/sales-orders/${id(p.order_id)}`;
+const operation = (p: Payload) => `/manufacturing/shopfloor/work-orders/${id(p.wo_id)}`;
 
 export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
   create_sale: { ...post(() => '/sales'), refused: soldOnAccount },
@@ -102,7 +103,8 @@ export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
   courier_returned: courier('returned'),
   fa_count_scan: post((p) => `/fixed-assets/counts/${id(p.count_id)}/scan`),
   floor_action: {
-    ...post((p) => `/manufacturing/shopfloor/work-orders/${id(p.wo_id)}/${id(p.action)}`),
+    ...post((p) => `${operation(p)}/${id(p.action)}`),
+    cache: operation,
     body: (p) => p.body,
     headers: (p): Record<string, string> => (p.operator_token ? { 'X-Operator-Token': String(p.operator_token) } : {}),
   },

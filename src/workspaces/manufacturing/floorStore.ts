@@ -22,8 +22,13 @@ type FloorState = {
   setWc: (id: string | null) => Promise<void>;
   setOperator: (operator: FloorOperator | null) => void;
   setIdleMin: (minutes: number | null | undefined) => void;
+  /** Who touches a terminal that was left long ago is somebody else, even before the next `check`. */
   touch: () => void;
+  /** Signs out who has left. */
+  check: () => void;
 };
+
+const hasLeft = ({ idleMin, lastTouch }: FloorState) => Date.now() - lastTouch > idleMin * 60_000;
 
 /** The phone as a terminal of the shop floor. A failure to store the work centre does no harm: it is asked for again. */
 export const useFloorStore = create<FloorState>()((set, get) => ({
@@ -43,7 +48,8 @@ export const useFloorStore = create<FloorState>()((set, get) => ({
   },
   setOperator: (operator) => set({ operator, lastTouch: Date.now() }),
   setIdleMin: (minutes) => set({ idleMin: minutes && minutes > 0 ? minutes : IDLE }),
-  touch: () => set({ lastTouch: Date.now() }),
+  touch: () => set((now) => (hasLeft(now) ? { operator: null } : { lastTouch: Date.now() })),
+  check: () => hasLeft(get()) && set({ operator: null }),
 }));
 
 onOtherUser(() => useFloorStore.setState({ operator: null }));

@@ -125,7 +125,7 @@ test('forecasts that are not saved are not dropped without a question', async ()
 test('an operation that only changes its work centre keeps its start, also one that a colleague has just given it', async () => {
   const company = await startAs('planner');
   const order = uuid('production order 5');
-  const step = company.tables.workOrders.find(({ po_id, seq }) => po_id === order && seq > 10) as Row;
+  const step = company.tables.productionSteps.find(({ po_id, seq }) => po_id === order && seq > 10) as Row;
   const start = new Date().toISOString();
   Object.assign(step, { planned_start: start, planned_end: new Date(Date.parse(start) + 600_000).toISOString() });
   const po = company.tables.productionOrders.find(({ id }) => id === order) as Row;

@@ -220,7 +220,7 @@ test('a reason goes only with scrap, a batch only with the last operation', () =
 test('the office finishes the operations once each, and with the last one the goods are there', async () => {
   const company = await startAs('production-head');
   const order = orderOf(company, 7);
-  const steps = company.tables.workOrders.filter(({ po_id }) => po_id === order.id);
+  const steps = company.tables.productionSteps.filter(({ po_id }) => po_id === order.id);
   const waiting = steps.filter(({ status }) => status !== 'done');
   open(`/production/${order.id}`);
   await pressButton('Bitir');
@@ -247,7 +247,7 @@ test('the office finishes the operations once each, and with the last one the go
 test('a finished operation is corrected with a reason; what stays empty stays as it was', async () => {
   const company = await startAs('production-head');
   const order = orderOf(company, 7);
-  const [step] = company.tables.workOrders.filter(({ po_id }) => po_id === order.id);
+  const [step] = company.tables.productionSteps.filter(({ po_id }) => po_id === order.id);
   const { done_qty } = step;
   open(`/production/${order.id}`);
   await pressButton('Düzəliş');
@@ -263,7 +263,7 @@ test('a finished operation is corrected with a reason; what stays empty stays as
 test('another routing brings its own operations', async () => {
   const company = await startAs('planner');
   const order = orderOf(company, 3);
-  const steps = () => company.tables.workOrders.filter(({ po_id }) => po_id === order.id);
+  const steps = () => company.tables.productionSteps.filter(({ po_id }) => po_id === order.id);
   const [first] = company.tables.routings.filter((one) => one.active && one.product_id === order.product_id);
   const other = {
     ...first,

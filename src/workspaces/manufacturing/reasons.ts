@@ -1,4 +1,4 @@
-import { api, post, put } from '@/core/api';
+import { api, keptAnswer, post, put } from '@/core/api';
 import { createsRecord, savesRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
@@ -19,6 +19,9 @@ const PATH = '/manufacturing/downtime-reasons';
 /** The inactive ones too. Without a network it gives what the phone has kept: a form asks through `fromServer`. */
 export const fetchDowntimeReasons = (kind: 'downtime' | 'scrap' = 'downtime', signal?: AbortSignal) =>
   api<DowntimeReason[]>(PATH + query({ kind }), { signal });
+
+/** What the phone has kept of them. */
+export const keptDowntimeReasons = (kind: 'downtime' | 'scrap') => keptAnswer<DowntimeReason[]>(PATH + query({ kind }));
 
 const createReason = createsRecord({
   kind: 'downtime_reason',

@@ -33,10 +33,10 @@ export type MfgSettings = {
   auto_receive_on_last_operation?: boolean;
 };
 
-const PATH = '/manufacturing/settings';
-export const fetchMfgSettings = () => api<MfgSettings>(PATH);
+export const SETTINGS = '/manufacturing/settings';
+export const fetchMfgSettings = () => api<MfgSettings>(SETTINGS);
 /** Sent again it says the same, so a lost answer does no harm. */
-export const updateMfgSettings = (settings: MfgSettings) => patch<MfgSettings>(PATH, settings);
+export const updateMfgSettings = (settings: MfgSettings) => patch<MfgSettings>(SETTINGS, settings);
 
 /** How many of each were made. The server refuses to make them twice. */
 export const demoSeed = () =>

@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { api, post } from '@/core/api';
+import { api, keptAnswer, post } from '@/core/api';
 import { pathId } from '@/core/paths';
 
 // What a terminal of the shop floor asks and tells. The phone stays signed in as itself; who works at it is named by the
@@ -9,11 +9,12 @@ const PATH = '/manufacturing/shopfloor';
 const operator = (token?: string | null) => ({ headers: token ? { 'X-Operator-Token': token } : undefined });
 
 export const fetchFloorDevice = () => api<{ idle_min?: number | null }>(`${PATH}/device`);
-export const fetchOperators = () => api<{ user_id: string; name: string }[]>(`${PATH}/operators`);
+export const OPERATORS = `${PATH}/operators`;
+export const fetchOperators = () => api<{ user_id: string; name: string }[]>(OPERATORS);
 
 export type OperatorLogin = { user_id: string; name: string; operator_token: string; expires_at: string };
-export const operatorLogin = (pin: string, work_center_id: string | null) =>
-  post<OperatorLogin>(`${PATH}/operator-login`, { pin, work_center_id });
+export const operatorLogin = (pin: string, work_center_id: string | null, signal?: AbortSignal) =>
+  post<OperatorLogin>(`${PATH}/operator-login`, { pin, work_center_id }, { signal });
 
 type Step = { seq: number; name: string };
 export type QueueItem = Step & {
@@ -33,8 +34,11 @@ export type QueueItem = Step & {
   blocked_by: Step | null;
 };
 export type FloorQueue = { work_center: { code: string; name: string }; items: QueueItem[] };
+const queueOf = (workCenter: string) => `${PATH}/work-centers/${pathId(workCenter)}`;
 export const fetchShopfloorQueue = (workCenter: string, token?: string | null) =>
-  api<FloorQueue>(`${PATH}/work-centers/${pathId(workCenter)}`, operator(token));
+  api<FloorQueue>(queueOf(workCenter), operator(token));
+/** What the phone has kept of it. */
+export const keptQueue = (workCenter: string) => keptAnswer<FloorQueue>(queueOf(workCenter));
 
 export type FloorWorkOrder = Step & {
   id: string;
@@ -81,19 +85,20 @@ export type FloorWorkOrder = Step & {
   lots: { id: string; product_name: string | null; lot_no: string; qty: Amount }[];
 };
 const at = (id: string, act = '') => `${PATH}/work-orders/${pathId(id)}${act}`;
+export const workOrderPath = (id: string) => at(id);
 export const fetchShopfloorWO = (id: string, token?: string | null) => api<FloorWorkOrder>(at(id), operator(token));
 
 export type FloorAction = { action: 'start' | 'pause' | 'record' | 'finish'; body: Record<string, unknown> };
-export const floorAction = (id: string, { action, body }: FloorAction, token?: string | null) =>
-  post<FloorWorkOrder>(at(id, `/${action}`), body, operator(token));
+export const floorAction = (id: string, { action, body }: FloorAction, token?: string | null, signal?: AbortSignal) =>
+  post<FloorWorkOrder>(at(id, `/${action}`), body, { ...operator(token), signal });
 
 export type FloorMaterials = {
   client_action_id: string;
   lines: { material_id: string; qty: string; reason: string | null }[];
   add: { product_id: string; qty: string; reason: string | null; substitute_for_id: string | null }[];
 };
-export const floorMaterials = (id: string, body: FloorMaterials, token?: string | null) =>
-  post<FloorWorkOrder>(at(id, '/materials'), body, operator(token));
+export const floorMaterials = (id: string, body: FloorMaterials, token?: string | null, signal?: AbortSignal) =>
+  post<FloorWorkOrder>(at(id, '/materials'), body, { ...operator(token), signal });
 
 type Job = {
   wo_id: string;

@@ -6,9 +6,9 @@ import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { errorText } from '@/ui/errors';
 import { Field, noAutofill } from '@/ui/form';
+import { BACK, Keypad } from '@/ui/keypad';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
-import { BACK, Keypad } from './keypad';
 import { requestManagerApproval, verifyReturnPasscode } from './till';
 
 /** Whether the sheet is still there: one that was closed while it asked drops the answer. */

@@ -41,6 +41,8 @@ const TITLES: Record<string, ParseKeys> = {
   trace: 'mobile.mfg4.hub.trace',
   scrap: 'mobile.mfg4.hub.scrap',
   planning: 'mobile.mfg4.hub.planning',
+  'shopfloor/index': 'mobile.mfg2.floor.title',
+  'shopfloor/[woId]': 'mobile.mfg2.floor.operation',
   'shopfloor/live': 'mobile.mfg2.floor3.live.title',
   mps: 'mobile.mfg4.hub.mps',
   reports: 'mobile.mfg4.hub.reports',

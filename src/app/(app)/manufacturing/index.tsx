@@ -12,6 +12,7 @@ import { useFresh } from '@/ui/useFresh';
 import { fetchMfgDashboard, type MfgDashboard } from '@/workspaces/manufacturing/reports';
 
 const TILES: [screen: string, icon: HubItem['icon'], title: ParseKeys, perms?: string[]][] = [
+  ['shopfloor', 'factory', 'mobile.mfg2.floor.title'],
   ['production', 'clipboard-list-outline', 'mobile.mfg2.po.title'],
   ['planning', 'chart-gantt', 'mobile.mfg4.hub.planning'],
   [

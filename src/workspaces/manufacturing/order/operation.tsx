@@ -1,3 +1,4 @@
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -20,7 +21,7 @@ import { expiryFrom, WO_TONE, woStatusText } from '../texts';
 import { fetchProductProfile } from '../traces';
 import { correctWorkOrder, finishOperation, type WorkOrder } from '../workOrders';
 import type { BlockProps } from './actions';
-import { FINISH, type FinishForm, finishOf, isBadFinish, isLast, isNext, leftOf } from './operationRules';
+import { FINISH, type FinishForm, finishOf, isBadFinish, isLast, isLeft, isNext, leftOf } from './operationRules';
 import { isWorking, SCRAP_REASONS } from './rules';
 
 const CORRECTION = { minutes: '', good: '', scrap: '', reason: '' };
@@ -30,6 +31,7 @@ type PanelProps<F> = Props & { form: F; set: (change: Partial<F>) => void; onDon
 /** An operation of an order, with what the office may do about it. */
 export function Operation(props: Props) {
   const { t } = useTranslation();
+  const router = useRouter();
   const { order, step } = props;
   const claims = useAuthStore((session) => session.claims);
   const [panel, openPanel] = useState<'finish' | 'correct' | null>(null);
@@ -58,6 +60,16 @@ export function Operation(props: Props) {
           tone={finishes && !isPanelOpen ? 'green' : 'grey'}
           label={t(isPanelOpen ? 'common.cancel' : `mobile.mfg2.ord.ops.${kind}`)}
           onPress={toggle}
+        />
+      )}
+      {isWorking(order) && isLeft(step) && hasPerm(claims, 'manufacturing.shopfloor') && (
+        <Button
+          look="soft"
+          tone="blue"
+          icon="factory"
+          leads
+          label={t('mobile.mfg2.ord.ops.open_floor')}
+          onPress={() => router.navigate({ pathname: '/manufacturing/shopfloor/[woId]', params: { woId: step.id } })}
         />
       )}
       {isPanelOpen && finishes && (

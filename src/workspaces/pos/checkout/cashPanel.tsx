@@ -6,11 +6,11 @@ import { OneChip } from '@/ui/chipSet';
 import { FitText } from '@/ui/fitText';
 import { money, moneyWhole } from '@/ui/format';
 import { Icon } from '@/ui/icon';
+import { Keypad } from '@/ui/keypad';
 import { amountOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { Keypad } from '../keypad';
 import { press, suggestedTenders } from './tender';
 
 type Props = { due: number; value: string; onChange: (text: string) => void };

@@ -1,6 +1,6 @@
+import { BACK } from '@/ui/keypad';
 import { amountOf, isBadAmount, numberOf } from '@/ui/numbers';
 import type { CustomerRow } from '@/workspaces/customers/records';
-import { BACK } from '../keypad';
 import { round2 } from '../pricing';
 import type { Tender } from '../submitSale';
 

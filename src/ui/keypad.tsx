@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { Icon } from '@/ui/icon';
-import { Tap } from '@/ui/tap';
-import { colors, fonts } from '@/ui/theme';
+import { Icon } from './icon';
+import { Tap } from './tap';
+import { colors, fonts } from './theme';
 
 export const BACK = 'back';
 const ROWS = [
@@ -13,7 +13,7 @@ const ROWS = [
 
 type Props = {
   onKey: (key: string) => void;
-  /** The key at the lower left; none without it. */
+  /** The key at the lower left, a sign or a word; none without it. */
   corner?: string;
   disabled?: boolean;
 };
@@ -39,7 +39,7 @@ export function Keypad({ onKey, corner, disabled }: Props) {
                 {key === BACK ? (
                   <Icon name="backspace-outline" size={24} color={colors.text} />
                 ) : (
-                  <Text style={s.digit}>{key}</Text>
+                  <Text style={[s.digit, key.length > 1 && s.word]}>{key}</Text>
                 )}
               </Tap>
             ),
@@ -66,4 +66,5 @@ const s = StyleSheet.create({
   },
   blank: { borderColor: 'transparent', backgroundColor: 'transparent' },
   digit: { ...fonts.displayMedium, fontSize: 23, color: colors.text },
+  word: { fontSize: 15, color: colors.textMuted },
 });

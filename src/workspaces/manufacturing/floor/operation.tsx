@@ -1,0 +1,289 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { isRefusal } from '@/core/api';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { Across } from '@/ui/form';
+import { joined } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { PageScroll } from '@/ui/pageScroll';
+import { PageState } from '@/ui/pageState';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { TINT } from '@/ui/theme';
+import { tellJob } from '@/ui/toldJobs';
+import { Unsent } from '@/ui/unsent';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { usePoll } from '@/ui/usePoll';
+import { useStay } from '@/ui/useStay';
+import { useUnsentJobs } from '@/ui/useUnsentJobs';
+import { Sending } from '@/ui/working';
+import {
+  actionId,
+  copyOfOperation,
+  dropFloorJob,
+  type FloorJob,
+  type FloorState,
+  loadOperation,
+  Outdated,
+  readFloorJob,
+  sendFloorAction,
+  sendMaterials,
+} from '../floorActions';
+import { type FloorOperator, useFloorStore } from '../floorStore';
+import { createQualityCheck } from '../qualityChecks';
+import type { FloorMaterials } from '../shopfloor';
+import { mfgErr } from '../texts';
+import { FLOOR_WRITES } from '../unsent';
+import { fetchOrderWorkOrders } from '../workOrders';
+import { Facts, Hints, Instructions, Lots } from './facts';
+import { MaterialsPanel } from './materials';
+import { type Act, FinishPanel, LotPanel, PausePanel, RecordPanel } from './panels';
+import { UnsentActions } from './queue';
+import { isLastOf, type Steps } from './rules';
+
+const EVERY = 15_000;
+const WORKS = ['manufacturing.shopfloor', 'production_order.issue'];
+type Open = 'pause' | 'finish' | 'materials' | null;
+
+type Props = {
+  id: string;
+  operator: FloorOperator;
+  /** The work centre at which the operation is done, once it is known. */
+  onCenter: (id: string) => void;
+};
+
+/** One operation of a production order, as the operator at the terminal works on it. */
+export function FloorOperation({ id, operator, onCenter }: Props) {
+  const { t } = useTranslation();
+  const token = operator.token ?? null;
+  const [told, tell] = useState<string | null>(null);
+  const [isOver, setOver] = useState(false); // the operator's pass
+  const [panel, openPanel] = useState<Open>(null);
+  const { busy, error, setError, run } = useAction(mfgErr);
+  useStay(busy !== null);
+
+  const jobs = useUnsentJobs('floor_action')
+    .map(readFloorJob)
+    .filter(({ data }) => data.wo_id === id);
+  const waits = jobs.filter(({ status }) => status === 'pending').map((job) => job.id);
+  const noted = (e: unknown): never => {
+    if (isRefusal(e) && e.status === 401) setOver(true);
+    throw e;
+  };
+  const load = async (anew?: boolean) => {
+    const state = await loadOperation(id, token, anew).catch(noted);
+    onCenter(state.wo.work_center_id);
+    return state;
+  };
+  const fresh = useFresh(() => load(), {
+    question: id,
+    watch: waits.join(),
+    copy: () => copyOfOperation(id),
+    errorText: mfgErr,
+  });
+  usePoll(fresh, EVERY);
+  const { data: state, setData } = fresh;
+  useHeader({ title: state?.wo.po_no });
+  const order = state?.wo.po_id;
+  const steps = useFresh(order ? () => fetchOrderWorkOrders(order).catch((): Steps => []) : null, {
+    question: order,
+    watch: state?.wo.status,
+  });
+
+  /** What a pull or a dropped action asks for: the server's own word, whatever waits here. */
+  const [pulling, setPulling] = useState(false);
+  const pull = async () => {
+    setPulling(true);
+    await load(true).then(
+      (now) => setData(now, id),
+      () => {},
+    );
+    setPulling(false);
+  };
+
+  /** Does something with the operation as it is shown, and shows what has come of it. */
+  const change = (name: string, work: (now: FloorState) => Promise<{ state: FloorState; told?: string | null }>) => {
+    tell(null);
+    setOver(false);
+    return run(name, async () => {
+      if (!state) return;
+      try {
+        const done = await work(state);
+        setData(done.state, id);
+        tell(done.told ?? null);
+      } catch (e) {
+        if (e instanceof Outdated) setData(e.now, id);
+        noted(e);
+      }
+    });
+  };
+  const me = { operator_user_id: operator.user_id, operator_name: operator.name };
+  const act: Act = ({ action, body }, form, done) =>
+    change(action, async (now) => {
+      const sent = { action, body: action === 'record' ? body : { ...body, ...me } };
+      const { state, queued } = await sendFloorAction(now, sent, operator, actionId(form));
+      return { state, told: queued ? t('mobile.mfg2.floor3.queued') : done };
+    });
+  const saveMaterials = (body: Omit<FloorMaterials, 'client_action_id'>, form: object) =>
+    change('materials', async (now) => ({
+      state: await sendMaterials(now, body, token, actionId(form)),
+      told: t('mobile.mfg2.floor3.materials_saved'),
+    }));
+
+  const refused = jobs.filter(({ status }) => status === 'failed');
+  const head = (
+    <>
+      {isOver && <SignInAgain />}
+      {told && <Notice tone="green" text={told} onClose={() => tell(null)} />}
+      <UnsentActions jobs={jobs} />
+      {refused.map((job) => (
+        <Refused key={job.id} job={job} onDrop={() => dropFloorJob(job.id).then(pull)} />
+      ))}
+    </>
+  );
+  if (!state) {
+    return (
+      <PageScroll>
+        {head}
+        <PageState inline error={fresh.error} onRetry={() => fresh.reload()} />
+      </PageScroll>
+    );
+  }
+
+  const { wo } = state;
+  const last = isLastOf(wo, steps.data ?? []);
+  const isClosed = wo.status === 'done' || wo.status === 'cancelled';
+  const close = () => openPanel(null);
+  const common = { state, busy: busy !== null, act, onClose: close };
+  return (
+    <PageScroll error={error} refreshing={pulling} onRefresh={pull}>
+      {head}
+      <Hints state={state} last={last} />
+      <Facts state={state} steps={steps.data ?? []} />
+      {isClosed ? (
+        <Closed />
+      ) : (
+        <Workplace>
+          <Sending value={busy !== null}>
+            <Actions
+              state={state}
+              panel={panel}
+              busy={busy}
+              onOpen={(which) => openPanel(panel === which ? null : which)}
+              onStart={() => {
+                close();
+                return act({ action: 'start', body: {} }, {});
+              }}
+            />
+            {panel === 'pause' && <PausePanel {...common} />}
+            {panel === 'finish' && <FinishPanel {...common} last={last} refuse={setError} />}
+            {panel === 'materials' && <MaterialsPanel {...common} save={saveMaterials} refuse={setError} />}
+            <RecordPanel {...common} />
+            <LotPanel {...common} />
+          </Sending>
+        </Workplace>
+      )}
+      <Instructions
+        state={state}
+        onCheck={(open) =>
+          run('check', async () => {
+            const { quality_point_id: point_id, po_id, id: wo_id } = wo;
+            if (point_id) open((await createQualityCheck({ point_id, po_id, wo_id })).id);
+          })
+        }
+      />
+      <Lots state={state} />
+    </PageScroll>
+  );
+}
+
+/** For who may work at a terminal. */
+function Workplace({ children }: { children: React.ReactNode }) {
+  return useAuthStore(({ claims }) => hasPerm(claims, ...WORKS)) ? children : null;
+}
+
+function SignInAgain() {
+  const { t } = useTranslation();
+  const setOperator = useFloorStore((floor) => floor.setOperator);
+  return <Button icon="dialpad" label={t('mobile.mfg2.floor.pin_title')} onPress={() => setOperator(null)} />;
+}
+
+/** It is in no books, so the card says all that it held. */
+function Refused({ job, onDrop }: { job: FloorJob; onDrop: () => Promise<unknown> }) {
+  const { t } = useTranslation();
+  const { title, more = [], reason } = tellJob(FLOOR_WRITES, job);
+  return (
+    <Unsent
+      title={title}
+      text={joined(...more)}
+      action={{ label: t('mobile.mfg2.floor3.drop'), icon: 'trash-can-outline', onPress: onDrop }}
+    >
+      <Text style={[kit.text, { color: TINT.red.fg }]}>{t('mobile.mfg2.floor3.refused_one', { error: reason })}</Text>
+    </Unsent>
+  );
+}
+
+type ActionProps = {
+  state: FloorState;
+  panel: Open;
+  busy: string | null;
+  onOpen: (which: Open) => void;
+  onStart: () => Promise<unknown>;
+};
+function Actions({ state: { wo }, panel, busy, onOpen, onStart }: ActionProps) {
+  const { t } = useTranslation();
+  const { status } = wo;
+  const isNew = status === 'pending' || status === 'ready';
+  const look = (which: Open) => ({
+    size: 'xl' as const,
+    look: panel === which ? ('line' as const) : ('fill' as const),
+    onPress: () => onOpen(which),
+  });
+  return (
+    <View style={{ gap: 10 }}>
+      <Across>
+        <Button
+          size="xl"
+          tone="green"
+          icon="play"
+          label={t(status === 'paused' ? 'mobile.mfg2.floor.resume' : 'mobile.mfg2.floor.start')}
+          busy={busy === 'start'}
+          disabled={status === 'in_progress' || (isNew && wo.blocked_by !== null)}
+          onPress={onStart}
+        />
+        <Button
+          {...look('pause')}
+          tone="orange"
+          icon="pause"
+          label={t('mobile.mfg2.floor.pause')}
+          disabled={status !== 'in_progress'}
+        />
+      </Across>
+      <Across>
+        <Button {...look('finish')} tone="blue" icon="flag-checkered" label={t('mobile.mfg2.floor.finish')} />
+        <Button
+          {...look('materials')}
+          tone="teal"
+          icon="package-variant-closed"
+          label={t('mobile.mfg2.floor3.materials_btn')}
+          disabled={isNew}
+        />
+      </Across>
+    </View>
+  );
+}
+
+function Closed() {
+  const { t } = useTranslation();
+  const close = useClose('/manufacturing/shopfloor');
+  return (
+    <Panel title={t('mobile.mfg2.floor.op_closed')} gap={12}>
+      <Button size="l" tone="blue" leads label={t('mobile.mfg2.floor.back_queue')} onPress={close} />
+    </Panel>
+  );
+}

@@ -1,0 +1,278 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text } from 'react-native';
+import { useSyncStore } from '@/core/syncStore';
+import { Button } from '@/ui/button';
+import { dmy } from '@/ui/days';
+import { Across, Field, FieldLabel } from '@/ui/form';
+import { serverQty, uom } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { DecimalField } from '@/ui/numberField';
+import { isBadCount, num } from '@/ui/numbers';
+import { Panel } from '@/ui/panel';
+import { SelectField } from '@/ui/picker';
+import { kit } from '@/ui/styles';
+import { TINT } from '@/ui/theme';
+import { useFresh } from '@/ui/useFresh';
+import type { FloorState } from '../floorActions';
+import type { FloorAction } from '../shopfloor';
+import { expiryFrom } from '../texts';
+import { fetchProductProfile } from '../traces';
+import { useMinutes } from './clock';
+import { ReasonChoice } from './reasons';
+import {
+  FINISH,
+  finishFault,
+  finishOf,
+  isOtherTime,
+  isWholeLot,
+  LOT,
+  leftOf,
+  mayRecord,
+  RECORD,
+  recordOf,
+} from './rules';
+
+/** `form` is what was filled in: unchanged, it is the same action however often it is pressed. True when it is done. */
+export type Act = (action: FloorAction, form: object, told?: string) => Promise<boolean>;
+export type PanelProps = { state: FloorState; busy: boolean; act: Act; onClose: () => void };
+/** Why something is not sent at all. */
+export type Refuse = (why: string) => void;
+
+const MINUTES = 10_000; // between two looks at the clock
+
+/** Why the operation stands still. */
+export function PausePanel({ busy, act, onClose }: PanelProps) {
+  const { t } = useTranslation();
+  const [form, setForm] = useState({ reason: null as string | null, note: '' });
+  const pause = async () => {
+    const body = { downtime_reason_id: form.reason, note: form.note.trim() || null };
+    if (await act({ action: 'pause', body }, form)) onClose();
+  };
+  return (
+    <Panel title={t('mobile.mfg2.floor.downtime_title')} edge={TINT.red.fg} gap={12}>
+      <ReasonChoice kind="downtime" value={form.reason} onChange={(reason) => setForm({ ...form, reason })} />
+      <Field
+        accessibilityLabel={t('mobile.mfg2.floor.note_optional')}
+        placeholder={t('mobile.mfg2.floor.note_optional')}
+        value={form.note}
+        onChangeText={(note) => setForm({ ...form, note })}
+      />
+      <Across>
+        <Button size="l" look="soft" tone="grey" label={t('common.cancel')} onPress={onClose} />
+        <Button
+          size="l"
+          tone="red"
+          label={t('mobile.mfg2.floor.downtime_confirm')}
+          busy={busy}
+          disabled={!form.reason}
+          onPress={pause}
+        />
+      </Across>
+    </Panel>
+  );
+}
+
+type ScrapProps = { value: string | null; onChange: (reason: string) => void };
+const ScrapReason = (props: ScrapProps) => {
+  const { t } = useTranslation();
+  return (
+    <>
+      <FieldLabel>{t('mobile.mfg2.floor.scrap_reason')}</FieldLabel>
+      <ReasonChoice kind="scrap" {...props} />
+    </>
+  );
+};
+
+type FinishProps = PanelProps & { last: boolean; refuse: Refuse };
+/** What comes on top at the end, how long it took, and the batch of the finished goods. */
+export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishProps) {
+  const { t } = useTranslation();
+  const { wo } = state;
+  const online = useSyncStore((sync) => sync.online);
+  const elapsed = useMinutes(state, MINUTES);
+  const profile = useFresh(last ? () => fetchProductProfile(wo.product_id) : null, { focus: false });
+  const [form, setForm] = useState(FINISH);
+  const set = (change: Partial<typeof FINISH>) => setForm((now) => ({ ...now, ...change }));
+  const left = leftOf(wo);
+  const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days));
+  const needsNetwork = !online && wo.finish_moves_stock === true;
+  const finish = async () => {
+    const now = { left, elapsed, last, keepsUntil };
+    const fault = finishFault(form, now);
+    if (fault) return refuse(t(fault.key));
+    if (await act({ action: 'finish', body: finishOf(form, now) }, form)) onClose();
+  };
+  return (
+    <Panel title={t('mobile.mfg2.floor.finish_title')} edge={TINT.blue.fg} gap={12}>
+      <Text style={kit.muted}>
+        {t('mobile.mfg2.floor.finish_hint', { done: serverQty(wo.done_qty), uom: uom(wo.uom) })}
+      </Text>
+      <Across>
+        <DecimalField
+          isBad={isBadCount}
+          style={LARGE}
+          label={t('mobile.mfg2.floor.add_good')}
+          value={form.good ?? String(left)}
+          onChange={(good) => set({ good })}
+        />
+        <DecimalField
+          isBad={isBadCount}
+          style={LARGE}
+          label={t('mobile.mfg2.floor.add_scrap')}
+          value={form.scrap}
+          onChange={(scrap) => set({ scrap })}
+        />
+      </Across>
+      {num(form.scrap) > 0 && <ScrapReason value={form.reason} onChange={(reason) => set({ reason })} />}
+      <DecimalField
+        isBad={isBadCount}
+        label={t('mobile.mfg2.floor.actual_minutes')}
+        placeholder={t('mobile.mfg2.floor.actual_minutes_ph', { min: String(Math.round(elapsed)) })}
+        value={form.minutes}
+        onChange={(minutes) => set({ minutes })}
+      />
+      {isOtherTime(form.minutes, elapsed) && (
+        <Field
+          required
+          label={t('mobile.mfg2.floor3.time_reason')}
+          value={form.why}
+          onChangeText={(why) => set({ why })}
+        />
+      )}
+      {needsNetwork && <Notice tone="orange" icon="wifi-off" text={t('mobile.mfg2.floor3.finish_online')} />}
+      {last && (
+        <>
+          <Notice tone="blue" text={t('mobile.mfg2.floor.last_op_hint')} />
+          <Field
+            label={t('mobile.mfg2.floor.fg_lot')}
+            autoCapitalize="characters"
+            value={form.lot}
+            onChangeText={(lot) => set({ lot })}
+          />
+          <Field
+            label={t('mobile.mfg2.floor.expiry')}
+            placeholder={t('mobile.mfg2.date_ph')}
+            keyboardType="numbers-and-punctuation"
+            value={form.expiry ?? keepsUntil}
+            onChangeText={(expiry) => set({ expiry })}
+          />
+        </>
+      )}
+      <Across>
+        <Button size="l" look="soft" tone="grey" label={t('common.cancel')} onPress={onClose} />
+        <Button
+          size="l"
+          tone="blue"
+          label={t('mobile.mfg2.floor.finish_confirm')}
+          busy={busy}
+          disabled={needsNetwork}
+          onPress={finish}
+        />
+      </Across>
+    </Panel>
+  );
+}
+
+/** Quantities while the work goes on. */
+export function RecordPanel({ busy, act }: Pick<PanelProps, 'busy' | 'act'>) {
+  const { t } = useTranslation();
+  const [form, setForm] = useState(RECORD);
+  const set = (change: Partial<typeof RECORD>) => setForm((now) => ({ ...now, ...change }));
+  const save = async () => {
+    const isDone = await act({ action: 'record', body: recordOf(form) }, form, t('mobile.mfg2.floor.recorded'));
+    if (isDone) setForm({ ...RECORD });
+  };
+  return (
+    <Panel title={t('mobile.mfg2.floor.record')} gap={12}>
+      <Across>
+        <DecimalField
+          isBad={isBadCount}
+          style={LARGE}
+          label={`+ ${t('mobile.mfg2.floor.good')}`}
+          value={form.good}
+          onChange={(good) => set({ good })}
+        />
+        <DecimalField
+          isBad={isBadCount}
+          style={LARGE}
+          label={`+ ${t('mobile.mfg2.floor.scrap')}`}
+          value={form.scrap}
+          onChange={(scrap) => set({ scrap })}
+        />
+      </Across>
+      {num(form.scrap) > 0 && <ScrapReason value={form.reason} onChange={(reason) => set({ reason })} />}
+      <Button
+        size="l"
+        tone="grey"
+        label={t('mobile.mfg2.floor.save_qty')}
+        busy={busy}
+        disabled={!mayRecord(form)}
+        onPress={save}
+      />
+    </Panel>
+  );
+}
+
+/** Which batches of material were used. */
+export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
+  const { t } = useTranslation();
+  const [form, setForm] = useState(LOT);
+  const set = (change: Partial<typeof LOT>) => setForm((now) => ({ ...now, ...change }));
+  const products = new Map(
+    state.wo.materials.flatMap(({ product_id: id, name }) => (id ? [[id, { id, label: name }]] : [])),
+  );
+  const save = async () => {
+    if (!isWholeLot(form)) return;
+    const lots = [{ product_id: form.product, lot_no: form.lot.trim(), qty: form.qty.trim().replace(',', '.') }];
+    const isDone = await act({ action: 'record', body: { lots } }, form, t('mobile.mfg2.floor.lot_recorded'));
+    if (isDone) setForm({ ...LOT, product: form.product });
+  };
+  if (products.size === 0) {
+    return (
+      <Panel title={t('mobile.mfg2.floor.lot_scan')}>
+        <Text style={kit.muted}>{t('mobile.mfg2.floor.no_materials')}</Text>
+      </Panel>
+    );
+  }
+  return (
+    <Panel title={t('mobile.mfg2.floor.lot_scan')} gap={12}>
+      <SelectField
+        title={t('mobile.mfg2.floor.material')}
+        captioned
+        icon="package-variant-closed"
+        placeholder={t('mobile.mfg2.floor.choose')}
+        options={[...products.values()]}
+        selectedId={form.product ?? undefined}
+        onSelect={(product) => set({ product })}
+      />
+      <Across>
+        <Field
+          label={t('mobile.mfg2.floor.lot_no')}
+          placeholder={t('mobile.mfg2.floor.scan_placeholder')}
+          autoCapitalize="characters"
+          autoCorrect={false}
+          returnKeyType="done"
+          value={form.lot}
+          onChangeText={(lot) => set({ lot })}
+          onSubmitEditing={save}
+        />
+        <DecimalField
+          isBad={isBadCount}
+          label={t('mobile.mfg2.floor.qty')}
+          value={form.qty}
+          onChange={(qty) => set({ qty })}
+        />
+      </Across>
+      <Button
+        tone="grey"
+        label={t('mobile.mfg2.floor.add_lot')}
+        busy={busy}
+        disabled={!isWholeLot(form)}
+        onPress={save}
+      />
+    </Panel>
+  );
+}
+
+const LARGE = { fontSize: 24, minHeight: 58 };

@@ -1,0 +1,290 @@
+import { ApiError, clockAhead, isRefusal, keptAnswer, keptSince } from '@/core/api';
+import { dropJob, enqueueJob, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
+import { queue } from '@/core/queue';
+import { writeCached } from '@/core/readCache';
+import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { drainOutbox } from '@/core/sync';
+import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
+import { timeLimit, within } from '@/core/timeLimit';
+import { textOf } from '@/i18n/i18n';
+import { randomUUID } from '@/platform/device';
+import { joined } from '@/ui/format';
+import { numberOf, sumQty } from '@/ui/numbers';
+import type { FloorOperator } from './floorStore';
+import {
+  type FloorAction,
+  type FloorMaterials,
+  type FloorQueue,
+  type FloorWorkOrder,
+  fetchShopfloorQueue,
+  fetchShopfloorWO,
+  floorAction,
+  floorMaterials,
+  keptQueue,
+  workOrderPath,
+} from './shopfloor';
+
+/*
+ * What operators do at a terminal. Each action has an id of its own and is tried on the server first. Without an answer it
+ * is stored under the same id, and the sync engine sends it later: the server knows a repeat. What moves stock never waits.
+ *
+ * A screen shows what the server last told, with all that still waits laid over it.
+ */
+
+const ANSWER = 15_000;
+const STOCK_ANSWER = 30_000;
+const WAIT_FOR_JOBS = 4_000;
+const RIGHTS = ['manufacturing.shopfloor', 'production_order.issue'];
+
+/** An operation, and the moment up to which its minutes are counted. */
+export type FloorState = { wo: FloorWorkOrder; at: number };
+const stateOf = (wo: FloorWorkOrder): FloorState => ({ wo, at: Date.parse(keptSince(wo) ?? '') || Date.now() });
+
+// ---------------------------------------------------------------- how an action changes an operation
+
+type Write = FloorAction & { wo_id: string; operator_token: string | null; kept?: Kept };
+export type FloorJob = OutboxJob & { data: Write };
+
+const isRunning = ({ status, open_log }: FloorWorkOrder) =>
+  status === 'in_progress' && (open_log?.kind === 'work' || open_log?.kind === 'setup');
+const counted = ({ wo, at }: FloorState, until: number) =>
+  Math.max(0, numberOf(wo.elapsed_min) + (isRunning(wo) ? (until - at) / 60_000 : 0));
+/** The minutes worked so far. */
+export const minutesAt = (state: FloorState, now: number) => counted(state, Math.max(now, state.at));
+export const ticks = ({ wo }: FloorState) => isRunning(wo);
+
+const BECOMES = { start: 'in_progress', pause: 'paused', finish: 'done' } as const;
+type Counted = Pick<FloorWorkOrder, 'status' | 'done_qty'> & { scrap_qty?: FloorWorkOrder['scrap_qty'] };
+function countIn<T extends Counted>(row: T, { action, body }: FloorAction): T {
+  const more = (there: Counted['scrap_qty'], made: unknown) => String(sumQty([there, made as string | null]));
+  const made = 'qty_good' in body;
+  return {
+    ...row,
+    status: action === 'record' ? row.status : BECOMES[action],
+    ...(made && { done_qty: more(row.done_qty, body.qty_good), scrap_qty: more(row.scrap_qty, body.qty_scrap) }),
+  };
+}
+
+type Lot = { product_id: string; lot_no: string; qty: string };
+/** The operation as it will be once the server has taken the action. */
+export function after(state: FloorState, { action, body }: FloorAction): FloorState {
+  const { wo } = state;
+  const started_at = String(body.occurred_at);
+  const time = Date.parse(started_at);
+  const next = { ...countIn(wo, { action, body }), elapsed_min: String(counted(state, time)) };
+  const reason = (body.downtime_reason_id as string | null | undefined) ?? null;
+  if (action === 'start') {
+    next.open_log = { kind: 'work', started_at, ended_at: null };
+    next.operator_name = (body.operator_name as string | null) ?? wo.operator_name;
+  } else if (action === 'pause') {
+    next.open_log = { kind: reason ? 'downtime' : 'pause', started_at, ended_at: null, downtime_reason_id: reason };
+  } else if (action === 'finish') {
+    next.open_log = null;
+  }
+  const lots = ((body.lots as Lot[] | undefined) ?? []).map(({ product_id, ...lot }, i) => ({
+    id: `${body.client_action_id} ${i}`,
+    product_name: wo.materials.find((one) => one.product_id === product_id)?.name ?? null,
+    ...lot,
+  }));
+  if (lots.length > 0) next.lots = [...wo.lots, ...lots];
+  return { wo: next, at: time };
+}
+
+// ---------------------------------------------------------------- what waits on this phone
+
+export const readFloorJob = (job: OutboxJob): FloorJob => ({ ...job, data: JSON.parse(job.payload) });
+/** What the server does not have yet, or has refused: of one operation or of all, the newest first. */
+export const floorJobs = async (order?: string): Promise<FloorJob[]> =>
+  (await unsyncedJobs('floor_action'))
+    .map(readFloorJob)
+    .filter(({ data }) => order === undefined || data.wo_id === order);
+const waiting = async (order?: string) =>
+  (await floorJobs(order))
+    .filter(({ status }) => status === 'pending')
+    .map(({ data }) => data)
+    .reverse();
+
+export async function dropFloorJob(id: string) {
+  await dropJob(id);
+  await refreshSyncCounts();
+}
+
+/**
+ * While something waits, the server's answer would lack it, or have it twice when only an answer was lost: the phone's own
+ * copy serves as long as `anew` does not ask for another one.
+ */
+export async function loadOperation(id: string, token: string | null, anew = false): Promise<FloorState> {
+  const isOwn = !anew && (await waiting(id)).length > 0;
+  const copy = isOwn ? await keptAnswer<FloorWorkOrder>(workOrderPath(id)) : null;
+  const wo = copy ?? (await fetchShopfloorWO(id, token));
+  return (await waiting(id)).reduce(after, stateOf(wo));
+}
+export async function copyOfOperation(id: string): Promise<FloorState | null> {
+  const wo = await keptAnswer<FloorWorkOrder>(workOrderPath(id));
+  return wo && (await waiting(id)).reduce(after, stateOf(wo));
+}
+
+async function withWaiting(told: FloorQueue): Promise<FloorQueue> {
+  const writes = await waiting().catch(() => []);
+  const items = told.items.flatMap((item) => {
+    const mine = writes.filter(({ wo_id }) => wo_id === item.id);
+    const now = mine.reduce(countIn, item);
+    return mine.length > 0 && now.status === 'done' ? [] : [now];
+  });
+  return { ...told, items };
+}
+export const loadQueue = async (center: string, token: string | null) =>
+  withWaiting(await fetchShopfloorQueue(center, token));
+/** The same from what the phone has kept, for a server that takes its time. */
+export async function copyOfQueue(center: string): Promise<FloorQueue | null> {
+  const told = await keptQueue(center);
+  return told && withWaiting(told);
+}
+
+// ---------------------------------------------------------------- sending
+
+export class NeedsInternet extends ToldError {
+  constructor(what: 'finish_online' | 'materials_online') {
+    super(textOf(`mobile.mfg2.floor3.${what}`));
+  }
+}
+/** Somebody has changed the operation since it was shown. */
+export class Outdated extends ToldError {
+  constructor(readonly now: FloorState) {
+    super(textOf('mobile.common.changed'));
+  }
+}
+
+const isPage = (body: string) => /^\s*</.test(body);
+/** Nobody has judged the call: there was no answer, or a gateway gave one in the server's place. A 500 is the server's own. */
+export const isNetworkError = (e: unknown) =>
+  !(e instanceof ToldError) &&
+  (!(e instanceof ApiError) || [408, 429, 502, 503, 504].includes(e.status) || isPage(e.body));
+/** The terminal's own session has ended: the action waits until it is signed in again. */
+const isSignedOut = (e: unknown) => e instanceof ApiError && e.status === 401 && !isRefusal(e);
+
+// An action that still waits for its answer is not overtaken by the next one of the same operation.
+const turns = new Map<string, ReturnType<typeof queue>>();
+function inTurn<T>(order: string, work: () => Promise<T>) {
+  const turn = turns.get(order) ?? queue();
+  turns.set(order, turn);
+  return turn(work);
+}
+
+const pause = (ms: number) => new Promise((over) => setTimeout(over, ms));
+/** Whether nothing of the operation waits any more. What does is sent first; `patient` also waits for a delivery that runs. */
+async function isSent(order: string, patient: boolean): Promise<boolean> {
+  const until = Date.now() + WAIT_FOR_JOBS;
+  while ((await waiting(order)).length > 0) {
+    const left = until - Date.now();
+    if (left <= 0 || !useSyncStore.getState().online) return false;
+    await within(left, drainOutbox()).catch(() => {});
+    if (!patient) return (await waiting(order)).length === 0;
+    await pause(100);
+  }
+  return true;
+}
+
+const me = () => useAuthStore.getState().claims?.sub;
+/** The answer to an action is what the phone has from then on, as that to a read. */
+async function remembered(answer: Promise<FloorWorkOrder>): Promise<FloorState> {
+  const user = me();
+  const wo = await answer;
+  if (user && user === me()) writeCached(`${user}|${workOrderPath(wo.id)}`, JSON.stringify(wo));
+  return stateOf(wo);
+}
+
+const figuresOf = ({ status, done_qty, scrap_qty, materials }: FloorWorkOrder) =>
+  JSON.stringify([
+    status,
+    ...[done_qty, scrap_qty, ...materials.flatMap((line) => [line.consumed_qty, line.issued_qty])].map((n) =>
+      numberOf(n),
+    ),
+  ]);
+const tried = new Set<string>(); // the ids of what may be booked already: the server knows them
+/** What moves stock: only on the figures that the operator has seen, unless it is the same press once more. */
+async function sendNow(
+  id: string,
+  { wo }: FloorState,
+  token: string | null,
+  needs: NeedsInternet,
+  send: (signal: AbortSignal) => Promise<FloorWorkOrder>,
+): Promise<FloorState> {
+  const orElse = (failure: Error) => (e: unknown) => {
+    throw isNetworkError(e) ? failure : e;
+  };
+  if (!(await isSent(wo.id, true))) throw needs;
+  if (!tried.has(id)) {
+    const there = await lookNow(() => fetchShopfloorWO(wo.id, token)).catch(orElse(needs));
+    if (figuresOf(there) !== figuresOf(wo)) throw new Outdated(stateOf(there));
+  }
+  tried.add(id);
+  return remembered(timeLimit(STOCK_ANSWER, send)).catch(orElse(new UnsureError('unknown')));
+}
+
+const ids = new WeakMap<object, string>();
+/** The id of what a form sends: the same one until something in the form is changed, and so the form is another object. */
+export function actionId(form: object): string {
+  const id = ids.get(form) ?? randomUUID();
+  ids.set(form, id);
+  return id;
+}
+
+/** What is stored is sent in the operator's name later: the server would refuse what his pass no longer covers. */
+function mayWait({ token, expires_at }: FloorOperator) {
+  const { claims } = useAuthStore.getState();
+  if (claims && !hasPerm(claims, ...RIGHTS)) throw new ToldError(textOf('mobile.common.no_right'));
+  const code = 'operator_pass_expired';
+  if (token && Date.parse(expires_at ?? '') <= Date.now() - clockAhead()) throw new ApiError(401, code, code, { code });
+}
+
+/** Gives the operation as it is now, or as it will be when the action only waits on the phone. */
+export function sendFloorAction(
+  shown: FloorState,
+  { action, body: typed }: FloorAction,
+  operator: FloorOperator,
+  id = randomUUID(),
+): Promise<{ state: FloorState; queued: boolean }> {
+  const { wo } = shown;
+  const token = operator.token ?? null;
+  const body = { ...typed, client_action_id: id, occurred_at: new Date().toISOString() };
+  const send = (signal: AbortSignal) => floorAction(wo.id, { action, body }, token, signal);
+  return inTurn(wo.id, async () => {
+    if (action === 'finish' && wo.finish_moves_stock) {
+      return { state: await sendNow(id, shown, token, new NeedsInternet('finish_online'), send), queued: false };
+    }
+    if (await isSent(wo.id, false)) {
+      try {
+        return { state: await remembered(timeLimit(ANSWER, send)), queued: false };
+      } catch (e) {
+        if (!isNetworkError(e) && !isSignedOut(e)) throw e;
+      }
+    }
+    mayWait(operator);
+    const kept: Kept = { about: joined(wo.po_no, `${wo.seq} ${wo.name}`) };
+    await enqueueJob(id, 'floor_action', {
+      wo_id: wo.id,
+      action,
+      body,
+      operator_token: token,
+      operator: operator.name,
+      kept,
+    });
+    refreshSyncCounts().catch(() => {});
+    return { state: after(shown, { action, body }), queued: true };
+  });
+}
+
+/** What an operation has used up. It moves stock, so it never waits on the phone. */
+export const sendMaterials = (
+  shown: FloorState,
+  body: Omit<FloorMaterials, 'client_action_id'>,
+  token: string | null,
+  id: string,
+) =>
+  inTurn(shown.wo.id, () =>
+    sendNow(id, shown, token, new NeedsInternet('materials_online'), (signal) =>
+      floorMaterials(shown.wo.id, { client_action_id: id, ...body }, token, signal),
+    ),
+  );

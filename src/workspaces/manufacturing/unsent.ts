@@ -1,0 +1,38 @@
+import { i18n, textOf } from '@/i18n/i18n';
+import { fmtDateTime, serverQty } from '@/ui/format';
+import { numberOf } from '@/ui/numbers';
+import type { Kinds } from '@/ui/toldJobs';
+import type { FloorAction } from './shopfloor';
+
+/** A refusal may hold no more than its code. */
+function reasonOf(told: string): string | undefined {
+  const keys = [`mobile.mfg2.errors.${told}`, `mobile.mfg2.floor_err.${told}`];
+  const key = /^\w+$/.test(told) && keys.find((one) => i18n.exists(one));
+  return key ? textOf(key as never) : undefined;
+}
+
+type Write = FloorAction & { wo_id: string; operator?: string };
+type Lot = { lot_no: string; qty: string };
+/** What operators have done at this terminal, so that it can be entered anew: what, how much, who and when. */
+export const FLOOR_WRITES: Kinds = {
+  floor_action: ({ wo_id, action, body, operator }: Write, refused) => {
+    const { qty_good: good, qty_scrap: scrap, minutes, occurred_at } = body as Record<string, string>;
+    const some = (label: string, n: string | null) => numberOf(n) > 0 && `${label} ${serverQty(n)}`;
+    return {
+      name: textOf(`mobile.mfg2.floor.${action}`),
+      reason: typeof refused === 'string' ? reasonOf(refused) : undefined,
+      more: [
+        some(textOf('mobile.mfg2.floor.good'), good),
+        some(textOf('mobile.mfg2.floor.scrap'), scrap),
+        some(textOf('mobile.mfg2.floor.actual_minutes'), minutes),
+        ...((body.lots as Lot[] | undefined) ?? []).map(({ lot_no, qty }) => `${lot_no}: ${serverQty(qty)}`),
+        operator,
+        fmtDateTime(occurred_at),
+      ],
+      action: {
+        label: textOf('mobile.mfg2.floor3.open_op'),
+        opens: { pathname: '/manufacturing/shopfloor/[woId]', params: { woId: wo_id } },
+      },
+    };
+  },
+};
