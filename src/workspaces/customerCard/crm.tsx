@@ -23,6 +23,7 @@ import {
   KIND_ICON,
 } from '@/workspaces/crm/customer';
 import { type Open, useOpen } from '@/workspaces/customers/useOpen';
+import { HEALTH_TINT } from '@/workspaces/projects/texts';
 import { n } from './rules';
 
 const SECTIONS = ['leads', 'activities', 'deals', 'contracts', 'projects'] as const;
@@ -34,7 +35,6 @@ export function sectionsOf(known: Customer360 | null): Section[] {
   return there.some((section) => known?.[section]?.length) ? there : [];
 }
 
-const HEALTH: Record<string, Tone> = { on_track: 'green', at_risk: 'orange', late: 'red', closed: 'grey' };
 const STAGE: Record<string, Tone> = { won: 'green', lost: 'red' };
 
 type Line = { title?: string | null; sub: string; pill?: { label: string; tone: Tone; color?: string | null } };
@@ -67,7 +67,7 @@ export const LINES = {
     return {
       title: row.name,
       sub: joined(row.doc_no, `${row.done}/${row.tasks}`, live && `${i18n.t('mobile.crm.go_live')}: ${fmtDate(live)}`),
-      pill: { label: codeText('mobile.crm.health_', row.health), tone: toneOf(HEALTH, row.health) },
+      pill: { label: codeText('mobile.crm.health_', row.health), tone: toneOf(HEALTH_TINT, row.health) },
     };
   },
 };

@@ -68,6 +68,7 @@ function Row({ project }: { project: ProjectRow }) {
       icon="folder-outline"
       tint="blue"
       title={name}
+      lines={3}
       subtitle={joined(
         doc_no,
         customer_name,

@@ -14,6 +14,7 @@ import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, type Tone, toneOf } from '@/ui/theme';
 import type { ProjectPortfolio } from '@/workspaces/projects/portfolio';
+import { HEALTH_TINT } from '@/workspaces/projects/texts';
 import { RowWithCall } from '../callButton';
 import type { CrmNumbers, SubscriptionNumbers } from '../reports';
 import { DealLines, funnelBars, named, percent, responseFigure } from './figures';
@@ -151,7 +152,6 @@ export function SubscriptionsBlock({ of }: { of: SubscriptionNumbers }) {
   );
 }
 
-const HEALTH: Record<string, Tone> = { on_track: 'green', at_risk: 'orange', late: 'red', closed: 'grey' };
 const healthText = (health: string) => codeText('mobile.crm.health_', health);
 
 export function ProjectsBlock({ of }: { of: ProjectPortfolio }) {
@@ -172,7 +172,7 @@ export function ProjectsBlock({ of }: { of: ProjectPortfolio }) {
       </Figures>
       <View style={kit.wrap}>
         {Object.entries(of.by_health).map(([health, n]) => (
-          <Pill key={health} tone={toneOf(HEALTH, health)} label={`${healthText(health)} ${n}`} />
+          <Pill key={health} tone={toneOf(HEALTH_TINT, health)} label={`${healthText(health)} ${n}`} />
         ))}
       </View>
       {urgent.length > 0 && (
@@ -189,7 +189,7 @@ export function ProjectsBlock({ of }: { of: ProjectPortfolio }) {
               )}
               subLines={3}
             >
-              <Pill tone={toneOf(HEALTH, health)} label={healthText(health)} />
+              <Pill tone={toneOf(HEALTH_TINT, health)} label={healthText(health)} />
             </InnerRow>
           ))}
         </Panel>

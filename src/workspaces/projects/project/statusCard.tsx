@@ -1,4 +1,3 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -12,13 +11,15 @@ import { actionText } from '../texts';
 
 type Props = {
   project: Project;
+  /** Held by the page, which forgets a card that is scrolled far away. */
+  reason: string;
+  setReason: (reason: string) => void;
   record: Pick<ReturnType<typeof useRecord<Project>>, 'act' | 'busy' | 'refusal' | 'refuse'>;
 };
 
 /** Moves the project on; why it was cancelled must be said. */
-export function StatusCard({ project: { id, name, status }, record }: Props) {
+export function StatusCard({ project: { id, name, status }, reason, setReason, record }: Props) {
   const { t } = useTranslation();
-  const [reason, setReason] = useState('');
   const take = async (action: ProjectAction) => {
     const note = reason.trim() || null;
     if (action === 'cancel' && !note) return record.refuse(t('prj.errors.reason_required'));

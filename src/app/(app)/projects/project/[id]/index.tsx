@@ -1,10 +1,11 @@
 import { type Href, useRouter } from 'expo-router';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { pathId } from '@/core/paths';
 import { Button } from '@/ui/button';
 import { fmtDateTime, joined } from '@/ui/format';
-import { HeaderPill } from '@/ui/header';
+import { HeaderSquare } from '@/ui/header';
 import { InnerRow } from '@/ui/innerRow';
 import { LongPage, Rows } from '@/ui/longPage';
 import { Panel } from '@/ui/panel';
@@ -34,13 +35,14 @@ function ProjectCard({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
   const record = useProject(id, { terms: ({ status }) => status });
+  const [reason, setReason] = useState('');
   const { data: project, error, refreshing, reload } = record;
   const open = (page: string) => router.navigate(`/projects/project/${pathId(id)}/${page}` as Href);
   useHeader({
     title: project?.doc_no ?? '',
     headerRight: () =>
       project &&
-      manages(project) && <HeaderPill icon="pencil-outline" label={t('common.edit')} onPress={() => open('edit')} />,
+      manages(project) && <HeaderSquare icon="pencil-outline" label={t('common.edit')} onPress={() => open('edit')} />,
   });
   const groups = project ? taskGroups(project) : [];
   return (
@@ -55,7 +57,7 @@ function ProjectCard({ id }: { id: string }) {
             </Panel>
           )}
           {project.can_manage && PRJ_ACTIONS[project.status].length > 0 && (
-            <StatusCard project={project} record={record} />
+            <StatusCard project={project} reason={reason} setReason={setReason} record={record} />
           )}
           <MenuGroup>
             {sectionsOf(project).map(({ page, icon, tint, title, sub }, i) => (
