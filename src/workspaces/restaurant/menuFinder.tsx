@@ -33,7 +33,7 @@ export function useMenuFinder<T extends MenuItem>(items: readonly T[], categorie
     <>
       <SearchBox
         placeholder={t('mobile.rest2.menu.search')}
-        clear={t('mobile.ui.close')}
+        clear={t('mobile.inv2.clear')}
         value={query}
         onChangeText={setQuery}
       />

@@ -25,6 +25,21 @@ export function RestaurantSwitcher() {
   );
 }
 
+type ToldProps = { wrong?: string | null; onWrongRead?: () => void; notice?: string | null; onNoticeRead?: () => void };
+/** Above a page, always in view: what went wrong, else what was done. */
+export function Told({ wrong, onWrongRead, notice, onNoticeRead }: ToldProps) {
+  if (!wrong && !notice) return null;
+  return (
+    <View style={s.told}>
+      {wrong ? (
+        <Notice tone="red" text={wrong} onClose={onWrongRead} />
+      ) : (
+        <Notice tone="green" text={notice ?? ''} onClose={onNoticeRead} />
+      )}
+    </View>
+  );
+}
+
 type Shown<T> = Pick<ReturnType<typeof useFresh<T>>, 'data' | 'error' | 'refreshing' | 'reload'> &
   Partial<Pick<ReturnType<typeof useRecord>, 'refusal' | 'refuse'>>;
 type Props<T> = Omit<ComponentProps<typeof LongPage>, 'children' | 'error' | 'refreshing' | 'onRefresh' | 'waits'> & {
@@ -45,15 +60,12 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, head, children
   const wrong = refusal ?? late;
   return (
     <View style={kit.page}>
-      {(wrong || notice) && (
-        <View style={s.told}>
-          {wrong ? (
-            <Notice tone="red" text={wrong} onClose={refusal && refuse ? () => refuse(null) : undefined} />
-          ) : (
-            <Notice tone="green" text={notice ?? ''} onClose={onNoticeRead} />
-          )}
-        </View>
-      )}
+      <Told
+        wrong={wrong}
+        onWrongRead={refusal && refuse ? () => refuse(null) : undefined}
+        notice={notice}
+        onNoticeRead={onNoticeRead}
+      />
       <View style={kit.fill}>
         <LongPage
           {...page}

@@ -1,4 +1,5 @@
 import { codeText } from '@/i18n/codeText';
+import { i18n } from '@/i18n/i18n';
 import { errorText, notDone } from '@/ui/errors';
 import type { Tone } from '@/ui/theme';
 
@@ -29,3 +30,7 @@ export const TABLE_TONE: Tones = {
   bill: 'purple',
   cleaning: 'teal',
 };
+
+/** An order by its table, or by its kind. */
+export const orderTitle = ({ table_code, order_mode }: { table_code: string | null; order_mode: string }) =>
+  table_code ? `${i18n.t('mobile.rest2.pos.table')} ${table_code}` : modeText(order_mode);

@@ -67,7 +67,7 @@ export default function RestaurantDashboard() {
   usePoll(day, sees ? EVERY : null);
   usePoll(tables, sees ? EVERY : null);
 
-  const open = sells ? () => router.navigate('/restaurant/pos' as HubItem['href']) : undefined;
+  const open = sells ? () => router.navigate('/restaurant/pos') : undefined;
   const now = day.error ? undefined : day.data?.now;
   const top = day.data?.top ?? [];
   const items = TILES.map(([screen, icon, title, perm]) => ({

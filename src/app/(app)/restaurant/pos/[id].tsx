@@ -1,0 +1,181 @@
+import { useRouter } from 'expo-router';
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { Text, View } from 'react-native';
+import { hasPerm, useAuthStore } from '@/core/session';
+import { Button } from '@/ui/button';
+import { money, serverQty } from '@/ui/format';
+import { Notice } from '@/ui/notice';
+import { Panel } from '@/ui/panel';
+import { RecordPage } from '@/ui/recordPage';
+import { kit } from '@/ui/styles';
+import { TextSheet } from '@/ui/textSheet';
+import { useClose } from '@/ui/useClose';
+import { useHeader } from '@/ui/useHeader';
+import { useParams } from '@/ui/useParams';
+import { useRecord } from '@/ui/useRecord';
+import { type LineAction, OrderLine } from '@/workspaces/restaurant/order/line';
+import { dueOf, isEditable, lastStepOf, lineActions, termsOf } from '@/workspaces/restaurant/order/rules';
+import { Totals } from '@/workspaces/restaurant/order/totals';
+import {
+  acceptOrder,
+  closeOrder,
+  compLine,
+  fetchOrder,
+  finalizeStaffMeal,
+  isUnsent,
+  type RestaurantOrder,
+  type RestaurantOrderLine,
+  removeLine,
+  sendToKitchen,
+  voidLine,
+} from '@/workspaces/restaurant/orders';
+import { orderTitle, restErr } from '@/workspaces/restaurant/texts';
+
+export default function OrderScreen() {
+  const { id } = useParams<{ id: string }>();
+  return <Card key={id} id={id} />;
+}
+
+const SENDS = { comp: compLine, void: voidLine };
+type Asked = { action: keyof typeof SENDS; line: RestaurantOrderLine };
+
+/** A guest's order: its dishes, what they cost, and the next step. */
+function Card({ id }: { id: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const close = useClose('/restaurant/pos');
+  const discounts = useAuthStore(({ claims }) => hasPerm(claims, 'restaurant.discount'));
+  const [asked, ask] = useState<Asked | null>(null);
+  const record = useRecord(() => fetchOrder(id), { question: id, errorText: restErr, terms: termsOf });
+  const { busy, act } = record;
+  useHeader({ title: record.data ? orderTitle(record.data) : t('mobile.rest2.pos.order') });
+
+  const onAct = (action: LineAction, line: RestaurantOrderLine) =>
+    action === 'remove' ? act('remove', () => removeLine(id, line.id)) : ask({ action, line });
+  const confirm = (reason: string) => {
+    if (!asked) return;
+    const { action, line } = asked;
+    ask(null);
+    act(`${action} ${line.id}`, () => SENDS[action](id, line.id, reason));
+  };
+  return (
+    <>
+      <RecordPage record={record}>
+        {(order) => (
+          <>
+            {order.needs_acceptance && (
+              <Panel fill="purple">
+                <Text style={kit.text}>{t('mobile.rest2.pos.qr_pending')}</Text>
+                <Button
+                  label={t('mobile.rest2.pos.accept')}
+                  busy={busy === 'accept'}
+                  onPress={() => act('accept', () => acceptOrder(id))}
+                />
+              </Panel>
+            )}
+            <Panel
+              gap={0}
+              title={order.customer_name || t('mobile.rest2.pos.lines')}
+              right={order.order_no && <Text style={kit.muted}>{order.order_no}</Text>}
+            >
+              {order.lines.length === 0 && <Text style={kit.muted}>{t('mobile.rest2.pos.empty_order')}</Text>}
+              {order.lines.map((line, i) => (
+                <OrderLine
+                  key={line.id}
+                  line={line}
+                  first={i === 0}
+                  actions={lineActions(order, line, discounts)}
+                  onAct={onAct}
+                />
+              ))}
+            </Panel>
+            <Totals order={order} />
+            {isEditable(order) && (
+              <View style={kit.row}>
+                <Button
+                  leads
+                  look="soft"
+                  size="l"
+                  icon="plus"
+                  label={t('mobile.rest2.pos.add_items')}
+                  onPress={() => router.navigate({ pathname: '/restaurant/pos/menu', params: { order: id } })}
+                  style={kit.fill}
+                />
+                <Button
+                  look={order.lines.some(isUnsent) ? 'fill' : 'line'}
+                  tone="orange"
+                  size="l"
+                  icon="chef-hat"
+                  label={t('mobile.rest2.pos.send')}
+                  busy={busy === 'send'}
+                  onPress={() => act('send', () => sendToKitchen(id))}
+                  style={kit.fill}
+                />
+              </View>
+            )}
+            <LastStep order={order} busy={busy} act={act} onDone={close} />
+          </>
+        )}
+      </RecordPage>
+      <TextSheet
+        visible={asked !== null}
+        title={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp_title' : 'mobile.rest2.pos.void_title')}
+        hint={asked ? `${serverQty(asked.line.qty)} × ${asked.line.name}` : undefined}
+        label={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp_reason' : 'mobile.rest2.pos.void_reason')}
+        confirm={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp' : 'mobile.rest2.pos.void')}
+        cancel={t('mobile.common.cancel')}
+        danger={asked?.action === 'void'}
+        onSubmit={confirm}
+        onClose={() => ask(null)}
+      />
+    </>
+  );
+}
+
+type LastProps = Pick<ReturnType<typeof useRecord<RestaurantOrder>>, 'busy' | 'act'> & {
+  order: RestaurantOrder;
+  onDone: () => void;
+};
+/** What ends the order: its payment, then its close. */
+function LastStep({ order, busy, act, onDone }: LastProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { id } = order;
+  const step = lastStepOf(order);
+  if (step === 'finished') return <Notice tone="grey" text={t('mobile.rest2.pos.closed_order')} />;
+  if (step === 'staff-meal') {
+    return (
+      <Button
+        size="l"
+        label={t('mobile.rest2.pos.finalize_staff_meal')}
+        busy={busy === 'staff-meal'}
+        onPress={() => act('staff-meal', () => finalizeStaffMeal(id), onDone)}
+      />
+    );
+  }
+  return (
+    <View style={kit.row}>
+      {step !== 'close' && (
+        <Button
+          size="l"
+          tone="green"
+          icon="cash"
+          label={`${t('mobile.rest2.pos.pay')} · ${money(Math.max(0, dueOf(order)))}`}
+          onPress={() => router.navigate({ pathname: '/restaurant/pos/pay', params: { order: id } })}
+          style={kit.fill}
+        />
+      )}
+      {step !== 'pay' && (
+        <Button
+          size="l"
+          tone="green"
+          label={t('mobile.rest2.pos.close')}
+          busy={busy === 'close'}
+          onPress={() => act('close', () => closeOrder(id), onDone)}
+          style={kit.fill}
+        />
+      )}
+    </View>
+  );
+}

@@ -1,0 +1,90 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { View } from 'react-native';
+import { joined, money } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { PageState } from '@/ui/pageState';
+import { sharedAnswer, useShared } from '@/ui/sharedAnswer';
+import { kit } from '@/ui/styles';
+import { useAction } from '@/ui/useAction';
+import { useClose } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useParams } from '@/ui/useParams';
+import { useStay } from '@/ui/useStay';
+import {
+  fetchMenuCategories,
+  fetchMenuItems,
+  fetchModifierGroups,
+  type MenuItem,
+  type Modifier,
+} from '@/workspaces/restaurant/menu';
+import { shownCategories, useMenuFinder } from '@/workspaces/restaurant/menuFinder';
+import { DishGrid } from '@/workspaces/restaurant/order/dishGrid';
+import { ModifierSheet } from '@/workspaces/restaurant/order/modifierSheet';
+import { addLine, fetchOrder } from '@/workspaces/restaurant/orders';
+import { Told } from '@/workspaces/restaurant/restaurantPage';
+import { restErr } from '@/workspaces/restaurant/texts';
+
+async function loadMenu() {
+  const [categories, items, groups] = await Promise.all([
+    fetchMenuCategories(),
+    fetchMenuItems(),
+    fetchModifierGroups(),
+  ]);
+  return { categories: shownCategories(categories), items: items.filter(({ active }) => active), groups };
+}
+/** Opened two hundred times an evening: the last menu shows at once, and is renewed each time. */
+const menu = sharedAnswer(loadMenu, { renews: true, personal: true });
+
+export default function AddItems() {
+  const { order } = useParams<{ order: string }>();
+  const { data, error, reload } = useShared(menu, { errorText: restErr });
+  if (!data) return <PageState error={error} onRetry={async () => reload()} />;
+  return <Menu key={order} id={order} {...data} />;
+}
+
+/** The menu for one order: a tap adds a portion. */
+function Menu({ id, categories, items, groups }: { id: string } & Awaited<ReturnType<typeof loadMenu>>) {
+  const { t } = useTranslation();
+  const close = useClose({ pathname: '/restaurant/pos/[id]', params: { id } });
+  const order = useFresh(() => fetchOrder(id), { question: id, errorText: restErr });
+  const { head, found } = useMenuFinder(items, categories);
+  const adding = useAction(restErr);
+  useStay(adding.busy !== null);
+  const [added, setAdded] = useState<string | null>(null);
+  const [asked, ask] = useState<MenuItem | null>(null);
+
+  const add = ({ id: menu_item_id, name }: MenuItem, chosen: readonly Modifier[]) =>
+    adding.run('add', async () => {
+      ask(null);
+      setAdded(null);
+      const modifiers = chosen.map((one) => ({ id: one.id, name: one.name }));
+      const answer = await addLine({ order_id: id, menu_item_id, name, modifiers });
+      setAdded(name);
+      if ('lines' in answer) order.setData(answer, id);
+      else order.reload(); // its own answer was lost
+    });
+  const pick = (dish: MenuItem) => (dish.modifier_group_ids.length > 0 ? ask(dish) : add(dish, []));
+
+  const { data } = order;
+  const lines = data?.lines.filter(({ status }) => status !== 'voided');
+  return (
+    <View style={kit.page}>
+      <Told
+        wrong={adding.error}
+        onWrongRead={() => adding.setError(null)}
+        notice={added && t('mobile.rest2.pos.added', { name: added })}
+        onNoticeRead={() => setAdded(null)}
+      />
+      <View style={kit.fill}>
+        <DishGrid dishes={found} head={head} onPick={pick} busy={adding.busy !== null} />
+      </View>
+      <FooterButton
+        leads
+        label={joined(t('mobile.rest2.pos.back_to_order'), lines && String(lines.length), data && money(data.total))}
+        onPress={close}
+      />
+      <ModifierSheet dish={asked} groups={groups} onAdd={add} onClose={() => ask(null)} />
+    </View>
+  );
+}
