@@ -25,8 +25,8 @@ const CONTRACTS: Told[] = [
     months: 14,
     next: 12,
     lines: [
-      [0, { qty: '3' }],
-      [2, { qty: '2', discount_pct: '10' }],
+      [0, { qty: '3.000' }],
+      [2, { qty: '2.000', discount_pct: '10' }],
     ],
   },
   {
@@ -38,23 +38,23 @@ const CONTRACTS: Told[] = [
     more: { trial_until: day(20), auto_renew: false },
   },
   { customer: 94, months: 8, next: 16, lines: [[1], [4]], owes: 50 },
-  { customer: 97, months: 20, next: 9, lines: [[0, { qty: '2' }], [8]], owes: 25, more: { due_days: 5 } },
+  { customer: 97, months: 20, next: 9, lines: [[0, { qty: '2.000' }], [8]], owes: 25, more: { due_days: 5 } },
   { customer: 98, months: 5, next: 22, lines: [[7]], owes: 70, more: { due_days: 14, discount_pct: '5' } },
   { customer: 63, months: 12, next: 12, lines: [[1], [3]], more: { auto_renew: false } },
-  { customer: 65, months: 24, next: 25, lines: [[2, { qty: '4' }]] },
+  { customer: 65, months: 24, next: 25, lines: [[2, { qty: '4.000' }]] },
   {
     customer: 66,
     months: 3,
     next: 0,
     lines: [
-      [0, { qty: '4' }],
-      [5, { qty: '6' }],
+      [0, { qty: '4.000' }],
+      [5, { qty: '6.000' }],
     ],
     unbilled: 1,
   },
-  { customer: 67, months: 7, next: 0, lines: [[8, { qty: '2' }]], unbilled: 1, term: null },
+  { customer: 67, months: 7, next: 0, lines: [[8, { qty: '2.000' }]], unbilled: 1, term: null },
   { customer: 68, months: 13, next: 0, lines: [[0]], unbilled: 1, more: { bill_in_advance: false } },
-  { customer: 70, months: 10, next: 4, lines: [[1, { qty: '2' }]] },
+  { customer: 70, months: 10, next: 4, lines: [[1, { qty: '2.000' }]] },
   { customer: 69, months: 9, next: 0, lines: [[1]], unbilled: 1 }, // blocked
   { customer: 71, months: 0, next: 10, lines: [[0], [4]], status: 'draft' },
   { customer: 72, months: 0, next: 3, lines: [], status: 'draft', term: null, more: { note: 'Tariflər danışılır' } },
@@ -63,7 +63,7 @@ const CONTRACTS: Told[] = [
     more: { pauses: [{ from: day(-20), to: null }] },
   },
   {
-    ...{ customer: 75, months: 16, next: 6, lines: [[8], [9, { qty: '5' }]], status: 'cancelled' },
+    ...{ customer: 75, months: 16, next: 6, lines: [[8], [9, { qty: '5.000' }]], status: 'cancelled' },
     more: { cancel_effective: day(18), cancel_reason: 'Mağaza bağlanır' },
   },
   {
@@ -71,14 +71,14 @@ const CONTRACTS: Told[] = [
     more: { cancel_effective: day(-100), cancel_reason: 'Qiymət baha gəldi' },
   },
   { customer: 77, months: 18, next: 14, term: 12, lines: [[1]], status: 'ended', more: { auto_renew: false } },
-  { customer: 78, months: 120, next: 18, lines: [[0, { qty: '2' }]] },
+  { customer: 78, months: 120, next: 18, lines: [[0, { qty: '2.000' }]] },
   {
     ...{ customer: 80, months: 22, next: 19 },
-    lines: [[1], [2, { start_date: day(-95), qty: '3' }], [8, { active: false, stopped_on: day(-40) }]],
+    lines: [[1], [2, { start_date: day(-95), qty: '3.000' }], [8, { active: false, stopped_on: day(-40) }]],
   },
   ...[81, 82, 83, 85, 86, 87, 88, 90, 91, 92].map(
     (customer, i): Told => ({
-      ...{ customer, months: 2 + i * 2, next: 5 + i * 2, lines: [[i % 2 ? 0 : 8, { qty: String(1 + (i % 3)) }]] },
+      ...{ customer, months: 2 + i * 2, next: 5 + i * 2, lines: [[i % 2 ? 0 : 8, { qty: `${1 + (i % 3)}.000` }]] },
       ...(i === 4 && { more: { pauses: [{ from: day(-75), to: day(-45) }] } }),
     }),
   ),

@@ -38,7 +38,8 @@ export function subscriptions(company: Company) {
   const linesOf = (sent: Row[]) =>
     sent.map((line): Row => {
       if (!line.name?.trim() || !(Number(line.qty) > 0)) refuse(422, 'bad_line', 'The line is incomplete');
-      return { ...line, id: line.id ?? crypto.randomUUID(), start_date: line.start_date ?? null };
+      const figures = { qty: dec(line.qty, 3), unit_price: dec(line.unit_price), discount_pct: dec(line.discount_pct) };
+      return { ...line, ...figures, id: line.id ?? crypto.randomUUID(), start_date: line.start_date ?? null };
     });
   const endOf = ({ start_date, term_months }: Row) => (term_months ? lastDay(start_date, term_months) : null);
 

@@ -33,7 +33,12 @@ export default function SubsReports() {
         <ChoiceChips options={PERIODS} selected={months} onSelect={setMonths} />
       </View>
       <View style={[kit.fill, isOld && s.old]}>
-        <LongPage error={error} refreshing={refreshing} onRefresh={() => reload(true)}>
+        <LongPage
+          head={data && <Summary of={data.report} />}
+          error={error}
+          refreshing={refreshing}
+          onRefresh={() => reload(true)}
+        >
           {data &&
             blocksOf(data.report, months, t, (id) =>
               router.navigate({ pathname: '/subs/contracts/[id]', params: { id } }),
@@ -41,6 +46,24 @@ export default function SubsReports() {
         </LongPage>
       </View>
     </View>
+  );
+}
+
+function Summary({ of }: { of: SubsReport }) {
+  const { t } = useTranslation();
+  return (
+    <StatGrid>
+      <Stat label="MRR" value={money(of.mrr)} />
+      <Stat label="ARR" value={money(of.arr)} />
+      <Stat label={t('mgmt.subs.active')} value={String(of.active)} />
+      <Stat label="ARPA" value={money(of.arpa)} />
+      <Stat
+        label={t('mgmt.subs.overdue')}
+        value={String(of.overdue.length)}
+        sub={money(of.overdue_total)}
+        tint={of.overdue.length > 0 ? 'red' : undefined}
+      />
+    </StatGrid>
   );
 }
 
@@ -58,18 +81,6 @@ function blocksOf(report: SubsReport, months: string, t: Translate, open: (id: s
     </View>
   );
   return [
-    <StatGrid key="figures">
-      <Stat label="MRR" value={money(report.mrr)} />
-      <Stat label="ARR" value={money(report.arr)} />
-      <Stat label={t('mgmt.subs.active')} value={String(report.active)} />
-      <Stat label="ARPA" value={money(report.arpa)} />
-      <Stat
-        label={t('mgmt.subs.overdue')}
-        value={String(overdue.length)}
-        sub={money(report.overdue_total)}
-        tint={overdue.length > 0 ? 'red' : undefined}
-      />
-    </StatGrid>,
     head('rows', t('mgmt.subs.movement')),
     rows.length === 0 && (
       <Text key="none" style={kit.muted}>

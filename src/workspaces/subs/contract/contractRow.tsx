@@ -38,7 +38,7 @@ export function ContractRow({ contract, onPress, picked = false, onToggle }: Pro
           <Text style={kit.title} numberOfLines={2}>
             {name}
           </Text>
-          <Text style={kit.muted} numberOfLines={2}>
+          <Text style={kit.muted} numberOfLines={3}>
             {joined(doc_no, customer_phone, owner_name)}
           </Text>
           <Text style={[kit.muted, isEnding(contract) && s.ending]}>{`${fmtDate(start_date)} – ${end}`}</Text>

@@ -6,7 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { ChipSet } from '@/ui/chipSet';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
-import { ChoiceChips, FieldLabel, SearchBox, ToggleRow } from '@/ui/form';
+import { FieldLabel, SearchBox, ToggleRow } from '@/ui/form';
 import { joined, money, unbroken } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
@@ -44,7 +44,11 @@ function Contracts(given: Given) {
   const [told, setTold] = useState(false);
   const q = useDebounced(typed.trim(), typed.trim() ? 400 : 0);
   const filter = { status, renew_within, overdue_only };
-  const { data, error, refreshing, reload } = useFresh(() => fetchContracts({ q, ...filter }), {
+  const load = async () => {
+    const asked = { q, ...filter };
+    return { ...(await fetchContracts(asked)), late: overdue_only ? JSON.stringify(asked) : null };
+  };
+  const { data, error, refreshing, reload } = useFresh(load, {
     question: JSON.stringify(filter),
     watch: q,
     errorText: subsErr,
@@ -89,14 +93,16 @@ function Contracts(given: Given) {
           <>
             {manages && <AddButton label={t('mobile.subs4.new')} to="/subs/contracts/new" />}
             <SearchBox inset placeholder={t('mobile.subs4.search_ph')} value={typed} onChangeText={setTyped} />
-            <ChoiceChips
+            <ChipSet
+              scroll
               options={LIST_STATUSES}
-              selected={status}
-              onSelect={setStatus}
+              value={status}
+              onChange={setStatus}
               labelOf={(one) => (one === 'live' || one === 'all' ? t(`mobile.subs4.${one}`) : statusText(one))}
             />
             <FieldLabel>{t('mobile.subs4.renewals_within')}</FieldLabel>
             <ChipSet
+              scroll
               options={DAYS}
               value={renew_within}
               onChange={setRenew}

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { money, unbroken } from '@/ui/format';
-import { HeaderPill } from '@/ui/header';
+import { HeaderSquare } from '@/ui/header';
 import { LongPage, Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { SectionLabel } from '@/ui/rows';
@@ -37,12 +37,11 @@ function Card({ id }: { id: string }) {
   useHeader({
     title: data?.doc_no ?? '',
     headerRight: () =>
-      data && edits && <HeaderPill icon="pencil-outline" label={t('common.edit')} onPress={() => open('edit')} />,
+      data && edits && <HeaderSquare icon="pencil-outline" label={t('common.edit')} onPress={() => open('edit')} />,
   });
   return (
-    <LongPage error={error} refreshing={refreshing} onRefresh={() => reload(true)}>
+    <LongPage head={data && <Head of={data} />} error={error} refreshing={refreshing} onRefresh={() => reload(true)}>
       {data && [
-        <Head key="head" of={data} />,
         <SectionLabel key="terms">{t('mobile.subs4.terms')}</SectionLabel>,
         <Terms key="term rows" of={data} />,
         manages && <Actions key="actions" of={data} record={record} />,
