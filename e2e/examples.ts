@@ -44,6 +44,12 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/subs/contracts/[id]/edit': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/edit`,
   '/subs/contracts/[id]/lines': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/lines`,
   '/subs/contracts/[id]/status': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/status?action=cancel`,
+  '/service/work-orders/[id]': ({ serviceOrders }) => `/service/work-orders/${serviceOrders[0].id}`,
+  '/service/work-orders/line': ({ serviceOrders }) => `/service/work-orders/line?id=${serviceOrders[0].id}&type=purchase`,
+  '/service/work-orders/schedule': ({ serviceOrders }) => `/service/work-orders/schedule?id=${serviceOrders[0].id}`,
+  '/service/requests/[id]': ({ serviceRequests }) => `/service/requests/${serviceRequests[0].id}`,
+  '/service/quotations/[id]': ({ serviceQuotes }) => `/service/quotations/${serviceQuotes[0].id}`,
+  '/service/templates/[id]': ({ serviceTemplates }) => `/service/templates/${serviceTemplates[0].id}`,
   '/manufacturing/production/[id]': ({ productionOrders }) => `/manufacturing/production/${productionOrders[0].id}`,
   '/manufacturing/shopfloor/[woId]': ({ productionSteps }) =>
     `/manufacturing/shopfloor/${productionSteps.find(({ status }) => status === 'in_progress')?.id}`,

@@ -156,10 +156,10 @@ export function tellService(company: Company, book: OrderBook) {
   order(1, 'in_progress', 'Soyuducu təmiri', {
     ...{ ...on(0, '10:00'), tech: 0, priority: 'high', service_fee: '40.00', quoted_amount: '320.00' },
     ...{ timer_started_at: new Date(Date.now() - 3_725_000).toISOString(), timer_by: technicians[0].id },
-    description: 'Dondurucu temperaturu saxlamır.',
+    description: 'Vitrin temperaturu saxlamır.',
     tasks: [
       ['Elektriki söndür', 'check', true, true],
-      ['Temperaturu ölç', 'number', true, '-4.5'],
+      ['Temperaturu ölç', 'number', true, '3.5'],
       ['Nə dəyişdirildi', 'text'],
       ['İşdən sonra foto', 'photo', true],
     ],
@@ -171,7 +171,9 @@ export function tellService(company: Company, book: OrderBook) {
     attachments: [
       { ...exampleFile('service photo', 'kompressor'), kind: 'photo' },
       { ...exampleFile('service receipt', 'boru-ceki'), kind: 'receipt' },
-    ].map(({ filename: file_name, uploaded_at: created_at, data: _, ...file }) => ({ ...file, file_name, created_at })),
+    ].map(({ filename: file_name, uploaded_at: created_at, data: _, ...file }) => ({
+      ...{ ...file, file_name, created_at, size_bytes: 284_310 },
+    })),
   });
 
   // ---------------------------------------------------------------- before an order

@@ -3,6 +3,7 @@ import type { KeyboardTypeOptions } from 'react-native';
 import { BottomSheet } from './bottomSheet';
 import { Button } from './button';
 import { Field } from './form';
+import { DecimalField } from './numberField';
 
 type Props = {
   visible: boolean;
@@ -21,6 +22,8 @@ type Props = {
   /** Keeps what was typed until a submission has succeeded. */
   keep?: boolean;
   keyboard?: KeyboardTypeOptions;
+  /** For a number: which texts are none, such as `isBadMoney`. They are marked and can't be submitted. */
+  isBad?: (text: string) => boolean;
   /** Answers false where it has failed without an error. */
   onSubmit: (text: string) => void | Promise<unknown>;
   onClose: () => void;
@@ -29,14 +32,23 @@ type Props = {
 
 /** Asks for one text: a reason, a note, a number. */
 export function TextSheet({ visible, title, label, hint, placeholder, confirm, cancel, danger, busy, ...p }: Props) {
-  const { min = 1, max, initial = '', keep, keyboard, onSubmit, onClose, children } = p;
+  const { min = 1, max, initial = '', keep, keyboard, isBad, onSubmit, onClose, children } = p;
   const [text, setText] = useState(initial);
   const [shown, setShown] = useState(visible);
   if (visible !== shown) {
     setShown(visible);
     if (visible && !keep) setText(initial);
   }
-  const ready = text.trim().length >= min;
+  const ready = text.trim().length >= min && !isBad?.(text);
+  const field = {
+    label,
+    accessibilityLabel: label ?? title,
+    placeholder,
+    value: text,
+    maxLength: max,
+    editable: !busy,
+    autoFocus: true,
+  };
   const submit = async () => {
     const done = await onSubmit(text.trim());
     if (keep && done !== false) setText(initial);
@@ -62,18 +74,17 @@ export function TextSheet({ visible, title, label, hint, placeholder, confirm, c
       }
     >
       {children}
-      <Field
-        label={label}
-        placeholder={placeholder}
-        value={text}
-        onChangeText={setText}
-        maxLength={max}
-        editable={!busy}
-        autoFocus
-        keyboardType={keyboard}
-        multiline={!keyboard}
-        style={!keyboard && { minHeight: 88, textAlignVertical: 'top' }}
-      />
+      {isBad ? (
+        <DecimalField {...field} isBad={isBad} onChange={setText} />
+      ) : (
+        <Field
+          {...field}
+          onChangeText={setText}
+          keyboardType={keyboard}
+          multiline={!keyboard}
+          style={!keyboard && { minHeight: 88, textAlignVertical: 'top' }}
+        />
+      )}
     </BottomSheet>
   );
 }

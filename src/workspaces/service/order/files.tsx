@@ -1,0 +1,69 @@
+import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { type HeldFile, holdFile, sendHeld } from '@/core/heldFiles';
+import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
+import { ChoiceChips } from '@/ui/form';
+import { fmtDate, joined } from '@/ui/format';
+import { HeldFiles } from '@/ui/heldFiles';
+import { attachmentKindText } from '../texts';
+import {
+  ATTACHMENT_KINDS,
+  type AttachmentKind,
+  removeAttachment,
+  uploadAttachment,
+  type WoAttachment,
+} from '../workOrders';
+import type { BlockProps } from './block';
+import { useRights } from './rules';
+import { Line, Section } from './section';
+
+/** Photos of the work and its papers. One that can't be sent waits here until it can. */
+export function Files({ order, busy, act }: BlockProps) {
+  const { t } = useTranslation();
+  const changes = useRights().create;
+  const [kind, setKind] = useState<AttachmentKind>('photo');
+  const { id, attachments } = order;
+  const route = `/service/work-orders/${id}`;
+  const send = (one: HeldFile) => act('photo', () => sendHeld(one, () => uploadAttachment(id, one.file, one.purpose)));
+  const snap = async () => {
+    const photo = await takePhoto({ route, tag: kind });
+    if (photo) await send(holdFile(route, photo, kind));
+  };
+  useRecoveredPhoto(route, (tag, photo) => void send(holdFile(route, photo, tag || 'photo')));
+  const remove = async ({ id: file, file_name }: WoAttachment) => {
+    const question = { title: t('mobile.svc2.att.delete_q'), message: file_name, yes: t('common.delete') };
+    if (await ask({ ...question, danger: true })) await act('file', () => removeAttachment(id, file));
+  };
+  return (
+    <Section title={t('mobile.svc2.att.title')} empty={attachments.length === 0 && t('mobile.svc2.att.empty')}>
+      {changes && (
+        <>
+          <ChoiceChips options={ATTACHMENT_KINDS} selected={kind} onSelect={setKind} labelOf={attachmentKindText} />
+          <Button
+            look="soft"
+            icon="camera-outline"
+            label={t('mobile.svc2.att.snap')}
+            busy={busy === 'photo'}
+            onPress={snap}
+          />
+        </>
+      )}
+      <HeldFiles place={route} nameOf={({ purpose }) => attachmentKindText(purpose)} onSend={send} />
+      {attachments.map((file, i) => (
+        <Line
+          key={file.id}
+          first={i === 0}
+          title={file.file_name}
+          sub={joined(
+            attachmentKindText(file.kind),
+            `${Math.round(file.size_bytes / 1024)} KB`,
+            fmtDate(file.created_at),
+          )}
+          onRemove={changes ? () => remove(file) : undefined}
+        />
+      ))}
+    </Section>
+  );
+}
