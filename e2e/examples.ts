@@ -35,6 +35,19 @@ const runIn = (runs: Tables[string], status: string) => runs.find((run) => run.s
  */
 export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   ...Object.fromEntries(
+    ['[id]', 'menu', 'pay'].map((page) => [
+      `/restaurant/pos/${page}`,
+      ({ restOrders: [first] }: Tables) =>
+        page === '[id]' ? `/restaurant/pos/${first.id}` : `/restaurant/pos/${page}?order=${first.id}`,
+    ]),
+  ),
+  '/restaurant/pos/new': ({ restaurants }) => `/restaurant/pos/new?mode=delivery&rid=${restaurants[0].id}`,
+  '/restaurant/floor/[id]': ({ restaurants }) => `/restaurant/floor/${restaurants[0].id}`,
+  '/restaurant/menu-item/[id]': ({ menuItems }) => `/restaurant/menu-item/${menuItems[0].id}`,
+  '/restaurant/modifiers/[id]': ({ modifierGroups }) => `/restaurant/modifiers/${modifierGroups[0].id}`,
+  '/restaurant/recipes/[id]': ({ restRecipes }) => `/restaurant/recipes/${restRecipes[2].id}`,
+  '/restaurant/counts/[id]': ({ restCounts }) => `/restaurant/counts/${restCounts[1].id}`,
+  ...Object.fromEntries(
     ['', '/edit', '/board'].map((page) => [
       `/projects/project/[id]${page}`,
       ({ projects }: Tables) => `/projects/project/${projects[0].id}${page}`,
@@ -297,4 +310,4 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
 };
 
 /** Routes that only lead on to another one. */
-export const LEADS_TO: Record<string, string> = {};
+export const LEADS_TO: Record<string, string> = { '/restaurant': '/restaurant/dashboard' };
