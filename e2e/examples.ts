@@ -47,6 +47,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/restaurant/modifiers/[id]': ({ modifierGroups }) => `/restaurant/modifiers/${modifierGroups[0].id}`,
   '/restaurant/recipes/[id]': ({ restRecipes }) => `/restaurant/recipes/${restRecipes[2].id}`,
   '/restaurant/counts/[id]': ({ restCounts }) => `/restaurant/counts/${restCounts[1].id}`,
+  '/avto/car/[id]': ({ avtoCars }) => `/avto/car/${avtoCars.find((car) => car.stage === 'customs')?.id}`,
+  '/avto/car/stage': ({ avtoCars }) => `/avto/car/stage?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
   ...Object.fromEntries(
     ['', '/edit', '/board'].map((page) => [
       `/projects/project/[id]${page}`,

@@ -1,5 +1,5 @@
 import type { Company } from '../company';
-import { body, type Ctx, dec, find, need, now, type Row, refuse, search } from '../kit';
+import { body, type Ctx, dec, find, may, need, now, type Row, refuse, search } from '../kit';
 import {
   avtoSettings,
   bookCost,
@@ -39,8 +39,9 @@ export function cars(company: Company) {
     return c.json(showWholeCar(tables, carOf(c), me));
   });
   app.get('/avto/vehicles/:id/events', (c) => {
-    need(c, ...SEES);
-    return c.json(carOf(c).events ?? []);
+    const seesCosts = may(need(c, ...SEES), 'avto.costs');
+    const events: Row[] = carOf(c).events ?? [];
+    return c.json(events.filter((event) => seesCosts || event.kind !== 'cost')); // it names the amount
   });
 
   // ---------------------------------------------------------------- a new or a changed car

@@ -22,6 +22,7 @@ test('cells with marks of the table are quoted, others stand as they are', () =>
     ['d\ne', 7, 'f, g'],
   ];
   expect(csvText(rows)).toBe('\uFEFF"a;b";"""";;c\n"d\ne";7;f, g');
+  expect(csvText([['a', null, '"'], []], { quoteAll: true })).toBe('\uFEFF"a";"";""""\n');
 });
 
 test('the file is called as the report, as far as a phone can store that', async () => {

@@ -32,6 +32,7 @@ export function CarCosts({ id, costs, adds }: Props) {
             first={i === 0}
             title={codeText('avto.cost_', cost.cost_type)}
             sub={joined(fmtDate(cost.cost_date), cost.payee, codeText('avto.paid_', cost.paid_account ?? 'owed'))}
+            subLines={3}
             right={<Amounts cost={cost} />}
           />
         ))}

@@ -73,7 +73,13 @@ function OfCar({ id }: { id: string }) {
               setStage(next);
             }}
           />
-          <Field multiline placeholder={t('avto.note')} value={note} onChangeText={setNote} />
+          <Field
+            multiline
+            placeholder={t('avto.note')}
+            accessibilityLabel={t('avto.note')}
+            value={note}
+            onChangeText={setNote}
+          />
         </>
       )}
     </FormScreen>
