@@ -46,10 +46,15 @@ function ProjectCard({ id }: { id: string }) {
   });
   const groups = project ? taskGroups(project) : [];
   return (
-    <LongPage error={error} refreshing={refreshing} onRefresh={() => reload(true)} none={t('mobile.prj2.no_tasks')}>
+    <LongPage
+      head={project && <ProjectHeadline project={project} />}
+      error={error}
+      refreshing={refreshing}
+      onRefresh={() => reload(true)}
+      none={t('mobile.prj2.no_tasks')}
+    >
       {project && (
         <>
-          <ProjectHeadline project={project} />
           <ProjectFacts project={project} />
           {project.description && (
             <Panel>
