@@ -16,7 +16,7 @@ import {
   takeDeposit,
 } from './deals';
 import { avtoErrorText } from './errors';
-import { createLead, fetchLeads, leadNote, leadStage } from './leads';
+import { createLead, fetchLeads, leadNote, leadStage, type NewLead } from './leads';
 import { createShipment } from './shipments';
 import { createTestDrive, testDriveAction } from './testDrives';
 import { createVehicle, fetchVehicles, moveStage, type NewCar, uploadVehicleFile } from './vehicles';
@@ -36,10 +36,10 @@ const COST: NewCost = {
   ...{ cost_type: 'freight', amount: '100.01', currency: 'AZN', rate: null },
   ...{ payee: 'Kür Trans', description: null, paid_account: 'cash' },
 };
-const LEAD = {
+const LEAD: NewLead = {
   ...{ name: 'Cavid', phone: '050 111 22 33', source: 'phone', vehicle_id: null, wish: 'Furqon', budget: null },
   ...{ payment_wish: null, trade_in_note: null, next_action: null, next_action_at: null, note: null },
-} as const;
+};
 const DEAL = { lead_id: null, name: 'Cavid', phone: '050 111 22 33', price: null, trade_in: null } as const;
 const PAYMENT = { kind: 'card', amount: '50', provider: null, months: null, received: true } as const;
 const PHOTO = { uri: 'file:///cache/photo.jpg', name: 'photo.jpg', type: 'image/jpeg' };

@@ -8,7 +8,6 @@ import ChangeStage from '@/app/(app)/avto/car/stage';
 import StockBoard from '@/app/(app)/avto/cars';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
-import { carTitle } from './cars';
 
 beforeAll(() => initI18n());
 beforeEach(() => newPhone());
@@ -91,8 +90,8 @@ test('the board opens with the cars that have stood for long, and searches with 
     return fetch(request);
   };
   open('/cars?filter=stock&min_days=90');
-  expect(await screen.findByText(carTitle(old))).toBeTruthy();
-  expect(screen.queryByText(carTitle(fresh))).toBeNull();
+  expect(await screen.findByText(`${old.make} ${old.model} ${old.year}`)).toBeTruthy();
+  expect(screen.queryByText(`${fresh.make} ${fresh.model} ${fresh.year}`)).toBeNull();
   expect(screen.getByText('90+ gün stokda olanlar')).toBeTruthy();
   await type('VIN, marka, nömrə', 'kö');
   await type('VIN, marka, nömrə', 'köhnə');
