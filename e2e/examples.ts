@@ -10,6 +10,7 @@ export const PEOPLE_OF: [prefix: string, person: string][] = [
   ['/field/payment-approvals', 'owner'],
   ['/field', 'agent'],
   ['/courier', 'courier'],
+  ['/avto/mechanic', 'mechanic'],
   ['/portal/users', 'customer-admin'],
   ['/portal', 'customer-editor'],
 ];
@@ -47,6 +48,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/restaurant/modifiers/[id]': ({ modifierGroups }) => `/restaurant/modifiers/${modifierGroups[0].id}`,
   '/restaurant/recipes/[id]': ({ restRecipes }) => `/restaurant/recipes/${restRecipes[2].id}`,
   '/restaurant/counts/[id]': ({ restCounts }) => `/restaurant/counts/${restCounts[1].id}`,
+  '/avto/mechanic/order/[id]': ({ workOrders }) =>
+    `/avto/mechanic/order/${workOrders.find((order) => order.wo_no === 'NR-2404')?.id}`,
   '/avto/car/[id]': ({ avtoCars }) => `/avto/car/${avtoCars.find((car) => car.stage === 'customs')?.id}`,
   '/avto/car/stage': ({ avtoCars }) => `/avto/car/stage?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
   ...Object.fromEntries(
@@ -60,7 +63,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/subs/contracts/[id]/lines': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/lines`,
   '/subs/contracts/[id]/status': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/status?action=cancel`,
   '/service/work-orders/[id]': ({ serviceOrders }) => `/service/work-orders/${serviceOrders[0].id}`,
-  '/service/work-orders/line': ({ serviceOrders }) => `/service/work-orders/line?id=${serviceOrders[0].id}&type=purchase`,
+  '/service/work-orders/line': ({ serviceOrders }) =>
+    `/service/work-orders/line?id=${serviceOrders[0].id}&type=purchase`,
   '/service/work-orders/schedule': ({ serviceOrders }) => `/service/work-orders/schedule?id=${serviceOrders[0].id}`,
   '/service/requests/[id]': ({ serviceRequests }) => `/service/requests/${serviceRequests[0].id}`,
   '/service/quotations/[id]': ({ serviceQuotes }) => `/service/quotations/${serviceQuotes[0].id}`,

@@ -3,6 +3,8 @@ import { body, type Ctx, day, dayOf, done, find, need, notFound, type Row, refus
 import type { Person } from '../people';
 import { carOf, isClosed, madeAt, mustBeOpen, partLine, showJob, showOrder, timer, workedToday } from './workOrders';
 
+const ORDER = ['running', 'paused', 'waiting_parts', 'queued', 'done'];
+
 /** What a mechanic does: his own jobs, and the orders that they belong to. */
 export function mechanicsDay({ app, tables }: Company) {
   const lastRun = (job: Row) => job.runs.at(-1)?.to ?? null;
@@ -12,8 +14,11 @@ export function mechanicsDay({ app, tables }: Company) {
       (order.jobs as Row[])
         .filter((job) => job.mechanic_id === me.id && job.approval !== 'declined')
         .filter((job) => (job.work_status === 'done' ? dayOf(lastRun(job)) === day() : !isClosed(order)))
+        .filter(() => !order.planned_start || dayOf(order.planned_start) <= day())
         .map((job) => ({ order, job })),
     );
+    const rank = ({ job }: (typeof mine)[number]) => ORDER.indexOf(job.work_status);
+    mine.sort((a, b) => rank(a) - rank(b) || String(a.order.planned_start).localeCompare(b.order.planned_start));
     const bays = new Map(tables.bays.map((bay) => [bay.id, bay.name]));
     return {
       employee: { name: me.name },

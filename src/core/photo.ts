@@ -65,16 +65,19 @@ export async function recoverPendingPhoto(): Promise<string | null> {
   }
 }
 
-/** Hands a recovered photo to the screen that had asked for it, under the same route. */
-export function useRecoveredPhoto(route: string, handler: (tag: string, photo: CapturedPhoto) => void) {
+/**
+ * Hands a recovered photo to the screen that had asked for it, under the same route. Where several parts of a screen take
+ * photos, each names how its tags begin.
+ */
+export function useRecoveredPhoto(route: string, handler: (tag: string, photo: CapturedPhoto) => void, begins = '') {
   const handle = useRef(handler);
   useEffect(() => {
     handle.current = handler;
   });
   useEffect(() => {
-    if (resumed?.purpose.route !== route) return;
+    if (resumed?.purpose.route !== route || !resumed.purpose.tag.startsWith(begins)) return;
     const { purpose, photo } = resumed;
     resumed = null;
     handle.current(purpose.tag, photo);
-  }, [route]);
+  }, [route, begins]);
 }

@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
-import type { AvtoServiceCar, AvtoServiceJob, AvtoWorkOrder } from './serviceOrders';
+import { type AvtoServiceCar, type AvtoServiceJob, readOrder } from './serviceOrders';
 
 // What a mechanic sees of the workshop. What he does with a job is in `mechanicActions.ts`: it also works in a dead spot.
 
@@ -24,7 +24,7 @@ const PATH = '/avto/mechanic';
 
 export const fetchMyJobs = (signal?: AbortSignal) => api<AvtoMechanicDay>(`${PATH}/jobs`, { signal });
 export const fetchMechanicOrder = (id: string, signal?: AbortSignal) =>
-  api<AvtoWorkOrder>(`${PATH}/orders/${pathId(id)}`, { signal });
+  readOrder(`${PATH}/orders/${pathId(id)}`, signal);
 
 type PartRequest = {
   /** The work order and the job. */

@@ -1,15 +1,17 @@
 import { ApiError, post } from '@/core/api';
-import { enqueueJob, isPending, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
+import { enqueueJob, isPending, type Kept, unsyncedJobs } from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { queue } from '@/core/queue';
 import { sameFields } from '@/core/sameFields';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { drainAll } from '@/core/sync';
+import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
-import { type AvtoMechanicDay, fetchMechanicOrder, fetchMyJobs } from './mechanic';
-import { fetchOrder, type InspectionChange, patchInspection, TIMER_BECOMES, type TimerAction } from './serviceOrders';
+import { fetchInspected } from './inspection';
+import { type AvtoMechanicDay, fetchMyJobs } from './mechanic';
+import { type InspectionChange, patchInspection, TIMER_BECOMES, type TimerAction } from './serviceOrders';
 
 /*
  * What works at the car without a network: the timer of a job and the inspection. Each action is tried on the server first.
@@ -52,6 +54,7 @@ async function attempt<A>({ kind, write, about, rights, send, there }: Action<A>
     }
     const kept: Kept = { about };
     await enqueueJob(randomUUID(), kind, { ...write, kept });
+    refreshSyncCounts().catch(() => {});
     return { kind: 'queued' };
   };
   if (await isPending(...KINDS).catch(() => false)) {
@@ -91,9 +94,8 @@ export const runTimer = (job: string, action: TimerAction, about?: string) => {
 
 // ---------------------------------------------------------------- the inspection
 
-const mayServe = () => hasPerm(useAuthStore.getState().claims, 'avto.service');
 async function lineWhere({ wo_id, item_id, ...change }: InspectionWrite) {
-  const order = await (mayServe() ? fetchOrder : fetchMechanicOrder)(wo_id);
+  const order = await fetchInspected(wo_id);
   const line = order.inspection.find(({ id }) => id === item_id);
   return line && sameFields(line, change) ? line : null;
 }
@@ -115,23 +117,18 @@ export const saveInspection = (order: string, line: string, change: InspectionCh
 
 // ---------------------------------------------------------------- what waits on the phone
 
-const waiting = async <W>(kind: Kind): Promise<W[]> =>
-  (await unsyncedJobs(kind))
+/** The timers that the server does not know of yet, the oldest first: they are laid over what it tells. */
+export const waitingTimers = async (): Promise<TimerWrite[]> =>
+  (await unsyncedJobs('avto_timer'))
     .filter(({ status }) => status === 'pending')
     .reverse()
     .map(({ payload }) => JSON.parse(payload));
-/** The oldest first: to lay them over what the server tells, which does not know them yet. */
-export const waitingTimers = () => waiting<TimerWrite>('avto_timer');
-export const waitingInspection = async (order: string) =>
-  (await waiting<InspectionWrite>('avto_inspection')).filter(({ wo_id }) => wo_id === order);
-
-export const queuedMechanicCount = async () =>
-  (await waitingTimers()).length + (await waiting('avto_inspection')).length;
-/** What the server has refused of it: the timers first, each kind with the newest first. */
-export async function failedMechanicJobs(): Promise<OutboxJob[]> {
-  const all = [...(await unsyncedJobs('avto_timer')), ...(await unsyncedJobs('avto_inspection'))];
-  return all.filter(({ status }) => status === 'failed');
-}
+/** The changes of one order's checklist that the server does not have, the oldest first. */
+export const unsentInspection = async (order: string) =>
+  (await unsyncedJobs('avto_inspection')).reverse().flatMap(({ payload, status }) => {
+    const { wo_id, item_id, kept: _, ...change } = JSON.parse(payload) as InspectionWrite & { kept: Kept };
+    return wo_id === order ? { line: item_id, change: change as InspectionChange, refused: status === 'failed' } : [];
+  });
 
 /** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
 export const mechanicActionIsSettled = async (kind: string, write: Record<string, unknown>): Promise<boolean> =>

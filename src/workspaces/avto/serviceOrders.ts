@@ -2,7 +2,6 @@ import type { Amount } from '@/core/amount';
 import { api, del, patch, post, put } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
-import type { CapturedPhoto } from '@/core/photo';
 import { sameFields } from '@/core/sameFields';
 import { uploadPart } from '@/core/upload';
 import type { FilePart } from '@/platform/files';
@@ -137,7 +136,18 @@ export const fetchOrders = (
   { q = '', stages = [] }: { q?: string; stages?: readonly WoStage[] } = {},
   signal?: AbortSignal,
 ) => api<AvtoWorkOrderRow[]>(ORDERS + query({ q: q.trim(), stage: stages }), { signal });
-export const fetchOrder = (id: string, signal?: AbortSignal) => api<AvtoWorkOrder>(orderPath(id), { signal });
+export const fetchOrder = (id: string, signal?: AbortSignal) => readOrder(orderPath(id), signal);
+
+const asked = new WeakMap<object, number>();
+/** Reads an order, and notes when it was asked for. */
+export async function readOrder(path: string, signal?: AbortSignal) {
+  const at = Date.now();
+  const order = await api<AvtoWorkOrder>(path, { signal });
+  asked.set(order.inspection, at);
+  return order;
+}
+/** When the order with this checklist was asked for: what the phone has sent since, it may not know yet. */
+export const askedAt = (inspection: readonly AvtoInspectionItem[]) => asked.get(inspection) ?? 0;
 
 /** What an action answers: the order as it is now, or something else. The card reads the order again in any case. */
 type Acted = AvtoWorkOrder | undefined;
@@ -306,7 +316,7 @@ export const issuePart = (order: string, { id, issued_qty }: AvtoWorkOrderPart) 
 /** Where the server has a photo or the signature of an order. */
 export const orderFilePath = (order: string, file: string) => `${orderPath(order)}/files/${pathId(file)}`;
 
-export const uploadOrderPhoto = (order: string, photo: CapturedPhoto, kind: string, note?: string) =>
+export const uploadOrderPhoto = (order: string, photo: FilePart, kind: string, note?: string) =>
   uploadPart<{ id: string }>(`${orderPath(order)}/photos`, photo, 'file', { kind, ...(note && { note }) });
 
 const putDamages = (order: string, damages: readonly AvtoDamageMark[], signal?: AbortSignal) =>
@@ -342,13 +352,10 @@ export const uploadSignature = changesState({
 });
 
 export type InspectionChange = { status: InspectionStatus } | { value: string | null };
-const linePath = (order: string, line: string) => `${orderPath(order)}/inspection/${pathId(line)}`;
+export const inspectionPath = (order: string, line: string) => `${orderPath(order)}/inspection/${pathId(line)}`;
 /** `saveInspection` is for the screens: it also works without a network. */
 export const patchInspection = (order: string, line: string, change: InspectionChange, signal?: AbortSignal) =>
-  patch<unknown>(linePath(order, line), change, { signal });
-export const uploadInspectionPhoto = (order: string, line: string, photo: CapturedPhoto) =>
-  uploadPart<{ photo_ids: string[] }>(`${linePath(order, line)}/photos`, photo);
-
+  patch<unknown>(inspectionPath(order, line), change, { signal });
 // ---------------------------------------------------------------- who and what there is
 
 export type AvtoMechanic = { id: string; name: string };

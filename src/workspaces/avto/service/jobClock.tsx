@@ -21,6 +21,19 @@ export function useSeconds(clock: Clock): number {
   return clockSeconds(clock, now);
 }
 
+/** Whether a job has passed its norm. It draws anew only then. */
+export function useIsOver({ seconds, since }: Clock, norm: Amount): boolean {
+  const [now, setNow] = useState(Date.now);
+  const over = isOverNorm(clockSeconds({ seconds, since }, now), norm);
+  useEffect(() => {
+    if (since === null || over || Number(norm) === 0) return;
+    const at = since + (Number(norm) * 3600 - seconds + 1) * 1000;
+    const timer = setTimeout(() => setNow(Date.now()), Math.max(0, at - Date.now()));
+    return () => clearTimeout(timer);
+  }, [since, seconds, norm, over]);
+  return over;
+}
+
 type Props = {
   clock: Clock;
   /** Red above it; 0 is none. */

@@ -1,0 +1,122 @@
+import { useEffect, useRef } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { drainAll } from '@/core/sync';
+import { within } from '@/core/timeLimit';
+import { tell } from '@/ui/dialog';
+import { decimal } from '@/ui/format';
+import { ListFrame } from '@/ui/listFrame';
+import { Notice } from '@/ui/notice';
+import { Panel } from '@/ui/panel';
+import { kit } from '@/ui/styles';
+import { tellJob } from '@/ui/toldJobs';
+import { UnsentJobs } from '@/ui/unsentJobs';
+import { useFresh } from '@/ui/useFresh';
+import { usePoll } from '@/ui/usePoll';
+import { useUnsentJobs } from '@/ui/useUnsentJobs';
+import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
+import { avtoErrorText } from '@/workspaces/avto/errors';
+import { fetchMyJobs, type MyJob } from '@/workspaces/avto/mechanic';
+import { runTimer, type TimerWrite, waitingTimers } from '@/workspaces/avto/mechanicActions';
+import { type DayNow, dayNow, dayWith, normOf } from '@/workspaces/avto/mechanicDay';
+import { JobCard } from '@/workspaces/avto/service/jobCard';
+import { useSeconds } from '@/workspaces/avto/service/jobClock';
+import type { Clock } from '@/workspaces/avto/serviceKit';
+import type { TimerAction } from '@/workspaces/avto/serviceOrders';
+import { AVTO_WRITES } from '@/workspaces/avto/unsent';
+
+const EVERY = 60_000;
+const QUEUE = 4_000;
+
+async function loadDay(): Promise<DayNow> {
+  if ((await waitingTimers()).length > 0) await within(QUEUE, drainAll()).catch(() => {});
+  const waiting = await waitingTimers();
+  const day = await fetchMyJobs();
+  return waiting.reduce(dayWith, dayNow(day, Date.now()));
+}
+
+/** A mechanic's jobs of the day with their timers, also in a dead spot. */
+export default function MechanicJobs() {
+  const { t } = useTranslation();
+  const day = useFresh(loadDay, { errorText: avtoErrorText });
+  usePoll(day, EVERY);
+  const queued = useQueue();
+  const shown = useRef(day.data);
+  useEffect(() => {
+    shown.current = day.data;
+  });
+
+  const act = async (job: MyJob, action: TimerAction) => {
+    const write: TimerWrite = { job_id: job.id, action, at: new Date().toISOString() };
+    try {
+      const result = await runTimer(job.id, action, `${job.wo_no} · ${job.name}`);
+      if (result.kind === 'done') day.setData(dayNow(result.data, Date.now()));
+      else if (result.kind === 'rejected') tell(result.message);
+      else if (shown.current) day.setData(dayWith(shown.current, write));
+    } catch (e) {
+      tell(avtoErrorText(e)); // the phone had no room for it
+    }
+  };
+
+  const { data } = day;
+  return (
+    <ListFrame
+      items={data?.jobs ?? null}
+      keyOf={(job) => job.id}
+      row={(job) => <JobCard job={job} onAct={(action) => act(job, action)} />}
+      error={day.error}
+      errorAbove
+      empty={t('svcA.no_jobs_today')}
+      emptyIcon="car-wrench"
+      refreshing={day.refreshing}
+      onRefresh={() => day.reload(true)}
+      head={
+        <>
+          <AvtoTabs active="my_jobs" />
+          <UnsentJobs kinds={AVTO_WRITES} />
+          {queued > 0 && <Notice tone="orange" icon="upload" text={t('mobile.avto.queued_n', { n: queued })} />}
+          {data && <Worked name={data.name} clock={data.worked} norm={normOf(data.jobs)} />}
+        </>
+      }
+    />
+  );
+}
+
+/** How many actions wait to be sent. What the server has refused is told once. */
+function useQueue() {
+  const { t } = useTranslation();
+  const timers = useUnsentJobs('avto_timer');
+  const findings = useUnsentJobs('avto_inspection');
+  const told = useRef(new Set<string>());
+  const jobs = [...timers, ...findings];
+  useEffect(() => {
+    for (const job of jobs) {
+      if (job.status !== 'failed' || told.current.has(job.id)) continue;
+      told.current.add(job.id);
+      const { title, reason } = tellJob(AVTO_WRITES, job);
+      tell(title, t('mobile.avto.not_saved', { msg: reason }));
+    }
+  });
+  return jobs.filter(({ status }) => status === 'pending').length;
+}
+
+/** Redraws itself alone. */
+function Worked({ name, clock, norm }: { name: string; clock: Clock; norm: number }) {
+  const { t } = useTranslation();
+  const hours = decimal(useSeconds(clock) / 3600, 1);
+  return (
+    <Panel>
+      <View style={kit.row}>
+        <View style={kit.fill}>
+          <Text style={kit.heading}>{name}</Text>
+          <Text style={kit.muted}>{t('svcA.worked_today')}</Text>
+        </View>
+        <Text style={s.hours}>
+          {hours} / {decimal(norm, 1)} {t('svcA.h')}
+        </Text>
+      </View>
+    </Panel>
+  );
+}
+
+const s = StyleSheet.create({ hours: { ...kit.amount, fontSize: 20 } });
