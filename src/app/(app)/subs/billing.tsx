@@ -127,12 +127,13 @@ function blocksOf({ invoices, skipped, day, isDry, isFound }: Result, t: Transla
 
 function Invoice({ of }: { of: BillingRun['invoices'][number] }) {
   const router = useRouter();
+  const sees = useAuthStore(({ claims }) => hasPerm(claims, 'subs.view', 'subs.manage'));
   const { contract_id: id, doc_no, so_doc_no, rows = [], total } = of;
   return (
     <InnerRow
       title={joined(doc_no, so_doc_no)}
       value={money(total)}
-      onPress={() => router.navigate({ pathname: '/subs/contracts/[id]', params: { id } })}
+      onPress={sees ? () => router.navigate({ pathname: '/subs/contracts/[id]', params: { id } }) : undefined}
     >
       {rows.map((row, i) => (
         <Text key={i} style={kit.muted}>

@@ -25,7 +25,7 @@ export function Actions({ of, record }: Props) {
   const router = useRouter();
   const bills = useAuthStore(({ claims }) => hasPerm(claims, 'subs.billing.run'));
   const [deal, setDeal] = useState<{ deal_id: string | null; doc_no: string } | null>(null);
-  const [done, setDone] = useState('');
+  const [made, setMade] = useState<number | null>(null); // invoices
   const { id, due_now } = of;
   const total = money(due_now?.total ?? 0);
 
@@ -34,7 +34,7 @@ export function Actions({ of, record }: Props) {
     return ask({ title, message, yes: title, danger: step === 'suspend' });
   };
   const act: typeof record.act = (...of) => {
-    setDone('');
+    setMade(null);
     return record.act(...of);
   };
   const bill = async () => {
@@ -42,8 +42,7 @@ export function Actions({ of, record }: Props) {
     await act(
       'bill_now',
       () => billContract(id),
-      ({ made, skipped }) =>
-        skipped ? record.refuse(whySkipped(skipped)) : setDone(t('mobile.subs4.run.made', { n: made })),
+      ({ made, skipped }) => (skipped ? record.refuse(whySkipped(skipped)) : setMade(made)),
     );
   };
   const renew = async () => {
@@ -59,7 +58,7 @@ export function Actions({ of, record }: Props) {
       await act(step, () => setContractStatus(id, { action: step }));
   };
   const steps = stepsOf(of, bills);
-  if (steps.length === 0 && !due_now && !deal && !done && !record.refusal) return null;
+  if (steps.length === 0 && !due_now && !deal && made === null && !record.refusal) return null;
   return (
     <Panel title={t('mobile.subs4.actions')}>
       {steps.map(({ step, icon, tone }) => (
@@ -78,7 +77,9 @@ export function Actions({ of, record }: Props) {
         <Text style={[kit.strong, { color: colors.warning }]}>{unbroken(t('mobile.subs4.due_now', { total }))}</Text>
       )}
       {deal && <Renewed {...deal} />}
-      {!!done && <Text style={[kit.strong, { color: TINT.green.fg }]}>{done}</Text>}
+      {made !== null && (
+        <Text style={[kit.strong, { color: TINT.green.fg }]}>{t('mobile.subs4.run.made', { n: made })}</Text>
+      )}
       {record.refusal && <ErrorLine text={record.refusal} />}
     </Panel>
   );

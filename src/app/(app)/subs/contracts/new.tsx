@@ -1,6 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { businessToday } from '@/ui/days';
+import { leadsToEarlier } from '@/ui/earlier';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useShared } from '@/ui/sharedAnswer';
@@ -25,9 +26,10 @@ export default function SubsNewContract() {
   const record = useForm(null, () => START, START, { errorText: subsErr });
   const { form, set } = record;
   const { customer, lines } = form;
-  const save = () =>
-    customer &&
-    record.act(
+  const open = (id: string) => leave(() => router.replace({ pathname: '/subs/contracts/[id]', params: { id } }));
+  const save = async () => {
+    if (!customer) return;
+    await record.act(
       'save',
       () =>
         createContract({
@@ -35,14 +37,15 @@ export default function SubsNewContract() {
           start_date: form.start_date || businessToday(),
           ...headFields(form),
           lines: lines.map(asSent),
-        }),
-      ({ id }) => leave(() => router.replace({ pathname: '/subs/contracts/[id]', params: { id } })),
+        }).catch(leadsToEarlier(open)),
+      ({ id }) => open(id),
     );
+  };
   return (
     <FormScreen
       record={record}
       saveLabel={t('mobile.subs4.save')}
-      onSave={async () => save()}
+      onSave={save}
       disabled={!customer || headInvalid(form) || linesInvalid(lines)}
     >
       <FormSection icon="file-sign" title={t('mobile.subs4.new')}>
