@@ -1,4 +1,5 @@
 import { isRefusal } from '@/core/api';
+import { lookNow } from '@/core/sendOnce';
 import { onOtherUser } from '@/core/stored';
 import { randomUUID } from '@/platform/device';
 import { fetchOpenOrders, type NewOrder, openOrder, type RestaurantOrder } from './orders';
@@ -37,6 +38,7 @@ export async function fetchBoard(rid: string): Promise<Board> {
 
 /** The order of a table: the one that a colleague may have opened a moment ago, or a new one. */
 export async function orderOfTable(restaurant_id: string, { id, code }: RestaurantTable): Promise<RestaurantOrder> {
-  const there = (await fetchOpenOrders(restaurant_id)).find(({ table_code }) => table_code === code);
+  const open = await lookNow((signal) => fetchOpenOrders(restaurant_id, signal));
+  const there = open.find(({ table_code }) => table_code === code);
   return there ?? startOrder({ restaurant_id, order_mode: 'dine_in', table_id: id });
 }

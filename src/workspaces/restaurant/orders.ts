@@ -3,6 +3,7 @@ import { api, del, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { timeLimit } from '@/core/timeLimit';
 
 export const PAYMENT_TYPES = ['cash', 'card', 'credit'] as const;
 export type PaymentType = (typeof PAYMENT_TYPES)[number];
@@ -61,7 +62,8 @@ export type NewOrder = {
   delivery_address?: string | null;
   delivery_fee?: string;
 };
-export const openOrder = (body: NewOrder) => post<RestaurantOrder>(PATH, body);
+const SOON = 20_000; // guests wait, and nothing is lost: the next press sends the same order
+export const openOrder = (body: NewOrder) => timeLimit(SOON, (signal) => post<RestaurantOrder>(PATH, body, { signal }));
 
 // ---------------------------------------------------------------- lines
 
@@ -169,3 +171,10 @@ const pay = createsRecord({
   send: ({ id, ...body }, signal) => post<unknown>(at(id, '/pay'), body, { signal }),
 });
 export const payOrder = (id: string, payment: Payment) => pay({ id, ...payment });
+
+/** For the card of an order: a dish or a payment whose answer was lost shows there, so the next one is a further one. */
+export async function fetchOrderCard(id: string): Promise<RestaurantOrder> {
+  const order = await fetchOrder(id);
+  const [dish, payment] = await Promise.all([addLine.settle(id), pay.settle(id)]);
+  return dish || payment ? fetchOrder(id).catch(() => order) : order;
+}

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { money, serverQty } from '@/ui/format';
@@ -21,7 +21,7 @@ import {
   acceptOrder,
   closeOrder,
   compLine,
-  fetchOrder,
+  fetchOrderCard,
   finalizeStaffMeal,
   isUnsent,
   type RestaurantOrder,
@@ -47,7 +47,7 @@ function Card({ id }: { id: string }) {
   const close = useClose('/restaurant/pos');
   const discounts = useAuthStore(({ claims }) => hasPerm(claims, 'restaurant.discount'));
   const [asked, ask] = useState<Asked | null>(null);
-  const record = useRecord(() => fetchOrder(id), { question: id, errorText: restErr, terms: termsOf });
+  const record = useRecord(() => fetchOrderCard(id), { question: id, errorText: restErr, terms: termsOf });
   const { busy, act } = record;
   useHeader({ title: record.data ? orderTitle(record.data) : t('mobile.rest2.pos.order') });
 
@@ -92,7 +92,7 @@ function Card({ id }: { id: string }) {
             </Panel>
             <Totals order={order} />
             {isEditable(order) && (
-              <View style={kit.row}>
+              <View style={s.buttons}>
                 <Button
                   leads
                   look="soft"
@@ -124,7 +124,7 @@ function Card({ id }: { id: string }) {
         hint={asked ? `${serverQty(asked.line.qty)} × ${asked.line.name}` : undefined}
         label={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp_reason' : 'mobile.rest2.pos.void_reason')}
         confirm={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp' : 'mobile.rest2.pos.void')}
-        cancel={t('mobile.common.cancel')}
+        cancel={t('mobile.ui.close')}
         danger={asked?.action === 'void'}
         onSubmit={confirm}
         onClose={() => ask(null)}
@@ -155,7 +155,7 @@ function LastStep({ order, busy, act, onDone }: LastProps) {
     );
   }
   return (
-    <View style={kit.row}>
+    <View style={s.buttons}>
       {step !== 'close' && (
         <Button
           size="l"
@@ -179,3 +179,5 @@ function LastStep({ order, busy, act, onDone }: LastProps) {
     </View>
   );
 }
+
+const s = StyleSheet.create({ buttons: { flexDirection: 'row', gap: 12 } });

@@ -54,8 +54,8 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
   const [added, setAdded] = useState<string | null>(null);
   const [asked, ask] = useState<MenuItem | null>(null);
 
-  const add = ({ id: menu_item_id, name }: MenuItem, chosen: readonly Modifier[]) =>
-    adding.run('add', async () => {
+  const add = async ({ id: menu_item_id, name }: MenuItem, chosen: readonly Modifier[]) => {
+    const done = await adding.run('add', async () => {
       ask(null);
       setAdded(null);
       const modifiers = chosen.map((one) => ({ id: one.id, name: one.name }));
@@ -64,6 +64,8 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
       if ('lines' in answer) order.setData(answer, id);
       else order.reload(); // its own answer was lost
     });
+    if (!done) order.reload();
+  };
   const pick = (dish: MenuItem) => (dish.modifier_group_ids.length > 0 ? ask(dish) : add(dish, []));
 
   const { data } = order;
