@@ -1,6 +1,6 @@
 import { ACCOUNTS, monthOf, shift } from '../books/assets';
 import type { Company } from '../company';
-import { body, type Ctx, dec, find, nextNo, type Row, refuse, round2, sum } from '../kit';
+import { body, type Ctx, dec, find, nextNo, type Row, refuse, round2, search, sum } from '../kit';
 import { cardIn, manages, runs, sees, shown } from './show';
 
 type Sent = Record<string, any>;
@@ -278,17 +278,15 @@ export function assetActs(company: Company) {
 
   // ---------------------------------------------------------------- repairs
 
-  const orders = tables.customers.slice(0, 24).map((customer, i) => ({
-    id: `wo-${i + 1}`,
-    wo_no: `WO-${2101 + i}`,
-    description: i % 4 ? `${['Yağ dəyişimi', 'Kompressorun təmiri', 'Təkərlər'][i % 3]} · ${customer.name}` : null,
-    total_cost: dec(45 + i * 17.5),
-  }));
+  const orders = () => tables.serviceOrders;
   app.get('/fixed-assets/work-orders', (c) => {
     manages(c);
-    const text = (c.req.query('q') ?? '').toLowerCase();
-    const found = orders.filter((one) => `${one.wo_no} ${one.description}`.toLowerCase().includes(text));
-    return c.json(found.reverse().slice(0, 20));
+    const found = search(orders(), c.req.query('q'), ['wo_no', 'service_type', 'description', 'customer_name']);
+    return c.json(
+      found.slice(0, 20).map(({ id, wo_no, service_type, customer_name, total_cost }) => ({
+        ...{ id, wo_no, total_cost, description: [service_type, customer_name].filter(Boolean).join(' · ') },
+      })),
+    );
   });
   const locked = (repair: Row) => !!tables.assetTaxYears.find((one) => one.id === repair.date.slice(0, 4))?.locked;
   const repairsOf = (c: Ctx) => {
@@ -319,7 +317,7 @@ export function assetActs(company: Company) {
     const card = cardIn(company, c);
     acts.mustWork(card);
     const { work_order_id = null, repair_date, amount, description } = await body(c);
-    const order = orders.find((one) => one.id === work_order_id);
+    const order = orders().find((one) => one.id === work_order_id);
     if (order && repairsOf(c).some((one) => one.work_order_id === order.id))
       refuse(409, 'fa_repair_linked', 'Artıq bağlanıb.');
     const date = repair_date ?? new Date().toISOString().slice(0, 10);

@@ -28,7 +28,7 @@ const employees = sharedAnswer(
     const all = await fetchEmployees(({ id, name, active }: Worker) => ({ id, name, active }));
     return all.filter(({ active }) => active !== false).map(({ id, name }) => ({ id, label: name || '—' }));
   },
-  { renews: 60_000 },
+  { renews: 60_000, personal: true },
 );
 /** As `ListField` takes them: a form shows at once and never waits for them. */
 export const useServiceEmployees = () => useShared(employees, { errorText: svcErr });

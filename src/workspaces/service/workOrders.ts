@@ -222,7 +222,8 @@ export const workOrderStatus = (id: string, action: keyof typeof LEADS_TO) => mo
 const complete = step(
   'completion',
   true,
-  (order, _: { id: string; note: string | null }) => ['completed', 'billing_ready'].includes(order.status),
+  (order, _: { id: string; note: string | null }) =>
+    !!order.completed_at && !isEditable(order) && order.status !== 'cancelled',
   ({ id, note }, signal) => act(id, '/complete', { customer_confirmed: true, completion_note: note }, signal),
 );
 /** The customer has confirmed the work. */

@@ -86,6 +86,7 @@ function Workshop() {
             first
             icon="car-wrench"
             tint="purple"
+            lines={2}
             title={t('mobile.svc2.open_workshop')}
             onPress={() => router.navigate('/avto/service' as Href)}
           />

@@ -32,6 +32,10 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
   const open = openTasks(order);
   if (tasks.length === 0 && !changes) return null;
   const isNumber = asked?.answer_type === 'number';
+  const ask = (task: WoTask) => {
+    refuse(null); // it is not about this one
+    setAsked(task);
+  };
   /** The sheet stays open until the answer has arrived. */
   const answer = async (task: WoTask, text: string) => {
     const figure = text && typedDec(text, { isBad: isBadCount });
@@ -42,7 +46,7 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
     const body: TaskAnswer = isNumber ? { answer_number: figure } : { answer_text: text };
     let done = false;
     await act(
-      'answer',
+      `answer ${task.id}`,
       () => answerTask(id, task.id, body),
       () => {
         done = true;
@@ -66,7 +70,7 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
           task={task}
           first={i === 0}
           onTick={changes ? () => act('tick', () => answerTask(id, task.id, { done: !task.done })) : undefined}
-          onAnswer={changes ? () => setAsked(task) : undefined}
+          onAnswer={changes ? () => ask(task) : undefined}
           onRemove={changes ? () => act('task', () => removeTask(id, task.id)) : undefined}
         />
       ))}
@@ -86,7 +90,7 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
           min={0}
           isBad={isNumber ? isBadCount : undefined}
           confirm={t('mobile.svc2.save')}
-          busy={busy === 'answer'}
+          busy={busy === `answer ${asked.id}`}
           onSubmit={(text) => answer(asked, text)}
           onClose={() => setAsked(null)}
         >
@@ -109,8 +113,8 @@ function Task({ task, first, onTick, onAnswer, onRemove }: TaskProps) {
   const { t } = useTranslation();
   const { title, answer_type, done, required } = task;
   const isTyped = answer_type === 'text' || answer_type === 'number';
-  const hint = answer_type === 'photo' ? t('mobile.svc2.task.attach_photo') : null;
-  const sub = isTyped ? answerOf(task) || t('mobile.svc2.task.tap_answer') : hint;
+  const hint = isTyped ? t('mobile.svc2.task.tap_answer') : t('mobile.svc2.task.attach_photo');
+  const sub = (isTyped && answerOf(task)) || (onAnswer && answer_type !== 'check' && hint);
   const box = <TickBox on={done} />;
   return (
     <View style={[kit.row, { minHeight: 48 }, !first && kit.divided]}>
@@ -126,7 +130,7 @@ function Task({ task, first, onTick, onAnswer, onRemove }: TaskProps) {
           {title}
           {required && <Text style={{ color: colors.danger }}> *</Text>}
         </Text>
-        {sub && <Text style={kit.muted}>{sub}</Text>}
+        {!!sub && <Text style={kit.muted}>{sub}</Text>}
       </Tap>
       {onRemove && <Bin name={`${t('common.delete')}: ${title}`} onPress={onRemove} />}
     </View>

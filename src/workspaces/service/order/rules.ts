@@ -76,6 +76,8 @@ export function terms(order: ServiceWorkOrder, action: string): unknown {
     case 'issue':
     case 'return':
       return lineOf(order.materials);
+    case 'answer':
+      return lineOf(order.tasks);
     case 'approve':
       return lineOf([...order.times, ...order.expenses, ...order.purchases]);
     default:

@@ -37,6 +37,10 @@ export function Steps({ order, busy, refusal, refuse, act }: BlockProps) {
   const { id, wo_no } = order;
   const left = leftToInvoice(order);
 
+  const open = (step: StepName) => {
+    refuse(null); // it is not about this one
+    setAsking(step);
+  };
   const run: Record<StepName, () => unknown> = {
     accept: () => act('accept', () => assignmentAction(id, 'accept')),
     decline: () => act('decline', () => assignmentAction(id, 'reject')),
@@ -59,9 +63,9 @@ export function Steps({ order, busy, refusal, refuse, act }: BlockProps) {
       if (await ask({ title: t('mobile.svc2.action.cancel_q'), message: wo_no, yes, danger: true }))
         await act('cancel', () => workOrderStatus(id, 'cancel'));
     },
-    reject: () => setAsking('reject'),
-    invoice_partial: () => setAsking('invoice_partial'),
-    credit_note: () => setAsking('credit_note'),
+    reject: () => open('reject'),
+    invoice_partial: () => open('invoice_partial'),
+    credit_note: () => open('credit_note'),
   };
 
   /** Sends what was typed; the sheet stays open until that has succeeded. */
