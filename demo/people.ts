@@ -367,7 +367,8 @@ export const PEOPLE: Person[] = [
   person('workshop-head', 'Rövşən İbrahimov', 'manager', {
     title: 'Servis mərkəzinin rəhbəri',
     modules: 'avto',
-    perms: 'avto.service avto.manage avto.view avto.parts stock.adjust customers.read inventory.cost.view',
+    perms: `avto.service avto.manage avto.view avto.parts stock.adjust customers.read inventory.cost.view po.read
+      vendors.read`,
     outside: true,
   }),
   person('mechanic', 'Anar Quliyev', 'office', {

@@ -12,9 +12,9 @@ const endedDuringCapture = () => {
   phone.store[PENDING] = JSON.stringify({ ...purpose, opts: { base64: true } });
   phone.pending = picture;
 };
-const recovered = (route: string) => {
+const recovered = (route: string, begins?: string) => {
   const handler = jest.fn();
-  renderHook(() => useRecoveredPhoto(route, handler)).unmount();
+  renderHook(() => useRecoveredPhoto(route, handler, begins)).unmount();
   return handler.mock.calls;
 };
 
@@ -53,6 +53,7 @@ test('a photo whose capture outlived the app reaches the screen that asked for i
   expect(await recoverPendingPhoto()).toBe(purpose.route);
   expect(await recoverPendingPhoto()).toBeNull();
   expect(recovered('/courier/order/8')).toEqual([]);
+  expect(recovered(purpose.route, 'damage:')).toEqual([]); // of another part of the same screen
   expect(recovered(purpose.route)).toEqual([['proof', expect.objectContaining({ base64: expect.any(String) })]]);
   expect(recovered(purpose.route)).toEqual([]);
 });
