@@ -1,8 +1,10 @@
+import { fetchPortalMe, portalLogin, usePortalStore } from '@/core/portal';
 import { useServerStore } from '@/core/server';
 import { useAuthStore } from '@/core/session';
 import { phone } from '@/platform/twins/phone';
 import type { Company } from './company';
 import { createCompany } from './createCompany';
+import { PASSWORD, PORTAL_PEOPLE } from './people';
 
 export const BASE = 'http://company.test/api';
 
@@ -36,6 +38,18 @@ export async function signInAs(company: Company, key: string) {
   const { access_token, refresh_token } = company.sessions.open(person);
   await useServerStore.getState().setBaseUrl(BASE);
   await useAuthStore.getState().setSession(access_token, refresh_token);
+  return person;
+}
+
+/** The same for a trade customer's person in the portal, with his rights known. */
+export async function signInAsCustomer(key: string) {
+  const person = PORTAL_PEOPLE.find((one) => one.key === key);
+  if (!person) throw new Error(`no customer called "${key}"`);
+  await useServerStore.getState().setBaseUrl(BASE);
+  const { clear, setToken, setMe } = usePortalStore.getState();
+  await clear();
+  await setToken((await portalLogin(person.phone, PASSWORD)).access_token);
+  setMe(await fetchPortalMe());
   return person;
 }
 

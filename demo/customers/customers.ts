@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { digits } from '../auth';
 import type { Company } from '../company';
 import { body, type Ctx, dec, done, find, fold, need, page, type Row, refuse, search, sum, uuid } from '../kit';
+import { temporary } from '../portal/passwords';
 import { sheet } from '../sheet';
 
 const BRANCH_TYPES = ['Mağaza', 'Restoran', 'Anbar', 'Kiosk'];
@@ -220,10 +221,7 @@ export function customers({ app, tables, books }: Company) {
 
   const usersOf = (row: Row) =>
     tables.portalUsers.filter((user) => (user.customer_id ?? tables.customers[0].id) === row.id);
-  const temporary = (user: Row) => {
-    Object.assign(user, { is_active: true, must_change_password: true });
-    return { phone: user.phone, temp_password: `Tq-${randomUUID().slice(0, 6)}` };
-  };
+  const letIn = (user: Row) => temporary(Object.assign(user, { is_active: true }));
   app.get('/customers/:id/portal-users', (c) =>
     c.json((need(c, 'customers.read', 'customers.write'), usersOf(find(customers, c.req.param('id'))))),
   );
@@ -236,11 +234,11 @@ export function customers({ app, tables, books }: Company) {
     }
     const user: Row = { id: randomUUID(), customer_id: row.id, phone, name, portal_role };
     tables.portalUsers.push(user);
-    return c.json(temporary(user), 201);
+    return c.json(letIn(user), 201);
   });
   app.post('/customers/:id/portal-users/:user/reset-password', (c) => {
     need(c, 'customers.write');
-    return c.json(temporary(find(usersOf(find(customers, c.req.param('id'))), c.req.param('user'))));
+    return c.json(letIn(find(usersOf(find(customers, c.req.param('id'))), c.req.param('user'))));
   });
   app.delete('/customers/:id/portal-users/:user', (c) => {
     need(c, 'customers.write');

@@ -18,9 +18,10 @@ import {
   sum,
   uuid,
 } from '../kit';
-import { CODE, PASSWORD, PORTAL_PEOPLE } from '../people';
+import { CODE, PORTAL_PEOPLE } from '../people';
 import { ordersOf } from '../sales/orderBook';
 import { fillLines, newOrder } from '../story/orders';
+import { passwordOf, setPassword, temporary } from './passwords';
 
 const PERMS: Record<string, string[]> = {
   viewer: [],
@@ -29,14 +30,22 @@ const PERMS: Record<string, string[]> = {
 };
 const MONTHS = 'yanvar,fevral,mart,aprel,may,iyun,iyul,avqust,sentyabr,oktyabr,noyabr,dekabr'.split(',');
 
-/** The portal of the trade customers, with sessions of its own. Its people belong to the first customer. */
+/** The portal of the trade customers, with sessions of its own. */
 export function portal(company: Company) {
   const { app, tables, books } = company;
-  const customer = tables.customers[0];
+  const papers = [tables.salesOrders, tables.stores, tables.receivables, tables.payments];
+  const isNew = ({ id, status }: Row) =>
+    status === 'active' && !papers.some((rows) => rows.some((row) => row.customer_id === id));
+  const [first, second] = [tables.customers[0], tables.customers.find(isNew)];
   tables.portalUsers = [
-    ...PORTAL_PEOPLE.map(({ key, ...user }) => ({ ...user, is_active: true })),
+    ...PORTAL_PEOPLE.map(({ key, second: isSecond, ...user }) => ({
+      ...user,
+      customer_id: (isSecond ? second : first)?.id,
+      is_active: true,
+    })),
     {
       id: uuid('portal left'),
+      customer_id: first.id,
       name: 'Rauf Quliyev',
       phone: '+994556667788',
       portal_role: 'viewer',
@@ -45,7 +54,6 @@ export function portal(company: Company) {
     },
   ];
   const users = tables.portalUsers;
-  const passwords = new Map(users.map((user) => [user.id, PASSWORD]));
   const tokens = new Map<string, Row>();
   const challenges = new Map<string, Row>();
 
@@ -65,7 +73,7 @@ export function portal(company: Company) {
   app.post('/portal/auth/login', async (c) => {
     const { phone, password } = await body(c);
     const user = byPhone(phone);
-    if (!user || passwords.get(user.id) !== password) throw new Refusal(401, 'Telefon və ya şifrə yanlışdır.');
+    if (!user || passwordOf(user) !== password) throw new Refusal(401, 'Telefon və ya şifrə yanlışdır.');
     return c.json(open(user));
   });
   app.post('/portal/auth/otp/request', async (c) => {
@@ -85,8 +93,8 @@ export function portal(company: Company) {
   app.post('/portal/auth/change-password', async (c) => {
     const user = need(c);
     const { current_password, new_password } = await body(c);
-    if (passwords.get(user.id) !== current_password) refuse(400, 'wrong_password', 'Cari şifrə yanlışdır.');
-    passwords.set(user.id, new_password);
+    if (passwordOf(user) !== current_password) refuse(400, 'wrong_password', 'Cari şifrə yanlışdır.');
+    setPassword(user, new_password);
     user.must_change_password = false;
     return done(c);
   });
@@ -97,7 +105,8 @@ export function portal(company: Company) {
 
   // ---------------------------------------------------------------- orders
 
-  const own = (rows: Row[]) => rows.filter((row) => row.customer_id === customer.id);
+  /** What belongs to the customer whose person asks. */
+  const own = (user: Row, rows: Row[]) => rows.filter((row) => row.customer_id === user.customer_id);
   const show = ({ id, doc_no, status, total, created_at, step_times, expeditor_name, reject_reason, lines }: Row) => ({
     id,
     doc_no,
@@ -120,11 +129,11 @@ export function portal(company: Company) {
       lines.map(({ product_id, qty }) => ({ id: randomUUID(), product_id, qty })),
     );
   };
-  app.get('/portal/orders', (c) => c.json((need(c), own(tables.salesOrders).map(show))));
-  app.get('/portal/orders/:id', (c) => c.json((need(c), show(find(own(tables.salesOrders), c.req.param('id'))))));
+  app.get('/portal/orders', (c) => c.json(own(need(c), tables.salesOrders).map(show)));
+  app.get('/portal/orders/:id', (c) => c.json(show(find(own(need(c), tables.salesOrders), c.req.param('id')))));
   app.post('/portal/orders', async (c) => {
-    need(c, 'portal.order');
-    const order = newOrder(customer, {
+    const { customer_id } = need(c, 'portal.order');
+    const order = newOrder(find(tables.customers, customer_id), {
       id: randomUUID(),
       doc_no: nextNo(tables.salesOrders, 'SF'),
       ...(await ordered(c)),
@@ -133,24 +142,22 @@ export function portal(company: Company) {
     return c.json(show(order), 201);
   });
   app.put('/portal/orders/:id', async (c) => {
-    need(c, 'portal.order');
-    const order = find(own(tables.salesOrders), c.req.param('id'));
+    const order = find(own(need(c, 'portal.order'), tables.salesOrders), c.req.param('id'));
     mustBe(order, 'submitted');
     return c.json(show(Object.assign(order, await ordered(c), { version: order.version + 1 })));
   });
   app.post('/portal/orders/:id/cancel', (c) => {
-    need(c, 'portal.order');
-    const order = find(own(tables.salesOrders), c.req.param('id'));
+    const order = find(own(need(c, 'portal.order'), tables.salesOrders), c.req.param('id'));
     mustBe(order, 'submitted');
     Object.assign(order, { status: 'cancelled', step_index: -1 });
     return done(c);
   });
   /** The customer agrees to what the office has changed in his order. */
   app.post('/portal/orders/:id/accept-change', (c) => {
-    const { name } = need(c, 'portal.order');
-    const order = find(own(tables.salesOrders), c.req.param('id'));
+    const user = need(c, 'portal.order');
+    const order = find(own(user, tables.salesOrders), c.req.param('id'));
     mustBe(order, 'awaiting_customer');
-    return c.json(show(ordersOf(company).reach(order, 'accepted', { by: { name } })));
+    return c.json(show(ordersOf(company).reach(order, 'accepted', { by: { name: user.name } })));
   });
   app.get('/portal/catalog', (c) => {
     need(c);
@@ -162,7 +169,6 @@ export function portal(company: Company) {
     return c.json(
       tables.products
         .filter((p) => p.active)
-        .slice(0, 150)
         .map((p, i) => ({
           product_id: p.id,
           name: p.name_az,
@@ -178,8 +184,7 @@ export function portal(company: Company) {
   // ---------------------------------------------------------------- debts, payments and goods on deposit
 
   app.get('/portal/invoices', (c) => {
-    need(c);
-    const rows = own(tables.receivables).map(({ id, doc_no, amount, paid_amount, status, due_date }) => ({
+    const rows = own(need(c), tables.receivables).map(({ id, doc_no, amount, paid_amount, status, due_date }) => ({
       id,
       doc_no,
       amount,
@@ -203,41 +208,41 @@ export function portal(company: Company) {
     method,
     amount,
     doc_ref: doc_no,
-    date: created_at.slice(0, 10),
+    date: created_at,
     expeditor_name: taken_by_name,
     status: confirm_status,
     confirmed_at: customer_confirmed_at,
   });
   app.get('/portal/payments', (c) => {
-    need(c);
     const { status = 'all' } = c.req.query();
     return c.json(
-      own(tables.payments)
+      own(need(c), tables.payments)
         .map(payment)
         .filter((row) => status === 'all' || row.status === status),
     );
   });
   app.post('/portal/payments/:id/confirm', (c) => {
-    need(c);
-    const paid = find(own(tables.payments), c.req.param('id'));
+    const paid = find(own(need(c), tables.payments), c.req.param('id'));
+    if (paid.confirm_status !== 'pending') refuse(409, 'already_confirmed', 'Bu ödəniş artıq təsdiqlənib.');
     return c.json(payment(Object.assign(paid, { confirm_status: 'confirmed', customer_confirmed_at: now() })));
   });
 
-  const deposit = () => books.deposits.shelf({ customer_id: customer.id });
-  const totals = () => ({
-    qty: String(sum(deposit(), (row) => row.on_hand)),
-    value: dec(sum(deposit(), (row) => row.value)),
+  const deposit = ({ customer_id }: Row) => books.deposits.shelf({ customer_id });
+  const totals = (user: Row) => ({
+    qty: String(sum(deposit(user), (row) => row.on_hand)),
+    value: dec(sum(deposit(user), (row) => row.value)),
   });
-  app.get('/portal/deposit-stock', (c) => c.json((need(c), deposit())));
-  app.get('/portal/deposit-stock/totals', (c) => c.json((need(c), totals())));
+  app.get('/portal/deposit-stock', (c) => c.json(deposit(need(c))));
+  app.get('/portal/deposit-stock/totals', (c) => c.json(totals(need(c))));
 
   app.get('/portal/summary', (c) => {
-    need(c);
-    const orders = own(tables.salesOrders).filter((order) => order.entry_date.slice(0, 7) === day().slice(0, 7));
+    const user = need(c);
+    const { customer_id } = user;
+    const orders = own(user, tables.salesOrders).filter((order) => order.entry_date.slice(0, 7) === day().slice(0, 7));
     const completed = orders.filter((order) => order.status === 'completed');
     const approved = orders.filter((order) => order.step_index > 0 && order.status !== 'completed');
     const sold = books.deposits
-      .moves({ customer_id: customer.id })
+      .moves({ customer_id })
       .filter((move) => move.kind === 'consignment_sale')
       .sort((a, b) => b.ts.localeCompare(a.ts))
       .slice(0, 3)
@@ -246,9 +251,10 @@ export function portal(company: Company) {
         const what = { date: ts.slice(0, 10), doc_no, product_name, qty: String(-delta), unit_price };
         return { ...what, amount: dec(-delta * Number(unit_price)) };
       });
+    const prev_login_at = at(-21);
     return c.json({
-      debt: customer.debt_amount,
-      deposit: totals(),
+      debt: find(tables.customers, customer_id).debt_amount,
+      deposit: totals(user),
       month: {
         from: `${day().slice(0, 7)}-01`,
         name: MONTHS[Number(day().slice(5, 7)) - 1],
@@ -256,34 +262,30 @@ export function portal(company: Company) {
         approved_pending:
           approved.length > 0 ? { count: approved.length, total: dec(sum(approved, (order) => order.total)) } : null,
       },
-      payments_pending_confirm: own(tables.payments).filter((row) => row.confirm_status === 'pending').length,
+      payments_pending_confirm: own(user, tables.payments).filter((row) => row.confirm_status === 'pending').length,
       sold_from_deposit: sold,
-      sold_since_last_login: sold.slice(0, 1),
-      prev_login_at: at(-2),
+      sold_since_last_login: sold.filter((row) => row.date >= prev_login_at.slice(0, 10)),
+      prev_login_at,
     });
   });
 
   // ---------------------------------------------------------------- the customer's own people
 
-  /** A password that its user has to replace at the first sign-in. */
-  const temporary = (user: Row) => {
-    const temp_password = `Tq-${randomUUID().slice(0, 6)}`;
-    passwords.set(user.id, temp_password);
-    user.must_change_password = true;
-    return { phone: user.phone, temp_password };
+  const colleagues = (c: Ctx) => {
+    const { customer_id } = need(c, 'portal.users.manage');
+    return users.filter((user) => user.customer_id === customer_id);
   };
-  app.get('/portal/users', (c) => c.json((need(c, 'portal.users.manage'), users)));
+  app.get('/portal/users', (c) => c.json(colleagues(c)));
   app.post('/portal/users', async (c) => {
-    need(c, 'portal.users.manage');
+    const { customer_id } = need(c, 'portal.users.manage');
     const { phone, name = null, portal_role } = await body(c);
     if (users.some((user) => digits(user.phone) === digits(phone))) refuse(409, 'phone_taken', 'Bu nömrə artıq var.');
-    const user = { id: randomUUID(), phone, name, portal_role, is_active: true };
+    const user = { id: randomUUID(), customer_id, phone, name, portal_role, is_active: true };
     users.push(user);
     return c.json({ ...user, ...temporary(user) }, 201);
   });
   app.patch('/portal/users/:id', async (c) => {
-    need(c, 'portal.users.manage');
-    const user = find(users, c.req.param('id'));
+    const user = find(colleagues(c), c.req.param('id'));
     const { reset_password, ...change } = await body(c);
     Object.assign(user, change);
     return c.json(reset_password ? temporary(user) : {});

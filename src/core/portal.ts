@@ -190,8 +190,14 @@ export const createPortalOrder = createsRecord({
   same: (there, order) => sameGoods(there.lines, order.lines),
   send: (order, signal) => post<PortalOrder>('/orders', order, { signal }),
 });
-export const editPortalOrder = (id: string, order: PortalOrderInput) =>
-  put<PortalOrder>(`/orders/${pathId(id)}`, order);
+export const editPortalOrder = changesState({
+  kind: 'portal_order_edit',
+  decides: true,
+  of: ({ id }: PortalOrderInput & { id: string }) => id,
+  read: fetchPortalOrder,
+  reached: (order, sent) => sameGoods(order?.lines, sent.lines),
+  send: ({ id, lines }, signal) => put<PortalOrder>(`/orders/${pathId(id)}`, { lines }, { signal }),
+});
 export const cancelPortalOrder = changesState({
   kind: 'portal_order_cancel',
   decides: false,
@@ -203,20 +209,27 @@ export const cancelPortalOrder = changesState({
 
 export const fetchPortalInvoices = () =>
   portalApi<{ rows: PortalInvoiceRow[]; total_outstanding: Amount }>('/invoices');
-export const fetchPortalPayments = (status = 'all') => portalApi<PortalPayment[]>(`/payments${query({ status })}`);
-/** Sent again it says the same, so a lost answer does no harm. */
-export const confirmPortalPayment = (id: string) => post<PortalPayment>(`/payments/${pathId(id)}/confirm`);
+export const fetchPortalPayments = (status = 'all', signal?: AbortSignal) =>
+  portalApi<PortalPayment[]>(`/payments${query({ status })}`, { signal });
+export const confirmPortalPayment = changesState({
+  kind: 'portal_payment_confirm',
+  decides: true,
+  of: (id: string) => id,
+  read: async (id, signal) => (await fetchPortalPayments('all', signal)).find((payment) => payment.id === id),
+  reached: (payment) => payment?.status === 'confirmed',
+  send: (id, signal) => post<PortalPayment>(`/payments/${pathId(id)}/confirm`, undefined, { signal }),
+});
 
 export const fetchPortalCatalog = () => portalApi<PortalCatalogItem[]>('/catalog');
 export const fetchDeposit = () => portalApi<PortalDepositRow[]>('/deposit-stock');
 export const fetchDepositTotals = () => portalApi<{ qty: Amount; value: Amount }>('/deposit-stock/totals');
 
-export const fetchPortalUsers = () => portalApi<PortalUser[]>('/users');
+export const fetchPortalUsers = (signal?: AbortSignal) => portalApi<PortalUser[]>('/users', { signal });
 type NewPortalUser = { phone: string; name: string | null; portal_role: PortalRole };
 const addUser = createsRecord({
   kind: 'portal_colleague',
   of: (_: NewPortalUser) => me(),
-  list: fetchPortalUsers,
+  list: (_, signal) => fetchPortalUsers(signal),
   same: (there, { phone, portal_role }) =>
     there.phone.replace(/\D/g, '') === phone.replace(/\D/g, '') && there.portal_role === portal_role,
   send: async (user, signal) => ({ made: await post<PortalUser>('/users', user, { signal }) }),

@@ -28,6 +28,8 @@ type FooterButtonProps = {
   leads?: boolean;
   secondaryLabel?: string;
   onSecondary?: Press;
+  /** The second button is the one that takes something away. */
+  secondaryDanger?: boolean;
 };
 
 /** The bar at the bottom of a screen with what it is there for. */
@@ -41,12 +43,21 @@ export function FooterButton({
   leads,
   secondaryLabel = '',
   onSecondary,
+  secondaryDanger,
 }: FooterButtonProps) {
   const { bottom } = useSafeAreaInsets();
   return (
     <View style={[s.bar, { paddingBottom: Math.max(bottom, 16) }]}>
       {onSecondary && (
-        <Button label={secondaryLabel} onPress={onSecondary} disabled={busy} look="soft" size="l" style={s.secondary} />
+        <Button
+          label={secondaryLabel}
+          onPress={onSecondary}
+          disabled={busy}
+          look={secondaryDanger ? 'line' : 'soft'}
+          tone={secondaryDanger ? 'red' : 'purple'}
+          size="l"
+          style={s.secondary}
+        />
       )}
       <Button
         label={label}

@@ -33,7 +33,7 @@ export function Timeline({ steps, joined }: Props) {
             <View style={s.mark}>
               <Icon name={ahead ? 'circle-outline' : icon} size={20} color={ahead || tone ? ink : colors.textMuted} />
               {joined && i < steps.length - 1 && (
-                <View style={[s.line, tone === 'green' && { backgroundColor: TINT.green.fg }]} />
+                <View style={[s.line, tone === 'green' && !steps[i + 1].ahead && { backgroundColor: TINT.green.fg }]} />
               )}
             </View>
             <View style={kit.fill}>

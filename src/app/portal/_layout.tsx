@@ -8,8 +8,16 @@ import { manageStackOptions } from '@/ui/header';
 import { loadMe } from '@/workspaces/portal/session';
 
 const TITLES = {
+  index: 'portal.title',
   password: 'portal.set_secret_title',
   account: 'mobile.mgmt.account',
+  stock: 'mobile.portal.stock',
+  'orders/index': 'portal.tab_orders',
+  'orders/[id]': 'portal.order',
+  'orders/new': 'portal.tab_new_order',
+  invoices: 'portal.tab_debt',
+  'users/index': 'portal.tab_users',
+  'users/new': 'portal.new_user',
 } as const;
 
 export default function PortalLayout() {

@@ -1,6 +1,6 @@
 import { screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
-import { BASE, startCompany } from 'demo/testing';
+import { BASE, signInAsCustomer, startCompany } from 'demo/testing';
 import { press, type } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import { Text } from 'react-native';
@@ -14,11 +14,11 @@ import { mediaUrl, portalTone } from './shared';
 
 beforeAll(() => initI18n());
 
-const ADMIN = '+994553334455'; // has a temporary password
 let company: Company;
+let phoneNo: string;
 const portal = usePortalStore.getState;
 const opens = (password: string) =>
-  portalLogin(ADMIN, password).then(
+  portalLogin(phoneNo, password).then(
     () => true,
     () => false,
   );
@@ -38,9 +38,8 @@ const open = (initialUrl: string) =>
 beforeEach(async () => {
   newPhone();
   company = startCompany();
-  await useServerStore.getState().setBaseUrl(BASE);
-  await portal().clear();
-  await portal().setToken((await portalLogin(ADMIN, 'tarquen')).access_token);
+  phoneNo = (await signInAsCustomer('customer-invited')).phone; // with a temporary password
+  usePortalStore.setState({ me: null }); // as when the app starts
 });
 
 const fill = async (next: string, again = next) => {

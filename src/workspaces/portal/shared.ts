@@ -31,8 +31,11 @@ export function usePortalStatus(): (status: string) => string {
 
 /** The address of a picture that the server names by its path. */
 export function mediaUrl(path: string | null | undefined): string | null {
-  if (!path) return null;
+  if (!path || path.startsWith('icon:')) return null; // the latter is a sign that stands in place of a picture
   if (/^https?:\/\//i.test(path)) return path;
   const site = siteOf(getStoredBaseUrl() ?? '');
   return site && site + (path.startsWith('/') ? '' : '/') + path;
 }
+
+/** Small letters by the same rules in every language; the dot that İ leaves behind goes. */
+export const plain = (text: string | null | undefined) => (text ?? '').toLowerCase().replace(/\u0307/g, '');

@@ -1,0 +1,132 @@
+import { useRouter } from 'expo-router';
+import { useDeferredValue, useState } from 'react';
+import { useTranslation } from 'react-i18next';
+import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { ApiError } from '@/core/api';
+import { createPortalOrder, editPortalOrder, fetchPortalCatalog, fetchPortalOrder } from '@/core/portal';
+import { i18n } from '@/i18n/i18n';
+import { KeyboardRoom } from '@/platform/keyboard';
+import { ErrorLine } from '@/ui/errorLine';
+import { SearchBox } from '@/ui/form';
+import { joined, money, qty } from '@/ui/format';
+import { FooterButton } from '@/ui/formScreen';
+import { ListFrame } from '@/ui/listFrame';
+import { FilterChips } from '@/ui/listKit';
+import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
+import { colors, fonts } from '@/ui/theme';
+import { useLeave } from '@/ui/useClose';
+import { useFresh } from '@/ui/useFresh';
+import { useHeader } from '@/ui/useHeader';
+import { useForm } from '@/ui/useRecord';
+import { Sending } from '@/ui/working';
+import { plain, portalError } from '../shared';
+import { CatalogRow } from './catalogRow';
+import { useKept } from './kept';
+import { isWrong, linesOf, type Quantities, quantitiesOf, sumsOf } from './quantities';
+
+const NOTHING: Quantities = {};
+
+/** The login screen follows, where nothing else tells that the order is not lost. */
+const whyNot = (e: unknown) =>
+  e instanceof ApiError && e.status === 401 ? i18n.t('mobile.portal.session_over') : portalError(e);
+
+/** What the company offers this customer, and how much of it he orders. With `edit` it changes that order. */
+export function OrderForm({ edit }: { edit?: string }) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const leave = useLeave();
+  const { bottom } = useSafeAreaInsets();
+  useHeader({ title: t(edit ? 'mobile.portal.change_order' : 'portal.tab_new_order') });
+  const [tab, setTab] = useState<'all' | 'order'>(edit ? 'order' : 'all');
+  const [query, setQuery] = useState('');
+  const sought = plain(useDeferredValue(query).trim());
+
+  const catalog = useFresh(fetchPortalCatalog, { focus: false, errorText: portalError });
+  const order = useForm(edit ? () => fetchPortalOrder(edit) : null, quantitiesOf, NOTHING, { errorText: whyNot });
+  const { form, set } = order;
+  const from = order.data ? quantitiesOf(order.data) : NOTHING;
+  const typed = Object.fromEntries(Object.entries(form).filter(([id, text]) => text !== (from[id] ?? '')));
+  useKept(edit ?? '', typed, set);
+
+  const names = catalog.data?.map((item) => ({ item, name: plain(item.name) })) ?? []; // there may be thousands
+  const byId = new Map(catalog.data?.map((item) => [item.product_id, item]));
+  const setQty = (id: string, text: string) => set({ [id]: text });
+
+  if (catalog.data === null || order.missing) {
+    const retry = () => Promise.all([catalog.reload(), order.missing && order.reload()]);
+    return <PageState error={catalog.error ?? order.error} onRetry={retry} />;
+  }
+  const { count, qty: pieces, total } = sumsOf(form, byId);
+  const shown = names
+    .filter(({ item, name }) => (tab === 'all' || !!form[item.product_id]) && name.includes(sought))
+    .map(({ item }) => item);
+
+  const save = () => {
+    if (Object.values(form).some(isWrong)) {
+      setTab('order');
+      setQuery('');
+      return order.refuse(t('mobile.crm2.bad_number'));
+    }
+    const lines = linesOf(form);
+    return order.act(
+      'save',
+      () => (edit ? editPortalOrder({ id: edit, lines }) : createPortalOrder({ lines })),
+      (saved) => {
+        const id = saved?.id ?? edit;
+        leave(() => router.dismissTo(id ? { pathname: '/portal/orders/[id]', params: { id } } : '/portal/orders'));
+      },
+    );
+  };
+  return (
+    <KeyboardRoom sink={Math.max(bottom - 10, 0)} style={kit.fill}>
+      <Sending value={order.sending}>
+        <ListFrame
+          items={shown}
+          keyOf={({ product_id }) => product_id}
+          row={(item) => <CatalogRow item={item} text={form[item.product_id] ?? ''} onChange={setQty} />}
+          head={
+            <>
+              <SearchBox inset placeholder={t('portal.search_products')} value={query} onChangeText={setQuery} />
+              <FilterChips
+                value={tab}
+                onChange={setTab}
+                options={[
+                  { key: 'all', label: t('mobile.portal.all_products') },
+                  { key: 'order', label: t('mobile.portal.in_order', { count }) },
+                ]}
+              />
+            </>
+          }
+          empty={t(tab === 'order' ? 'mobile.portal.order_empty' : 'mobile.mgmt.empty')}
+        />
+      </Sending>
+      <View style={s.sum}>
+        {order.refusal && <ErrorLine text={order.refusal} />}
+        <View style={kit.row}>
+          <Text style={[kit.muted, kit.fill]}>{joined(t('mobile.mgmt.items_count', { count }), qty(pieces))}</Text>
+          <Text style={s.total}>{money(total)}</Text>
+        </View>
+      </View>
+      <FooterButton
+        label={t(edit ? 'mobile.portal.save_changes' : 'portal.place_order')}
+        onPress={save}
+        busy={order.busy !== null}
+        disabled={count === 0}
+      />
+    </KeyboardRoom>
+  );
+}
+
+const s = StyleSheet.create({
+  sum: {
+    gap: 6,
+    paddingTop: 10,
+    paddingHorizontal: 16,
+    backgroundColor: colors.footer,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.border,
+  },
+  total: { ...fonts.displayMedium, fontSize: 20, color: colors.text, fontVariant: ['tabular-nums'] },
+});
