@@ -85,6 +85,22 @@ test.each([
   expect([job(BRAKES).work_status, await unsyncedJobs('avto_timer')]).toEqual(['paused', []]);
 });
 
+test('once a connection hangs, the next actions are stored without waiting for it', async () => {
+  const clock = jest.spyOn(Date, 'now');
+  const now = Date.now();
+  company.faults.next({ kind: 'status', match: 'PATCH /avto/service', times: 9 });
+  clock.mockReturnValueOnce(now).mockReturnValue(now + 20_000); // the first try took its time
+  await saveInspection(order().id, line(4).id, { status: 'green' });
+  const asked = jest.spyOn(globalThis, 'fetch');
+  expect(await saveInspection(order().id, line(5).id, { status: 'red' })).toEqual({ kind: 'queued' });
+  expect(asked).not.toHaveBeenCalled();
+  asked.mockRestore();
+  clock.mockRestore();
+  company.faults.clear();
+  await drainOutbox();
+  expect([line(4).status, line(5).status]).toEqual(['green', 'red']);
+});
+
 test('a timer that the state does not allow is refused, unless it is there already', async () => {
   expect(await runTimer(job(BRAKES).id, 'start')).toMatchObject({ kind: 'done' });
   order().stage = 'cancelled';

@@ -9,6 +9,7 @@ import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
+import { avtoErrorText } from './errors';
 import { fetchInspected } from './inspection';
 import { type AvtoMechanicDay, fetchMyJobs } from './mechanic';
 import { type InspectionChange, patchInspection, TIMER_BECOMES, type TimerAction } from './serviceOrders';
@@ -26,6 +27,8 @@ const KINDS = ['avto_timer', 'avto_inspection'] as const;
 type Kind = (typeof KINDS)[number];
 const ANSWER = 20_000;
 const QUEUE = 4_000;
+const SILENCE = 15_000;
+let silentUntil = 0; // when a connection hangs, the next actions are stored at once: the app may be ended any time
 
 type Action<A> = {
   kind: Kind;
@@ -57,16 +60,25 @@ async function attempt<A>({ kind, write, about, rights, send, there }: Action<A>
     refreshSyncCounts().catch(() => {});
     return { kind: 'queued' };
   };
+  const start = Date.now();
+  const noteSilence = () => {
+    if (Date.now() - start >= QUEUE) silentUntil = Date.now() + SILENCE;
+  };
   if (await isPending(...KINDS).catch(() => false)) {
+    if (start < silentUntil) return keep();
     await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
+    noteSilence();
     if (await isPending(...KINDS)) return keep();
   }
   try {
     return { kind: 'done', data: await timeLimit(ANSWER, send) };
   } catch (e) {
-    if (!isJudged(e)) return keep();
+    if (!isJudged(e)) {
+      noteSilence();
+      return keep();
+    }
     const data = e.status === 409 ? await within(QUEUE, there()).catch(() => null) : null;
-    return data ? { kind: 'done', data } : { kind: 'rejected', message: e.message };
+    return data ? { kind: 'done', data } : { kind: 'rejected', message: avtoErrorText(e) };
   }
 }
 
