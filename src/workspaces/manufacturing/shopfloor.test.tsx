@@ -1,7 +1,9 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
+import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { router } from 'expo-router';
 import { Text } from 'react-native';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import FloorScreen from '@/app/(app)/manufacturing/shopfloor';
@@ -22,7 +24,7 @@ const open = appOf(
     'manufacturing/shopfloor/index': FloorScreen,
     'manufacturing/shopfloor/[woId]': FloorOperationScreen,
   },
-  '/manufacturing/shopfloor',
+  '/manufacturing',
 );
 
 const OVEN = uuid('work center SOBA-1');
@@ -47,7 +49,7 @@ const logs = (step: Row) => company.tables.floorLogs.filter((log) => log.wo_id =
 
 test('two operators at one terminal work on without a network, and each piece arrives once, in the right name', async () => {
   const step = running();
-  open(`/${step.id}`);
+  open(`/shopfloor/${step.id}`);
   await signIn('2222');
   await type('+ Hazır', '7');
   company.faults.next({ kind: 'drop', match: 'POST /manufacturing/shopfloor/work-orders' }); // booked, the answer is lost
@@ -73,4 +75,114 @@ test('two operators at one terminal work on without a network, and each piece ar
   await act(drainOutbox);
   await waitFor(() => expect(step).toMatchObject({ done_qty: '9.500', status: 'paused' }));
   expect(logs(step).at(-1)).toMatchObject({ kind: 'downtime', downtime_reason_id: uuid('downtime reason cleaning') });
+});
+
+test('goods are received once though the answer was lost, with what was recorded while the panel stood open', async () => {
+  const step = running();
+  const { po_id } = step;
+  for (const other of company.tables.productionSteps)
+    if (other.po_id === po_id && other !== step) other.status = 'done';
+  const order = company.tables.productionOrders.find(({ id }) => id === po_id) as Row;
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Bitir');
+  expect(await screen.findByDisplayValue('30')).toBeTruthy();
+  await type('+ Hazır', '20');
+  await pressButton('Miqdarı qeyd et');
+  expect(await screen.findByDisplayValue('10')).toBeTruthy();
+
+  step.scrap_qty = '1.000'; // by a colleague
+  await pressButton('Bitir');
+  expect(await screen.findByText(/^Bu arada dəyişib/)).toBeTruthy();
+  expect(step.status).toBe('in_progress');
+  company.faults.next({ kind: 'drop', match: 'POST /manufacturing/shopfloor/work-orders' });
+  await pressButton('Bitir');
+  expect(await screen.findByText(/^Cavab gəlmədi/)).toBeTruthy();
+  await pressButton('Bitir');
+  expect(await screen.findByText('Bu əməliyyat artıq bağlanıb.')).toBeTruthy();
+  expect(step).toMatchObject({ status: 'done', done_qty: '30.000', operator_name: 'Samirə Quliyeva' });
+  expect(order.receipts).toHaveLength(1);
+});
+
+test('what was done under a pass that has run out is told whole, and holds up nothing behind it', async () => {
+  const step = running();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await screen.findByText('Bişirmə', { exact: false });
+  await act(async () => network(false));
+  await type('+ Hazır', '4');
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText('4');
+  company.tables.floorPasses[0].expires_at = new Date(0).toISOString();
+  await act(async () => useFloorStore.getState().setOperator(null));
+  await act(async () => network(true));
+  await signIn('3333');
+  await act(async () => network(false));
+  await type('+ Hazır', '5');
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText(/^Planşetdə saxlanıldı/);
+  await act(async () => network(true));
+  await act(drainOutbox);
+  expect(step.done_qty).toBe('5.000');
+  expect(await screen.findByText(/Hazır 4 · Samirə Quliyeva/)).toBeTruthy();
+  expect(screen.getByText(/Operator girişinin vaxtı bitib/)).toBeTruthy();
+  await pressButton('Sil');
+  await waitFor(() => expect(screen.queryByText(/Samirə Quliyeva · /)).toBeNull());
+});
+
+test('without a network a terminal knows who has signed in there, but no PIN that the server has refused', async () => {
+  const state = useFloorStore.getState;
+  open('/shopfloor');
+  await signIn('111');
+  expect(await screen.findByText('PIN 4-6 rəqəmdən ibarətdir.')).toBeTruthy();
+  await signIn('1');
+  await waitFor(() => expect(state().operator?.name).toBe('Əli Səmədov'));
+  await pressButton('Çıxış');
+
+  company.tables.floorOperators[0].pin = '9999';
+  company.faults.next({ kind: 'status', match: 'POST /auth/refresh' }); // the refusal is followed by a dead spot
+  await signIn('1111');
+  expect(await screen.findByRole('button', { name: 'Daxil ol', disabled: true })).toBeTruthy();
+  expect(state().operator).toBeNull();
+  await act(async () => network(false));
+  await signIn('2222');
+  expect(await screen.findByText(/^İnternet yoxdur\. Bu növbədə/)).toBeTruthy();
+  await signIn('1111');
+  await waitFor(() => expect(state().operator?.name).toBe('Əli Səmədov'));
+  await act(async () => state().setOperator(null));
+
+  await act(async () => network(true));
+  await act(async () => void (await signInAs(company, 'neighbour')));
+  await act(async () => network(false));
+  await signIn('1111');
+  expect(await screen.findByText(/^İnternet yoxdur\. Bu növbədə/)).toBeTruthy();
+  expect(state().operator).toBeNull();
+});
+
+test('the old work centre stays until another is chosen, and one that is gone leads to the list', async () => {
+  open('');
+  await act(async () => router.navigate('/manufacturing/shopfloor'));
+  await signIn('2222');
+  await pressButton('İş mərkəzini dəyiş');
+  expect(await screen.findByText('Bəzək masası')).toBeTruthy();
+  await act(async () => router.back());
+  expect(await screen.findByText('SOBA-1 · Soba xətti')).toBeTruthy();
+  await act(async () => useFloorStore.setState({ operator: null, wcId: uuid('gone') }));
+  await signIn('2222');
+  await press('Bəzək masası');
+  await signIn('2222');
+  expect(await screen.findByText('MASA-1 · Bəzək masası')).toBeTruthy();
+});
+
+test('who touches a terminal that was left long ago does not work in the name of the one before', () => {
+  const left = (minutes: number) => useFloorStore.setState({ operator, lastTouch: Date.now() - minutes * 60_000 });
+  const operator = { user_id: null, name: 'Əli' };
+  const { touch, check } = useFloorStore.getState();
+  left(4.9);
+  touch();
+  check();
+  expect(useFloorStore.getState().operator).toBe(operator);
+  left(5.1);
+  touch();
+  expect(useFloorStore.getState().operator).toBeNull();
 });

@@ -97,6 +97,7 @@ export function Instructions({ state: { wo }, onCheck }: InstructionProps) {
   const { doc_url: url } = wo;
   const isHere = ({ for_this_op: here, operation_seq: seq }: (typeof wo.materials)[number]) =>
     here ?? (seq === null || seq === undefined || seq === wo.seq);
+  const materials = wo.materials.filter(isHere);
   const open = (id: string) => router.navigate({ pathname: '/manufacturing/quality/checks/[id]', params: { id } });
   return (
     <Panel title={t('mobile.mfg2.floor.instructions')} gap={10}>
@@ -120,10 +121,10 @@ export function Instructions({ state: { wo }, onCheck }: InstructionProps) {
           onPress={() => onCheck(open)}
         />
       )}
-      {wo.materials.length > 0 && (
+      {materials.length > 0 && (
         <>
           <Text style={kit.strong}>{t('mobile.mfg2.floor.materials')}</Text>
-          {wo.materials.filter(isHere).map((line) => (
+          {materials.map((line) => (
             <View key={line.material_id} style={kit.row}>
               <Text style={[kit.text, kit.fill]}>{line.name || NONE}</Text>
               <Text style={kit.amount}>

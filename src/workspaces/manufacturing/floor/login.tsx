@@ -33,7 +33,7 @@ type Props = {
 export function OperatorLogin({ center, onLogin, onNoCenter }: Props) {
   const { t } = useTranslation();
   const [pin, setPin] = useState('');
-  const { busy, error, setError, run } = useAction(mfgErr);
+  const { busy, error, setError, run } = useAction((e) => mfgErr(e));
   const clear = t('mobile.mfg2.floor.clear');
   const press = (key: string) => {
     if (key === clear) return setPin('');

@@ -156,7 +156,7 @@ function Waiting({ item, onPress }: { item: QueueItem; onPress: () => void }) {
       </Text>
       {materials.length > 0 && (
         <Text style={kit.muted}>
-          {`${t('mobile.mfg2.floor.material')}: ${shown.join(', ')}${materials.length > SHOWN ? ' …' : ''}`}
+          {`${t('mobile.mfg2.floor.materials')}: ${shown.join(', ')}${materials.length > SHOWN ? ' …' : ''}`}
         </Text>
       )}
       <View style={kit.wrap}>

@@ -20,7 +20,7 @@ export default function FloorOperationScreen() {
   }, [load]);
 
   if (!loaded) return <PageState />;
-  if (!operator) return <OperatorLogin center={center} onLogin={setOperator} />;
+  if (!operator) return <OperatorLogin center={center} onLogin={setOperator} onNoCenter={() => setCenter(null)} />;
   return (
     <FloorIdle>
       <FloorOperation
