@@ -1,6 +1,9 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Row } from 'demo/kit';
+import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
+import { RefreshControl } from 'react-native';
+import ProjectsHome from '@/app/(app)/projects/index';
 import Board from '@/app/(app)/projects/project/[id]/board';
 import EditProject from '@/app/(app)/projects/project/[id]/edit';
 import ProjectPage from '@/app/(app)/projects/project/[id]/index';
@@ -10,6 +13,7 @@ import { phone, pressAlert } from '@/platform/twins/phone';
 
 beforeAll(() => initI18n());
 
+const home = appOf({ 'projects/index': ProjectsHome }, '/projects');
 const open = appOf(
   {
     'projects/project/new': NewProject,
@@ -84,4 +88,19 @@ test('on the board everybody moves his own tasks', async () => {
   await pressButton('→ Hazırdır');
   await waitFor(() => expect(waiting[1].status).toBe('done'));
   expect(await screen.findByText('8')).toBeTruthy();
+});
+
+test('the way to the approvals is there for those who approve, also when a later answer is lost', async () => {
+  const company = await startAs('consultant');
+  const view = home('/');
+  expect(await screen.findByText(/^\d+$/)).toBeTruthy(); // what is late
+  expect(screen.queryByText('Saatların təsdiqi')).toBeNull();
+  expect(screen.queryByText('Saat hesabatı')).toBeNull();
+  view.unmount();
+  await signInAs(company, 'project-head');
+  home('/');
+  expect(await screen.findByText('Saatların təsdiqi')).toBeTruthy();
+  company.faults.next({ kind: 'status', match: '/approvals' });
+  await act(async () => screen.UNSAFE_getAllByType(RefreshControl)[0].props.onRefresh());
+  expect(await screen.findByText('Saatların təsdiqi')).toBeTruthy();
 });
