@@ -27,11 +27,13 @@ function phoneOf(key: string) {
 test('a list is read in pages that hold each row once, and is searched without regard to letters', async () => {
   const call = phoneOf('owner');
   const { length } = company.tables.products;
-  const pages = await Promise.all([0, 50, 100].map((offset) => call(`GET /products?limit=50&offset=${offset}`)));
+  const limit = Math.ceil(length / 3);
+  const starts = [0, limit, 2 * limit];
+  const pages = await Promise.all(starts.map((offset) => call(`GET /products?limit=${limit}&offset=${offset}`)));
   expect(pages.map(([, p]) => [p.items.length, p.total, p.has_more])).toEqual([
-    [50, length, true],
-    [50, length, true],
-    [length - 100, length, false],
+    [limit, length, true],
+    [limit, length, true],
+    [length - 2 * limit, length, false],
   ]);
   expect(new Set(pages.flatMap(([, p]) => p.items.map((row: Row) => row.id))).size).toBe(length);
   const [, found] = await call(`GET /products?q=${encodeURIComponent('SUD pasterize 1,5%')}`);
