@@ -51,6 +51,9 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/avto/mechanic/order/[id]': ({ workOrders }) =>
     `/avto/mechanic/order/${workOrders.find((order) => order.wo_no === 'NR-2404')?.id}`,
   '/avto/car/[id]': ({ avtoCars }) => `/avto/car/${avtoCars.find((car) => car.stage === 'customs')?.id}`,
+  '/avto/car/edit': ({ avtoCars }) => `/avto/car/edit?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
+  '/avto/car/cost': ({ avtoShipments }) => `/avto/car/cost?shipment=${avtoShipments[0].id}&n=3`,
+  '/avto/shipment/[id]': ({ avtoShipments }) => `/avto/shipment/${avtoShipments[0].id}`,
   '/avto/car/stage': ({ avtoCars }) => `/avto/car/stage?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
   ...Object.fromEntries(
     ['', '/edit', '/board'].map((page) => [

@@ -13,6 +13,8 @@ type Props = {
   withTime?: boolean;
   required?: boolean;
   disabled?: boolean;
+  placeholder?: string;
+  autoFocus?: boolean;
 };
 
 /** The instant of a day and a time as people type them; without a time its midnight. Null for anything else. */
@@ -29,7 +31,15 @@ const withClock = (instant: string) => {
 };
 
 /** A date typed as day.month.year, for days that lie too far back for a calendar, and for moments. */
-export function TypedDateField({ value, onChange, invalidText, withTime, disabled, ...field }: Props) {
+export function TypedDateField({
+  value,
+  onChange,
+  invalidText,
+  withTime,
+  disabled,
+  placeholder = withTime ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy',
+  ...field
+}: Props) {
   const [start] = useState({ value, text: value ? (withTime ? withClock(value) : fmtDate(value)) : '' });
   const [text, setText] = useState(start.text); // a later value does not change what is being typed
   const [left, setLeft] = useState(false);
@@ -48,7 +58,7 @@ export function TypedDateField({ value, onChange, invalidText, withTime, disable
         onChange(read(kept));
       }}
       onBlur={() => setLeft(true)}
-      placeholder={withTime ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy'}
+      placeholder={placeholder}
       keyboardType={withTime ? 'numbers-and-punctuation' : 'phone-pad'}
       fault={(left || whole) && value === null ? invalidText : undefined}
       editable={!disabled}

@@ -3,8 +3,10 @@ import { post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { pressedForm, pressedIn } from '@/core/sendOnce';
+import type { FilePart } from '@/platform/files';
 import type { CostType } from './stages';
-import { fetchAllVehicles, fetchVehicle, vehiclePath } from './vehicles';
+import { fetchAllVehicles, fetchVehicle, uploadVehicleFile, vehiclePath } from './vehicles';
 
 /** Null: it is still owed. */
 export type PaidFrom = 'cash' | 'card' | 'transfer' | null;
@@ -48,6 +50,17 @@ const toCar = createsRecord({
   send: ({ id, body }, signal) => post<unknown>(vehiclePath(id, '/costs'), body, { signal }),
 });
 export const addCost = (car: string, body: NewCost) => toCar({ id: car, body });
+
+const arrived = new WeakSet<FilePart>();
+/** Puts the photo of the receipt among the car's papers first: once, however often the cost is tried. */
+export async function addCostWithReceipt(car: string, body: NewCost, receipt: FilePart | null) {
+  const form = pressedForm() ?? {};
+  if (receipt && !arrived.has(receipt)) {
+    await uploadVehicleFile(car, receipt, 'document', 'other');
+    arrived.add(receipt);
+  }
+  return pressedIn(form, () => addCost(car, body));
+}
 
 const toShipment = createsRecord({
   kind: 'avto_shipment_cost',

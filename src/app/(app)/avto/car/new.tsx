@@ -1,0 +1,5 @@
+import { VehicleForm } from '@/workspaces/avto/car/vehicleForm';
+
+export default function NewCar() {
+  return <VehicleForm />;
+}
