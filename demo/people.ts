@@ -286,8 +286,8 @@ export const PEOPLE: Person[] = [
   person('planner', 'Gülər Nağıyeva', 'office', {
     title: 'İstehsalat planlayıcısı',
     modules: 'manufacturing',
-    perms: `manufacturing.view manufacturing.plan po.read po.write production_order.view production_order.create bom.view
-      bom.create manufacturing.eco`,
+    perms: `manufacturing.view manufacturing.plan manufacturing.shopfloor manufacturing.eco po.read po.write
+      production_order.view production_order.create bom.view bom.create`,
     outside: true,
   }),
   person('inspector', 'Cavid Şükürov', 'office', {
