@@ -14,12 +14,12 @@ export const restErr = (e: unknown, action?: string) =>
 
 // ---------------------------------------------------------------- the server's codes
 
-const of = (family: string) => (code: string) => codeText(`mobile.rest2.${family}.`, code);
-export const modeText = of('pos.mode');
-export const tableStatusText = of('tstatus');
-export const lineStatusText = of('lstatus');
-export const payStatusText = of('pos.pstatus');
-export const payTypeText = of('pos.ptype');
+const of = (prefix: string) => (code: string) => codeText(prefix, code);
+export const modeText = of('mobile.rest2.pos.mode.');
+export const tableStatusText = of('mobile.rest2.tstatus.');
+export const lineStatusText = of('mobile.rest2.lstatus.');
+export const payStatusText = of('mobile.rest2.pos.pstatus.');
+export const payTypeText = of('mobile.rest2.pos.ptype.');
 
 type Tones = Partial<Record<string, Tone>>;
 /** `toneOf(TABLE_TONE, table.status)` */
