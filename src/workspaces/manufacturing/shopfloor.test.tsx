@@ -186,3 +186,24 @@ test('who touches a terminal that was left long ago does not work in the name of
   touch();
   expect(useFloorStore.getState().operator).toBeNull();
 });
+
+test('what an operation has used leaves the warehouse once, and more than planned is explained', async () => {
+  const step = company.tables.productionSteps.find(({ status }) => status === 'paused') as Row;
+  const order = company.tables.productionOrders.find(({ id }) => id === step.po_id) as Row;
+  const sugar = order.materials.find((line: Row) => line.component_name.startsWith('Şəkər'));
+  const there = () => company.books.stock.qty(sugar.component_product_id, order.source_location_id);
+  const before = there();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Material', 0);
+  await type(`Faktiki sərf: ${sugar.component_name}`, '5,5');
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText(/plandan çox sərf üçün səbəb yazın/)).toBeTruthy();
+  await type('Plandan çox: səbəb', 'Töküldü');
+  company.faults.next({ kind: 'drop', match: 'POST /manufacturing/shopfloor/work-orders' });
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText(/^Cavab gəlmədi/)).toBeTruthy();
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText('Material sərfi yadda saxlanıldı.')).toBeTruthy();
+  expect(there()).toBe(before - 5.5);
+});

@@ -64,5 +64,5 @@ export const scStatusText = of('ctl.sc.status');
 export const componentTypeText = of('ctype');
 
 /** The day until which goods made today keep; nothing for those without a shelf life. */
-export const expiryFrom = (days: number | null | undefined): string =>
-  days && days > 0 ? addDays(businessToday(), days) : '';
+export const expiryFrom = (days: number | null | undefined, today = businessToday()): string =>
+  days && days > 0 ? addDays(today, days) : '';

@@ -22,6 +22,7 @@ export function FloorIdle({ children }: { children: ReactNode }) {
   }, [setIdleMin]);
   useEffect(() => {
     if (!operator) return;
+    check(); // the terminal may have been left for other screens
     const timer = setInterval(check, CHECK);
     return () => clearInterval(timer);
   }, [operator, check]);

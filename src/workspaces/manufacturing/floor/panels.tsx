@@ -13,6 +13,7 @@ import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
+import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import type { FloorState } from '../floorActions';
 import type { FloorAction } from '../shopfloor';
@@ -95,7 +96,7 @@ export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishP
   const [form, setForm] = useState(FINISH);
   const set = (change: Partial<typeof FINISH>) => setForm((now) => ({ ...now, ...change }));
   const left = leftOf(wo);
-  const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days));
+  const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days, useBusinessToday()));
   const needsNetwork = !online && wo.finish_moves_stock === true;
   const finish = async () => {
     const now = { left, elapsed, last, keepsUntil };

@@ -6,6 +6,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { WholeWords } from '@/ui/wholeWords';
 import { type DowntimeReason, fetchDowntimeReasons, keptDowntimeReasons } from '../reasons';
 import { mfgErr } from '../texts';
 
@@ -37,9 +38,9 @@ export function ReasonChoice(props: Props) {
             onPress={() => onChange(sentAs(props, reason))}
             style={[s.tile, on && s.on]}
           >
-            <Text style={[kit.strong, on && s.ink]}>
+            <WholeWords style={[kit.strong, on && s.ink]}>
               {ownName(i18n.language, reason.name_az, reason.name_ru, reason.name_en)}
-            </Text>
+            </WholeWords>
             {reason.planned && kind === 'downtime' && (
               <Text style={[kit.muted, on && s.ink]}>{t('mobile.mfg2.floor.planned_stop')}</Text>
             )}
