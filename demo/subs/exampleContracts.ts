@@ -15,7 +15,7 @@ type Told = {
   more?: object;
   /** What was billed in so many last days is still to be paid. */
   owes?: number;
-  /** Nothing was billed in so many last days: it is due now. */
+  /** Nothing was billed in so many last days: it is due now. After a short month it was due up to three days ago. */
   unbilled?: number;
 };
 
@@ -38,8 +38,8 @@ const CONTRACTS: Told[] = [
     more: { trial_until: day(20), auto_renew: false },
   },
   { customer: 94, months: 8, next: 16, lines: [[1], [4]], owes: 50 },
-  { customer: 97, months: 20, next: 9, lines: [[0, { qty: '2.000' }], [8]], owes: 25, more: { due_days: 5 } },
-  { customer: 98, months: 5, next: 22, lines: [[7]], owes: 70, more: { due_days: 14, discount_pct: '5' } },
+  { customer: 97, months: 20, next: 9, lines: [[0, { qty: '2.000' }], [8]], owes: 30, more: { due_days: 5 } },
+  { customer: 98, months: 5, next: 22, lines: [[7]], owes: 60, more: { due_days: 14, discount_pct: '5' } },
   { customer: 63, months: 12, next: 12, lines: [[1], [3]], more: { auto_renew: false } },
   { customer: 65, months: 24, next: 25, lines: [[2, { qty: '4.000' }]] },
   {
@@ -50,12 +50,12 @@ const CONTRACTS: Told[] = [
       [0, { qty: '4.000' }],
       [5, { qty: '6.000' }],
     ],
-    unbilled: 1,
+    unbilled: 4,
   },
-  { customer: 67, months: 7, next: 0, lines: [[8, { qty: '2.000' }]], unbilled: 1, term: null },
-  { customer: 68, months: 13, next: 0, lines: [[0]], unbilled: 1, more: { bill_in_advance: false } },
+  { customer: 67, months: 7, next: 0, lines: [[8, { qty: '2.000' }]], unbilled: 4, term: null },
+  { customer: 68, months: 13, next: 0, lines: [[0]], unbilled: 4, more: { bill_in_advance: false } },
   { customer: 70, months: 10, next: 4, lines: [[1, { qty: '2.000' }]] },
-  { customer: 69, months: 9, next: 0, lines: [[1]], unbilled: 1 }, // blocked
+  { customer: 69, months: 9, next: 0, lines: [[1]], unbilled: 4 }, // blocked
   { customer: 71, months: 0, next: 10, lines: [[0], [4]], status: 'draft' },
   { customer: 72, months: 0, next: 3, lines: [], status: 'draft', term: null, more: { note: 'Tariflər danışılır' } },
   {
