@@ -33,9 +33,9 @@ export function ContractRow({ contract, onPress, picked = false, onToggle }: Pro
           <TickBox on={picked} />
         </Tap>
       )}
-      <Tap onPress={onPress} style={s.main}>
+      <Tap onPress={onPress} style={[s.main, onToggle && s.ticked]}>
         <View style={s.texts}>
-          <Text style={kit.title} numberOfLines={2}>
+          <Text style={kit.title} numberOfLines={3}>
             {name}
           </Text>
           <Text style={kit.muted} numberOfLines={3}>
@@ -59,6 +59,7 @@ const s = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'stretch', borderRadius: 14 },
   tick: { width: 44, alignItems: 'center', justifyContent: 'center' },
   main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12 },
+  ticked: { paddingLeft: 0 },
   texts: { flex: 1, gap: 2 },
   ending: { color: colors.warning },
   sum: { alignItems: 'flex-end', maxWidth: '40%' },
