@@ -1,5 +1,7 @@
+import { usePortalStore } from '@/core/portal';
 import { getStoredBaseUrl, siteOf } from '@/core/server';
 import { codeText } from '@/i18n/codeText';
+import { i18n } from '@/i18n/i18n';
 import { errorText } from '@/ui/errors';
 import { useStatusLabel } from '@/ui/format';
 import { type Tone, toneOf } from '@/ui/theme';
@@ -8,7 +10,9 @@ import { type Tone, toneOf } from '@/ui/theme';
 
 /** Why a call of the portal has failed. */
 export const portalError = (e: unknown) =>
-  errorText(e, { keys: (code) => [`portal.err_${code}`], none: 'portal.error' });
+  usePortalStore.getState().token === null
+    ? i18n.t('mobile.portal.session_over')
+    : errorText(e, { keys: (code) => [`portal.err_${code}`], none: 'portal.error' });
 
 const TONES: Partial<Record<string, Tone>> = {
   submitted: 'orange',
@@ -34,7 +38,7 @@ export function mediaUrl(path: string | null | undefined): string | null {
   if (!path || path.startsWith('icon:')) return null; // the latter is a sign that stands in place of a picture
   if (/^https?:\/\//i.test(path)) return path;
   const site = siteOf(getStoredBaseUrl() ?? '');
-  return site && site + (path.startsWith('/') ? '' : '/') + path;
+  return site ? site + (path.startsWith('/') ? '' : '/') + path : null;
 }
 
 /** Small letters by the same rules in every language; the dot that İ leaves behind goes. */

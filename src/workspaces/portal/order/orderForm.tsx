@@ -1,10 +1,15 @@
 import { useRouter } from 'expo-router';
-import { useDeferredValue, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { ApiError } from '@/core/api';
-import { createPortalOrder, editPortalOrder, fetchPortalCatalog, fetchPortalOrder } from '@/core/portal';
+import {
+  createPortalOrder,
+  editPortalOrder,
+  fetchPortalCatalog,
+  fetchPortalOrder,
+  usePortalStore,
+} from '@/core/portal';
 import { i18n } from '@/i18n/i18n';
 import { KeyboardRoom } from '@/platform/keyboard';
 import { ErrorLine } from '@/ui/errorLine';
@@ -28,9 +33,11 @@ import { isWrong, linesOf, type Quantities, quantitiesOf, sumsOf } from './quant
 
 const NOTHING: Quantities = {};
 
-/** The login screen follows, where nothing else tells that the order is not lost. */
+/** When the session is over, the login screen follows, where nothing else tells that the order is not lost. */
 const whyNot = (e: unknown) =>
-  e instanceof ApiError && e.status === 401 ? i18n.t('mobile.portal.session_over') : portalError(e);
+  usePortalStore.getState().token === null
+    ? `${portalError(e)} ${i18n.t('mobile.portal.quantities_kept')}`
+    : portalError(e);
 
 /** What the company offers this customer, and how much of it he orders. With `edit` it changes that order. */
 export function OrderForm({ edit }: { edit?: string }) {
@@ -50,8 +57,10 @@ export function OrderForm({ edit }: { edit?: string }) {
   const typed = Object.fromEntries(Object.entries(form).filter(([id, text]) => text !== (from[id] ?? '')));
   useKept(edit ?? '', typed, set);
 
-  const names = catalog.data?.map((item) => ({ item, name: plain(item.name) })) ?? []; // there may be thousands
-  const byId = new Map(catalog.data?.map((item) => [item.product_id, item]));
+  // Said outright that they are kept: there may be thousands, and the React compiler would read them at each letter.
+  const { data: items } = catalog;
+  const names = useMemo(() => items?.map((item) => ({ item, name: plain(item.name) })) ?? [], [items]);
+  const byId = useMemo(() => new Map(items?.map((item) => [item.product_id, item])), [items]);
   const setQty = (id: string, text: string) => set({ [id]: text });
 
   if (catalog.data === null || order.missing) {
