@@ -15,7 +15,7 @@ type Props = {
   first?: boolean;
   /** It no longer counts. */
   struck?: boolean;
-  lines?: 1 | 2;
+  lines?: 1 | 2 | 3;
   /** How many the `sub` may take, where all of it is needed. */
   subLines?: number;
   onPress?: Press;

@@ -1,6 +1,7 @@
 import { api, patch, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { onOtherUser } from '@/core/stored';
 import type { ImportStage, ShipmentKind } from './stages';
 import { type AvtoCar, type AvtoVehicleEvent, fetchAllVehicles } from './vehicles';
 
@@ -31,6 +32,27 @@ export type AvtoShipment = {
 };
 export const fetchShipments = (openOnly = false, signal?: AbortSignal) =>
   api<AvtoShipment[]>(PATH + query({ open_only: openOnly }), { signal });
+
+type ShippedCar = Pick<AvtoCar, 'id' | 'make' | 'model' | 'year' | 'vin_tail' | 'stage'>;
+/** Null where there is no such shipment. */
+export type WholeShipment = { shipment: AvtoShipment | null; cars: ShippedCar[] };
+
+const shown = new Map<string, WholeShipment>(); // by id
+onOtherUser(() => shown.clear());
+/** What the server said of it last. */
+export const lastWholeShipment = (id: string) => shown.get(id) ?? null;
+
+/** A shipment with its cars, also one that has arrived. The server gives the cars of all years: only its own are kept. */
+export async function fetchWholeShipment(id: string): Promise<WholeShipment> {
+  const [shipments, cars] = await Promise.all([fetchShipments(), fetchAllVehicles()]);
+  const own = cars.filter((car) => car.shipment?.id === id);
+  const whole = {
+    shipment: shipments.find((one) => one.id === id) ?? null,
+    cars: own.map(({ id, make, model, year, vin_tail, stage }) => ({ id, make, model, year, vin_tail, stage })),
+  };
+  shown.set(id, whole);
+  return whole;
+}
 
 export type NewShipment = Omit<AvtoShipment, 'id' | 'arrived_date'> & { vehicle_ids: string[] };
 export const createShipment = createsRecord({

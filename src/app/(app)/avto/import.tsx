@@ -113,6 +113,7 @@ function Events({ events }: { events: readonly ImportEvent[] }) {
           <InnerRow
             key={event.id}
             first={i === 0}
+            lines={3}
             title={joined(event.vehicle, whatOf(event))}
             sub={joined(event.at && fmtDateTime(event.at), event.actor)}
             onPress={

@@ -19,6 +19,8 @@ type Props = {
   sub?: readonly (string | null | undefined)[];
   /** Shows the stage. */
   stage?: boolean;
+  /** Says that it is a VIN whose end shows. */
+  vin?: boolean;
   lead?: ReactNode;
   right?: ReactNode;
   value?: string;
@@ -28,8 +30,12 @@ type Props = {
 };
 
 /** A car as a row on a card. */
-export const CarLine = ({ car, sub = [], stage, children, ...row }: Props) => (
-  <InnerRow title={carTitle(car)} sub={joined(vinTail(car), ...sub)} {...row}>
+export const CarLine = ({ car, sub = [], stage, vin, children, ...row }: Props) => (
+  <InnerRow
+    title={carTitle(car)}
+    sub={joined(vinTail(car) && (vin ? `VIN ${vinTail(car)}` : vinTail(car)), ...sub)}
+    {...row}
+  >
     {stage && car.stage && <StagePill stage={car.stage} />}
     {children}
   </InnerRow>

@@ -19,19 +19,13 @@ import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { CarLine } from '@/workspaces/avto/car/carLine';
 import { avtoPartsErrorText } from '@/workspaces/avto/partsErrors';
-import { type AvtoShipment, fetchShipments, patchShipment } from '@/workspaces/avto/shipments';
-import { fetchAllVehicles } from '@/workspaces/avto/vehicles';
-
-/** A shipment with its cars, also one that has arrived. Of all the years' cars only its own are kept. */
-async function fetchWhole(id: string) {
-  const [shipments, cars] = await Promise.all([fetchShipments(), fetchAllVehicles()]);
-  const own = cars.filter((car) => car.shipment?.id === id);
-  return {
-    shipment: shipments.find((one) => one.id === id) ?? null,
-    cars: own.map(({ id, make, model, year, vin_tail, stage }) => ({ id, make, model, year, vin_tail, stage })),
-  };
-}
-type ShippedCar = Awaited<ReturnType<typeof fetchWhole>>['cars'][number];
+import {
+  type AvtoShipment,
+  fetchWholeShipment,
+  lastWholeShipment,
+  patchShipment,
+  type WholeShipment,
+} from '@/workspaces/avto/shipments';
 
 export default function ShipmentScreen() {
   const { id = '' } = useParams();
@@ -40,7 +34,9 @@ export default function ShipmentScreen() {
 
 function Shipment({ id }: { id: string }) {
   const { t } = useTranslation();
-  const record = useRecord(() => fetchWhole(id), {
+  const [start] = useState(() => lastWholeShipment(id)); // the answer takes its time
+  const record = useRecord(() => fetchWholeShipment(id), {
+    start,
     errorText: avtoPartsErrorText,
     terms: ({ shipment }) => shipment?.eta ?? null,
   });
@@ -126,7 +122,7 @@ function About({ shipment, saveEta, refuse, busy }: AboutProps) {
   );
 }
 
-function Cars({ shipment: { id, ref }, cars }: { shipment: AvtoShipment; cars: readonly ShippedCar[] }) {
+function Cars({ shipment: { id, ref }, cars }: { shipment: AvtoShipment; cars: WholeShipment['cars'] }) {
   const { t } = useTranslation();
   const router = useRouter();
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
@@ -139,6 +135,7 @@ function Cars({ shipment: { id, ref }, cars }: { shipment: AvtoShipment; cars: r
           <CarLine
             key={car.id}
             stage
+            vin
             first={i === 0}
             car={car}
             onPress={() => router.navigate({ pathname: '/avto/car/[id]', params: { id: car.id } })}

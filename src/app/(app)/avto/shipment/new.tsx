@@ -123,6 +123,7 @@ function CarsToShip({ cars, ticked, onTick }: CarsProps) {
       {cars.map((car, i) => (
         <Tap key={car.id} role="checkbox" on={ticked.includes(car.id)} onPress={() => onTick(car.id)}>
           <CarLine
+            vin
             first={i === 0}
             car={car}
             sub={[car.source_country, car.source_seller]}
