@@ -52,7 +52,8 @@ export function fillShelves(
       const moved = { transfer_id: uuid(`store transfer ${customer.id}`), ts: at(-12, '15:20') };
       deposits.place(second, product, 2, moved, 'consignment_transfer_in');
     });
-    if (i === 0) for (const [n, qty] of [12, 7].entries()) send(second, products[20 + n], qty, 30);
+    if (i === 0 && products.length > 21)
+      for (const [n, qty] of [12, 7].entries()) send(second, products[20 + n], qty, 30);
     const gone = products.at(-1);
     if (!gone) continue;
     send(store, gone, 5, 63);
