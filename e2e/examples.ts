@@ -61,6 +61,10 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
       ({ projects }: Tables) => `/projects/project/${projects[0].id}${page}`,
     ]),
   ),
+  '/projects/approval': ({ projectTimes }) => {
+    const { project_id, user_id, week_start } = projectTimes.find(({ status }) => status === 'submitted')!;
+    return `/projects/approval?project=${project_id}&user=${user_id}&week=${week_start}`;
+  },
   '/subs/contracts/[id]': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}`,
   '/subs/contracts/[id]/edit': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/edit`,
   '/subs/contracts/[id]/lines': ({ subsContracts }) => `/subs/contracts/${subsContracts[0].id}/lines`,

@@ -19,14 +19,17 @@ type Props = {
   wrong?: boolean;
   /** The field is left. */
   onEnd?: () => void;
+  /** What a press of a button makes of the text, where one step isn't 1. */
+  stepped?: (text: string, by: -1 | 1) => string;
 };
 
 /** A quantity that is typed or stepped by one. Stepped down to nothing, the field is empty. */
-export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd }: Props) {
+export function Stepper({ name, value, onChange, most, placeholder, wrong, onEnd, stepped }: Props) {
   const { t } = useTranslation();
   const off = use(Sending);
   const now = numberOf(value);
-  const step = (by: number) => {
+  const step = (by: -1 | 1) => {
+    if (stepped) return onChange(stepped(value, by));
     const next = Math.max(0, Math.min(roundQty(now + by), most ?? Number.POSITIVE_INFINITY));
     onChange(next > 0 ? String(next) : '');
   };

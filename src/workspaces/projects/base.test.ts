@@ -83,14 +83,14 @@ test('what a lost answer leaves open is found again, not made twice', async () =
   );
   expect((await fetchProject(made.id)).tasks).toHaveLength(5);
 
-  lose('/phases');
+  lose(`POST /projects/${project.id}/phases`);
   const phase = await createPhase(project.id, 'Dəstək');
   expect(project.phases.filter(({ name }: { name: string }) => name === 'Dəstək')).toEqual([phase]);
-  lose('/trainings');
+  lose(`POST /projects/${project.id}/trainings`);
   const held_at = new Date().toISOString();
   await saveSub(project.id, 'trainings', null, { topic: 'Hesabatlar', held_at: held_at.replace(/\.\d+Z/, '.000Z') });
   expect(project.trainings).toHaveLength(2);
-  lose('/status');
+  lose(`POST /projects/${project.id}/status`);
   await setProjectStatus(project.id, 'hold', null);
   expect(project.status).toBe('on_hold');
   const full = await deleteSub(project.id, 'phases', project.phases[0].id).catch(projectErr);
@@ -107,7 +107,7 @@ test('a project is billed once, and the customer owes it', async () => {
   const due = billable!.milestones.filter((one) => one.due).map(({ id }) => id);
   const body = { milestone_ids: due, change_ids: [], entry_ids: billable!.hours.map(({ id }) => id) };
   const owed = company.tables.receivables.length;
-  company.faults.next({ kind: 'drop', match: '/invoice' });
+  company.faults.next({ kind: 'drop', match: `POST /projects/${project.id}/invoice` });
   const invoice = await makePrjInvoice(project.id, body);
   expect(invoice.doc_no).toBe('LF-1002');
   expect(company.tables.receivables).toHaveLength(owed + 1);
@@ -130,21 +130,21 @@ test('hours go from the timer to the week, to the approval and into a correction
   const tooLong = await saveWeek(last, [{ ...row, hours: ['25', '0', '0', '0', '0', '0', '0'] }]).catch(projectErr);
   expect(tooLong).toBe('Bir günə 24 saatdan çox yazmaq olmaz');
   await saveWeek(last, [{ ...row, hours: ['8', '7.5', '0', '0', '0', '0', '0'] }]);
-  company.faults.next({ kind: 'drop', match: '/submit' });
+  company.faults.next({ kind: 'drop', match: '/projects/time/submit' });
   await submitWeek(last);
   expect((await fetchWeek(last)).state).toBe('submitted');
 
   await signInAs(company, 'project-head');
   const item = (await fetchApprovals()).find((one) => one.week_start === last)!;
   expect(item).toMatchObject({ hours: '15.50', project_name: project.name });
-  company.faults.next({ kind: 'drop', match: '/decide' });
+  company.faults.next({ kind: 'drop', match: '/projects/time/decide' });
   await decideWeek({ ...item, approve: true, reason: null });
   const report = await fetchTimeReport({ group: 'week', date_from: last, date_to: addDays(last, 6) });
   expect(report.rows).toEqual([expect.objectContaining({ label: last, hours: '15.50', approved: '15.50' })]);
 
   await signInAs(company, 'consultant');
   const [entry] = (await fetchWeek(last)).locked_entries;
-  company.faults.next({ kind: 'drop', match: '/correction' });
+  company.faults.next({ kind: 'drop', match: '/projects/time/correction' });
   await addCorrection({ week_start: last, entry_id: entry.id, hours: '-1.5', note: 'Nahar' });
   expect((await fetchWeek(last)).total).toBe('14.00');
 });
@@ -153,7 +153,7 @@ test('who may not open a project sees the open ones, and reports an issue', asyn
   const { company, projects, me } = await start('reader');
   expect(await fetchProjectList()).toHaveLength(7);
   expect(await fetchProject(projects[0].id).catch(projectErr)).toBe('Bu əməliyyata icazəniz yoxdur');
-  company.faults.next({ kind: 'drop', match: '/issues' });
+  company.faults.next({ kind: 'drop', match: `POST /projects/${projects[0].id}/issues` });
   const issue = { owner_id: me.id, kind: 'issue' as const, title: 'Kassa sönür', description: null };
   await createIssue(projects[0].id, { ...issue, priority: 'high', blocks_go_live: false });
   expect((await fetchMyTasks()).issues.map(({ title }) => title)).toEqual(['Kassa sönür']);

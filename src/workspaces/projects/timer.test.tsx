@@ -1,7 +1,11 @@
 import { screen, waitFor } from '@testing-library/react-native';
-import { appOf, pressButton, startAs } from 'demo/user';
+import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import ProjectTimer from '@/app/(app)/projects/timer';
 import { initI18n } from '@/i18n/i18n';
-import { elapsed, TimerCard } from './timerCard';
+import { elapsed } from '@/ui/runningTime';
+import type { Project } from './projects';
+import { taskOptions } from './taskPicker';
+import { TimerCard } from './timerCard';
 
 beforeAll(() => initI18n());
 
@@ -11,12 +15,48 @@ test('time is told in begun hours and whole minutes, never less than none', () =
   expect(told).toEqual(['0:00', '1:01', '27:00', '0:00']);
 });
 
+test('tasks are offered by phase, without the cancelled ones and those of no known phase', () => {
+  const task = (title: string, phase_id: string | null, sort = 0, status = 'todo') => ({
+    ...{ id: title, title, phase_id, sort, status },
+  });
+  const project = {
+    phases: [
+      { id: 'b', name: 'B', sort: 2 },
+      { id: 'a', name: 'A', sort: 1 },
+    ],
+    tasks: [
+      ...[task('free', null), task('b1', 'b'), task('a2', 'a', 2), task('a1', 'a', 1)],
+      ...[task('gone', 'a', 0, 'cancelled'), task('lost', 'x')],
+    ],
+  } as unknown as Project;
+  expect(taskOptions(project).map(({ label }) => label)).toEqual(['A · a1', 'A · a2', 'B · b1', 'free']);
+});
+
 test('a running timer is stopped once, also when the answer is lost', async () => {
   const company = await startAs('seller');
   appOf({ index: () => <TimerCard /> })('/');
   expect(await screen.findByText('1:23')).toBeTruthy();
   company.faults.next({ kind: 'drop', match: 'POST /projects/time/timer' });
   await pressButton('Dayandır');
-  await waitFor(() => expect(screen.queryByText('1:23')).toBeNull());
+  expect(await screen.findByText('Taymer dayanıb, vaxt bu günün saatlarına yazılıb')).toBeTruthy();
   expect(company.tables.projectTimers).toEqual([]);
+});
+
+test('a timer starts on the task that leads to it, or on another project as a whole', async () => {
+  const company = await startAs('consultant');
+  const { projects, projectTimers } = company.tables;
+  const [project, , other] = projects;
+  const task = project.tasks.find((one: { status: string }) => one.status !== 'cancelled');
+  company.faults.next({ kind: 'status', status: 503, match: `GET /projects/${project.id}` });
+  appOf({ 'projects/timer': ProjectTimer, 'projects/index': () => null })(
+    `/projects/timer?project=${project.id}&task=${task.id}`,
+  );
+  await pressButton('Tapşırıq'); // its list did not come, and is asked for again
+  await screen.findByRole('button', { name: new RegExp(`Tapşırıq: .*${task.title}`) });
+  await pressButton(/^Layihə: /);
+  await press(new RegExp(other.name));
+  await screen.findByRole('button', { name: 'Tapşırıq: Tapşırıqsız' });
+  await type('Qeyd', '  ');
+  await pressButton('Başlat');
+  await waitFor(() => expect(projectTimers.at(-1)).toMatchObject({ project_id: other.id, task_id: null, note: null }));
 });

@@ -95,7 +95,7 @@ const isOf =
   (sent: Pick<PrjApproval, 'project_id' | 'user_id' | 'week_start'>) =>
   (one: PrjApproval): boolean =>
     one.project_id === sent.project_id && one.user_id === sent.user_id && one.week_start === sent.week_start;
-/** After a lost answer only this is known: that it is decided, not how. */
+/** True. After a lost answer null: it is decided, but nobody knows how. */
 export const decideWeek = changesState({
   kind: 'project_time_decision',
   decides: true,
@@ -105,7 +105,10 @@ export const decideWeek = changesState({
   }),
   read: async (of, signal) => (await fetchApprovals(signal)).find(isOf(of)) ?? null,
   reached: (there) => there === null,
-  send: (body, signal) => post<unknown>(`${PATH}/decide`, body, { signal }),
+  send: async (body, signal) => {
+    await post(`${PATH}/decide`, body, { signal });
+    return true;
+  },
 });
 
 export const TIME_GROUPS = ['project', 'person', 'week'] as const;

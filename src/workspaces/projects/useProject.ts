@@ -25,6 +25,9 @@ export async function loadProject(id: string, signal?: AbortSignal): Promise<Pro
   }
 }
 
+/** As it was last seen. */
+export const heldProject = (id: string) => held.get(id) ?? null;
+
 type Options = Omit<Parameters<typeof useRecord<Project>>[1] & object, 'question' | 'start'>;
 /** The project of a screen: as it was last seen at once, then as it is now. */
 export const useProject = (id: string, options?: Options) =>

@@ -38,7 +38,7 @@ export default function CrmHome() {
   }));
   return (
     <Hub items={items} urgent={urgent} refreshing={refreshing} onRefresh={() => reload(true)}>
-      <TimerCard />
+      <TimerCard onlyRunning />
     </Hub>
   );
 }
