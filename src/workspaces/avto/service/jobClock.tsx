@@ -48,10 +48,17 @@ export function JobClock({ clock, norm = 0, write = hm, style }: Props) {
   return <Text style={[s.time, style, isOverNorm(seconds, norm) && s.over]}>{write(seconds)}</Text>;
 }
 
-type ButtonsProps = { status: WorkStatus; busy?: boolean; size?: 'm' | 'l'; onAct: (action: TimerAction) => unknown };
+type ButtonsProps = {
+  status: WorkStatus;
+  /** Also while it doesn't run. */
+  mayFinish?: boolean;
+  busy?: boolean;
+  size?: 'm' | 'l';
+  onAct: (action: TimerAction) => unknown;
+};
 
 /** What can be done with the timer of a job; nothing once it is done. */
-export function TimerButtons({ status, busy, size = 'm', onAct }: ButtonsProps) {
+export function TimerButtons({ status, mayFinish, busy, size = 'm', onAct }: ButtonsProps) {
   const { t } = useTranslation();
   if (status === 'done') return null;
   const button = (action: TimerAction) => ({
@@ -68,7 +75,10 @@ export function TimerButtons({ status, busy, size = 'm', onAct }: ButtonsProps) 
           <Button {...button('finish')} icon="check" label={t('svcA.finish_short')} />
         </>
       ) : (
-        <Button {...button('start')} icon="play" label={t('svcA.start_short')} />
+        <>
+          <Button {...button('start')} icon="play" label={t('svcA.start_short')} />
+          {mayFinish && <Button {...button('finish')} look="soft" icon="check" label={t('svcA.finish_short')} />}
+        </>
       )}
     </View>
   );
