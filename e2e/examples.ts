@@ -53,6 +53,13 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/avto/car/[id]': ({ avtoCars }) => `/avto/car/${avtoCars.find((car) => car.stage === 'customs')?.id}`,
   '/avto/car/edit': ({ avtoCars }) => `/avto/car/edit?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
   '/avto/car/cost': ({ avtoShipments }) => `/avto/car/cost?shipment=${avtoShipments[0].id}&n=3`,
+  '/avto/sales/lead/[id]': ({ avtoLeads }) => `/avto/sales/lead/${avtoLeads[4].id}`,
+  '/avto/sales/drive/[id]': ({ avtoDrives }) =>
+    `/avto/sales/drive/${avtoDrives.find((drive) => drive.status === 'started')?.id}`,
+  '/avto/sales/deal/[id]': ({ avtoDeals }) =>
+    `/avto/sales/deal/${avtoDeals.find((deal) => deal.status === 'deposit')?.id}`,
+  '/avto/sales/deal/print': ({ avtoDeals }) =>
+    `/avto/sales/deal/print?id=${avtoDeals.find((deal) => deal.status === 'deposit')?.id}&doc=contract`,
   '/avto/shipment/[id]': ({ avtoShipments }) => `/avto/shipment/${avtoShipments[0].id}`,
   '/avto/car/stage': ({ avtoCars }) => `/avto/car/stage?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
   ...Object.fromEntries(
@@ -61,6 +68,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
       ({ projects }: Tables) => `/projects/project/${projects[0].id}${page}`,
     ]),
   ),
+  '/projects/correction': ({ projectTimes }) =>
+    `/projects/correction?day=${projectTimes.find(({ status }) => status === 'approved')!.week_start}`,
   '/projects/approval': ({ projectTimes }) => {
     const { project_id, user_id, week_start } = projectTimes.find(({ status }) => status === 'submitted')!;
     return `/projects/approval?project=${project_id}&user=${user_id}&week=${week_start}`;

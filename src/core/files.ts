@@ -18,7 +18,7 @@ export const PDF = 'application/pdf';
 const SHEETS = [XLSX, 'application/vnd.ms-excel', 'text/csv', 'text/comma-separated-values']; // the last as Android says it
 
 /** One name in the cache directory, whatever the document's number holds: "2026/15.pdf" becomes "2026-15.pdf". */
-const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.*$/, 'file');
+export const fileName = (name: string) => name.replace(/[/\\]/g, '-').replace(/^\.*$/, 'file');
 
 /** The page of a Wi-Fi that wants a sign-in first comes as a success. */
 async function refusePage(uri: string) {

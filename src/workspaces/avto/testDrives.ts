@@ -52,8 +52,8 @@ export const createTestDrive = createsRecord({
   send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
 });
 
-type FileKind = 'licence' | 'signature';
-type Upload = { id: string; kind: FileKind; file: FilePart; size?: number };
+export type DriveFile = 'licence' | 'signature';
+type Upload = { id: string; kind: DriveFile; file: FilePart; size?: number };
 const upload = createsRecord({
   kind: 'avto_test_drive_file',
   of: ({ id, kind }: Upload) => ({ id, kind }),
@@ -68,7 +68,7 @@ const upload = createsRecord({
 });
 export const uploadTestDriveFile = (
   id: string,
-  kind: FileKind,
+  kind: DriveFile,
   { uri, name, type, size }: FilePart & { size?: number },
 ) => upload({ id, kind, file: { uri, name, type }, size });
 
