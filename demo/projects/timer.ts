@@ -39,7 +39,7 @@ export function projectTimer({ app, tables }: Company) {
     const today = [0, 1, 2, 3, 4, 5, 6].findIndex((i) => dayAfter(week, i) === day());
     const mine = tables.projectTimes.filter((row) => row.user_id === me.id && row.week_start === week);
     const free = 24 - sum(mine, (row) => row.hours[today]); // a forgotten timer fills the day at most
-    const hours = Math.min(Math.ceil((Date.now() - Date.parse(running.started_at)) / 900_000) / 4, free);
+    const hours = Math.min(Math.max(1, Math.ceil((Date.now() - Date.parse(running.started_at)) / 900_000)) / 4, free);
     const fields = { project_id, task_id, note, billable };
     const isSame = (row: object) => JSON.stringify({ ...fields, ...row }) === JSON.stringify(fields);
     let row = mine.find(

@@ -25,15 +25,23 @@ export function taskOptions({ phases, tasks }: Tasks): Option[] {
 }
 
 type Answer = { project: Project | null };
+const asked = new Map<string, Promise<Answer>>(); // a form and its field ask at the same time
 /** Who may not open the project books time on the whole of it. */
-const loadTasks = (id: string): Promise<Answer> =>
-  loadProject(id).then(
-    (project) => ({ project }),
-    (e) => {
-      if (isRefusal(e)) return { project: null };
-      throw e;
-    },
-  );
+function loadTasks(id: string): Promise<Answer> {
+  const running = asked.get(id);
+  if (running) return running;
+  const answer = loadProject(id)
+    .then(
+      (project) => ({ project }),
+      (e) => {
+        if (isRefusal(e)) return { project: null };
+        throw e;
+      },
+    )
+    .finally(() => asked.delete(id));
+  asked.set(id, answer);
+  return answer;
+}
 const startOf = (id: string | null): Answer | null => {
   const project = id && heldProject(id);
   return project ? { project } : null;

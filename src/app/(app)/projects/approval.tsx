@@ -11,6 +11,7 @@ import { Panel } from '@/ui/panel';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
+import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { hrs } from '@/workspaces/projects/hours';
@@ -30,6 +31,7 @@ export default function TimeApproval() {
 function Decision({ project, user, week }: Params) {
   const { t } = useTranslation();
   const close = useClose('/projects/approvals');
+  useHeader({ headerBackTitle: t('mobile.common.back') }); // the list has the same name
   const load = async () => {
     const isThis = (one: PrjApproval) =>
       String(one.project_id) === project && String(one.user_id) === user && one.week_start === week;

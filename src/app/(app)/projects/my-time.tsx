@@ -26,14 +26,7 @@ import type { PrjWeek } from '@/workspaces/projects/timesheets';
 import { DayCard } from '@/workspaces/projects/week/dayCard';
 import { DayTabs } from '@/workspaces/projects/week/dayTabs';
 import { dayOf, dayTotal, hasUnsaved, isLocked, usePrjWeek, weekTotal } from '@/workspaces/projects/week/store';
-import {
-  changeWeek,
-  copyLastWeek,
-  dropUnsaved,
-  openWeek,
-  saveHours,
-  submitHours,
-} from '@/workspaces/projects/week/sync';
+import { changeWeek, copyLast, dropUnsaved, openWeek, saveHours, submitHours } from '@/workspaces/projects/week/sync';
 
 /** The week with unsaved hours, or else this one. */
 function firstWeek(): string {
@@ -48,6 +41,7 @@ export default function MyTime() {
   const [start, setStart] = useState(firstWeek);
   const held = usePrjWeek((s) => s.week);
   const old = usePrjWeek((s) => s.old && s.running === 0);
+  const unsaved = usePrjWeek(hasUnsaved);
   const loading = useFresh(() => openWeek(start), { errorText: projectErr });
   const { busy, error, run } = useAction(projectErr);
   const [notice, setNotice] = useState('');
@@ -72,7 +66,7 @@ export default function MyTime() {
   };
   const pull = async () => {
     const question = { title: t('mobile.prj.drop_q'), yes: t('mobile.prj.drop'), danger: true };
-    if (hasUnsaved(usePrjWeek.getState())) {
+    if (unsaved) {
       if (!(await ask(question))) return;
       dropUnsaved();
     }
@@ -106,8 +100,11 @@ export default function MyTime() {
         )}
       </Panel>
       <DayTabs week_start={start} />
-      <Day week={week} editable={editable} busy={busy} onCopy={() => act('copy', copyLastWeek)} />
+      <Day week={week} editable={editable} busy={busy} onCopy={() => act('copy', copyLast)} />
       {!editable && <Notice tone="blue" icon="clock-outline" text={t('mobile.prj.waiting_hint')} />}
+      {!editable && unsaved && (
+        <Notice tone="orange" icon="alert-outline" text={t('mobile.prj.too_late')} onPress={pull} />
+      )}
     </PageScroll>
   );
 }

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { FitText } from '@/ui/fitText';
+import { isBadNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
@@ -14,7 +15,7 @@ export const useDayNames = (): string[] => {
   return t('prj.time.days', { returnObjects: true }) as unknown as string[];
 };
 
-/** The days of the week with their hours; one is chosen. Working days without any are red. */
+/** The days of the week with their hours; one is chosen. Working days without any are red, and days with a text that is no number outlined. */
 export function DayTabs({ week_start }: { week_start: string }) {
   const names = useDayNames();
   const today = useToday();
@@ -41,6 +42,7 @@ function DayTab({ name, day, date, missing }: TabProps) {
   const { t } = useTranslation();
   const on = usePrjWeek((s) => s.day === day);
   const total = usePrjWeek((s) => hrs(dayTotal(s, day)));
+  const isBad = usePrjWeek((s) => s.rows.some((row) => isBadNumber(row.hours[day])));
   const setDay = usePrjWeek((s) => s.setDay);
   const ink = on ? s.inkOn : null;
   return (
@@ -49,7 +51,7 @@ function DayTab({ name, day, date, missing }: TabProps) {
       on={on}
       name={`${name} ${date}, ${t('mobile.prj.total_h', { h: total })}`}
       onPress={() => setDay(day)}
-      style={[s.tab, on && s.on]}
+      style={[s.tab, on && s.on, isBad && s.bad]}
     >
       <FitText style={[s.name, missing && s.missing, ink]}>{name}</FitText>
       <Text style={[s.date, ink]}>{date}</Text>
@@ -72,6 +74,7 @@ const s = StyleSheet.create({
     borderRadius: 12,
   },
   on: { backgroundColor: colors.primary, borderColor: colors.primary },
+  bad: { borderColor: colors.danger },
   inkOn: { color: colors.primaryText },
   name: { ...fonts.bodyMedium, fontSize: 13, color: colors.textMuted },
   missing: { color: colors.danger },

@@ -1,6 +1,7 @@
 import { isRefusal } from '@/core/api';
 import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
 import { onOtherUser } from '@/core/stored';
+import { timeLimit } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { addDays } from '@/ui/days';
 import { fmtDate, joined } from '@/ui/format';
@@ -48,9 +49,12 @@ function inTurn<T>(work: (show: Show) => Promise<T>): Promise<T> {
   });
 }
 
+const LONGEST = 30_000; // the next one in turn waits, too
 /** A week that is shown already is not waited for long. */
-const read = (week_start: string) =>
-  held().week?.week_start === week_start ? lookNow((signal) => fetchWeek(week_start, signal)) : fetchWeek(week_start);
+const read = (week_start: string) => {
+  const ask = (signal: AbortSignal) => fetchWeek(week_start, signal);
+  return held().week?.week_start === week_start ? lookNow(ask) : timeLimit(LONGEST, ask);
+};
 
 const clashText = (week_start: string, { project, day, there }: Clash) =>
   `${joined(day === null ? null : fmtDate(addDays(week_start, day)), project)}: ${there}`;
@@ -127,11 +131,11 @@ export const submitHours = () =>
   });
 
 /** Adds the rows of the week before, without hours. */
-export const copyLastWeek = () =>
+export const copyLast = () =>
   inTurn(async () => {
     const { week } = held();
     if (!week) return;
-    const before = await fetchWeek(addDays(week.week_start, -7));
+    const before = await read(addDays(week.week_start, -7));
     if (held().week !== week) return;
     for (const row of copiedRows(held().rows, before)) held().putRow(null, row);
   });
