@@ -16,7 +16,7 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { Mechanics } from '@/workspaces/avto/order/jobs';
-import { fetchJobTypes } from '@/workspaces/avto/serviceLists';
+import { useJobTypes } from '@/workspaces/avto/service/jobTypes';
 import { addJob, fetchMechanics, type JobUrgency } from '@/workspaces/avto/serviceOrders';
 
 const URGENCIES: readonly JobUrgency[] = ['normal', 'urgent', 'recommended'];
@@ -30,8 +30,6 @@ const START = {
   urgency: 'normal' as JobUrgency,
 };
 
-const fetchOffered = async () => (await fetchJobTypes()).filter((type) => type.active);
-
 export default function AddJob() {
   const { wo = '' } = useParams();
   return <JobForm key={wo} order={wo} />;
@@ -41,7 +39,7 @@ export default function AddJob() {
 function JobForm({ order }: { order: string }) {
   const { t } = useTranslation();
   const close = useClose(`/avto/service/order/${encodeURIComponent(order)}`);
-  const types = useFresh(fetchOffered, { errorText: avtoErrorText });
+  const types = useJobTypes();
   const mechanics = useFresh(fetchMechanics, { errorText: avtoErrorText });
   const record = useForm(null, (typed: typeof START) => typed, START, { errorText: avtoErrorText });
   const { form, set } = record;
