@@ -21,7 +21,7 @@ export function imports(company: Company) {
 
   app.get('/avto/import', (c) => {
     const me = need(c, ...SEES);
-    const cars = tables.avtoCars.filter(isOnWay);
+    const cars = tables.avtoCars.filter((car) => isOnWay(car) || (car.stage === 'purchased' && car.shipment_id));
     const events = cars.flatMap((car) =>
       (car.events ?? [])
         .filter((event: Row) => KINDS.includes(event.kind))

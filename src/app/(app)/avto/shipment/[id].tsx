@@ -93,6 +93,7 @@ function About({ shipment, saveEta, refuse, busy }: AboutProps) {
         <View style={{ gap: 8 }}>
           <TypedDateField
             autoFocus
+            disabled={busy}
             label="ETA"
             value={typed.eta}
             onChange={(eta) => setTyped({ eta })}
