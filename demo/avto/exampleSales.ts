@@ -1,6 +1,7 @@
 import type { Company } from '../company';
 import { at, dec, past, type Row, uuid } from '../kit';
 import { PEOPLE } from '../people';
+import { LICENCE } from './carPicture';
 import { carId } from './exampleCars';
 
 type Tables = Company['tables'];
@@ -231,6 +232,10 @@ const exampleScraps = (): Row[] =>
 export function tellSales(tables: Tables) {
   tables.avtoLeads = exampleLeads();
   tables.avtoDrives = exampleDrives(tables.avtoLeads);
+  for (const { licence_file_id: id, vehicle_id } of tables.avtoDrives) {
+    const car = id && tables.avtoCars.find((one) => one.id === vehicle_id);
+    if (car) car.files = [...(car.files ?? []), { id, kind: 'drive', type: 'image/svg+xml', data: LICENCE }];
+  }
   tables.avtoDeals = [];
   tables.avtoApprovals = [];
   tellDeals(tables);

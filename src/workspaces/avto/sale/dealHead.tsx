@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
-import { fmtDateTime, joined, minus, money } from '@/ui/format';
+import { fmtDateTime, joined, minus, money, unbroken } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -53,12 +53,12 @@ export function Approval({ deal, record }: DealProps) {
   const { approval_status, approval } = deal;
   if (approval_status === 'rejected') {
     const why = approval?.decision_note;
-    return <Notice tone="red" text={`✗ ${t('salesA.rejected')}${why ? `: ${why}` : ''}`} />;
+    return <Notice tone="red" icon="close-circle-outline" text={`${t('salesA.rejected')}${why ? `: ${why}` : ''}`} />;
   }
   if (approval_status !== 'pending') return null;
   const asked = codeText('salesA.ap_', approval?.kind || 'below_min');
   return (
-    <Notice tone="orange" text={`⏳ ${asked} — ${t('salesA.waiting_owner')}`}>
+    <Notice tone="orange" icon="timer-sand" text={`${asked} — ${t('salesA.waiting_owner')}`}>
       {approves && approval && (
         <Decision
           reason={reason}
@@ -90,7 +90,9 @@ export function Prices({ deal }: { deal: AvtoDeal }) {
           bold="both"
           label={t('salesA.balance')}
           value={
-            <Text style={[s.balance, { color: isOwed ? colors.warning : TINT.green.fg }]}>{money(totals.balance)}</Text>
+            <Text style={[s.balance, { color: isOwed ? colors.warning : TINT.green.fg }]}>
+              {unbroken(money(totals.balance))}
+            </Text>
           }
         />
       )}

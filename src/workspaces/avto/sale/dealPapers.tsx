@@ -211,9 +211,9 @@ export function CancelBox({ deal, record }: DealProps) {
 }
 
 const s = StyleSheet.create({
-  add: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, paddingTop: 10 },
-  name: { flexGrow: 2, flexBasis: 130 },
-  price: { flexGrow: 1, flexBasis: 80 },
+  add: { flexDirection: 'row', alignItems: 'center', gap: 8, paddingTop: 10 },
+  name: { flex: 2 },
+  price: { flex: 1, minWidth: 76 },
   plus: {
     width: 44,
     height: 44,

@@ -2,7 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { joined } from '@/ui/format';
+import { joined, unbroken } from '@/ui/format';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -32,7 +32,7 @@ export function LeadRow({ lead, onNoted }: { lead: ListedLead; onNoted: () => un
           <LeadPill stage={stage} />
         </View>
         <Text style={kit.text} numberOfLines={2}>
-          {joined(wantedCar(lead), budgetText(t, lead), codeText('salesA.src_', source))}
+          {unbroken(joined(wantedCar(lead), budgetText(t, lead), codeText('salesA.src_', source)))}
         </Text>
         {step !== '' && <Text style={[kit.muted, overdue && s.red]}>{step}</Text>}
       </Tap>

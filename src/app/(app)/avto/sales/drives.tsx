@@ -58,7 +58,7 @@ export default function SalesDrives() {
       head={
         <>
           <AvtoTabs active="s_drives" />
-          <AddButton icon="steering" label={t('salesA.test_drive')} to={'/avto/sales/drive/new' as Href} />
+          <AddButton icon="steering" label={`+ ${t('salesA.test_drive')}`} to={'/avto/sales/drive/new' as Href} />
           <FilterChips
             options={DRIVE_FILTERS.map((key) => ({ key, label: t(`mobile.avto.df_${key}`) }))}
             value={chip}

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { leadsToEarlier } from '@/ui/earlier';
 import { Across, Field, FieldLabel, FormSection } from '@/ui/form';
-import { money } from '@/ui/format';
+import { lower, money, unbroken } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DigitField } from '@/ui/numberField';
@@ -42,7 +42,7 @@ function NewDeal({ lead, vehicle }: { lead: string | null; vehicle: string | nul
       ({ id }) => open(id),
     );
   };
-  const listPrice = car?.list_price != null && ` (${t('salesA.list_price')} ${money(car.list_price)})`;
+  const listPrice = car?.list_price != null && unbroken(` (${lower(t('salesA.list_price'))} ${money(car.list_price)})`);
   return (
     <FormScreen record={record} saveLabel={t('salesA.create_deal')} onSave={save} disabled={!canOpenDeal(form, lead)}>
       <FormSection>

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { upper } from '@/ui/format';
+import { unbroken, upper } from '@/ui/format';
 import { HeaderPill } from '@/ui/header';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
@@ -56,7 +56,7 @@ const Sheet = ({ paper: { head, title, lines, bullets, after, signatures } }: { 
     </Text>
     {[...lines, ...bullets.map((text) => `• ${text}`), ...after].map((text, i) => (
       <Text key={i} style={kit.text} selectable>
-        {text}
+        {unbroken(text)}
       </Text>
     ))}
     <View style={s.signatures}>
