@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import type { Road } from '../road';
+import { type Road, saved } from '../road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
 
@@ -49,7 +49,34 @@ const checked: Road = async ({ base, open }) => {
   await page.getByText(/^Closed: /).waitFor();
 };
 
+/** An operator counts in a dead spot and leaves; the next one finds his pieces, and the office gets them once. */
+const counted: Road = async ({ base, open }) => {
+  const { page, context } = await open({ as: 'kiosk', lang: 'en' });
+  const signIn = async (pin: string) => {
+    for (const digit of pin) await press(page, digit);
+    await press(page, 'Sign in');
+  };
+  await page.goto(`${base}/manufacturing/shopfloor`);
+  await page.getByText('Soba xətti').click();
+  await signIn('2222');
+  await page.getByText(/^IS-2009/).click();
+  await page.getByLabel('+ Good').waitFor();
+  await saved(page);
+  await context.setOffline(true);
+  await page.getByLabel('+ Good').fill('7');
+  await press(page, 'Record the quantity');
+  await page.getByText(/^Kept on this device/).waitFor();
+  await press(page, 'Shop floor');
+  await press(page, 'Sign out');
+  await signIn('2222');
+  await page.getByText(/^7 \/ 30/).waitFor();
+  await context.setOffline(false);
+  await page.getByText(/^Waiting to be sent/).waitFor({ state: 'detached', timeout: 30_000 });
+  await page.getByText(/^7 \/ 30/).waitFor();
+};
+
 export default {
+  'what is counted at a terminal without a network arrives once': counted,
   'what runs short is planned, ordered and placed on the board': planned,
   'a batch that does not pass is followed until it is settled': checked,
 };
