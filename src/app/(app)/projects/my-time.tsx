@@ -26,12 +26,12 @@ import type { PrjWeek } from '@/workspaces/projects/timesheets';
 import { DayCard } from '@/workspaces/projects/week/dayCard';
 import { DayTabs } from '@/workspaces/projects/week/dayTabs';
 import { dayOf, dayTotal, hasUnsaved, isLocked, usePrjWeek, weekTotal } from '@/workspaces/projects/week/store';
-import { changeWeek, copyLast, dropUnsaved, openWeek, saveHours, submitHours } from '@/workspaces/projects/week/sync';
+import { copyLast, dropUnsaved, openWeek, saveHours, submitHours } from '@/workspaces/projects/week/sync';
 
 /** The week with unsaved hours, or else this one. */
 function firstWeek(): string {
-  const { week, rows } = usePrjWeek.getState();
-  return week && hasUnsaved({ week, rows }) ? week.week_start : monday();
+  const held = usePrjWeek.getState();
+  return held.week && hasUnsaved(held) ? held.week.week_start : monday();
 }
 
 /** A week's hours on projects: written by day, saved as a whole and submitted for approval. */
@@ -58,7 +58,7 @@ export default function MyTime() {
   };
   const goTo = (next: string) =>
     act('week', async () => {
-      await changeWeek(next);
+      await openWeek(next);
       setStart(next);
     });
   const submit = async () => {

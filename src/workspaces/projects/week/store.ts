@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { addDays } from '@/ui/days';
-import { numberOf } from '@/ui/numbers';
+import { isBadNumber, numberOf } from '@/ui/numbers';
 import { hrs, isFuture } from '../hours';
 import type { PrjWeek, PrjWeekRow } from '../timesheets';
 import { newKey, toRow, type WeekRow } from './merge';
@@ -72,7 +72,9 @@ export const usePrjWeek = create<Store>((set) => ({
 }));
 
 type Shown = Pick<Held, 'week' | 'rows'>;
-export const hasUnsaved = ({ week, rows }: Shown): boolean => isDirty(week, rows);
+/** Whether the week has to be saved: also when nobody knows what has come of the last save, or when a text is no number. */
+export const hasUnsaved = ({ week, rows, sent }: Shown & Pick<Held, 'sent'>): boolean =>
+  isDirty(week, rows) || sent.length > 0 || rows.some(({ hours }) => isBadNumber(...hours));
 /** While the week is loaded or saved, nothing can be written. */
 export const isLocked = ({ running, old }: Held): boolean => running > 0 || old;
 

@@ -86,12 +86,12 @@ async function save(show: Show) {
   }
 }
 
-/** Shows a week as the server has it. The one with unsaved hours stays as it is. */
+/** Shows a week as the server has it. One with unsaved hours stays as it is, and another one is saved first. */
 export const openWeek = (week_start: string) =>
   inTurn(async (show) => {
-    const { week, old } = held();
-    const isWritten = week?.week_start === week_start && !old && hasUnsaved(held());
-    if (!isWritten) show(await read(week_start));
+    const isShown = held().week?.week_start === week_start;
+    if (!isShown) await save(show);
+    if (!isShown || held().old || !hasUnsaved(held())) show(await read(week_start));
     return week_start;
   });
 
@@ -99,12 +99,6 @@ export const openWeek = (week_start: string) =>
 export const dropUnsaved = () => setState(({ base }) => ({ rows: base, sent: [] }));
 
 export const saveHours = () => inTurn(save);
-
-export const changeWeek = (week_start: string) =>
-  inTurn(async (show) => {
-    await save(show);
-    show(await read(week_start));
-  });
 
 /** For what changes the week on the server: nobody writes in it until it has been loaded again. */
 async function changing<T>(work: () => Promise<T>): Promise<T> {

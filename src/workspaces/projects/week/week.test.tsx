@@ -16,7 +16,7 @@ import { startTimer, stopTimer } from '../timer';
 import type { PrjWeek, PrjWeekRow } from '../timesheets';
 import { mergeWeek, toRow, type WeekRow } from './merge';
 import { cleanHours, copiedRows, hasUnsaved, isDirty, missingDays, NO_WEEK, step, usePrjWeek } from './store';
-import { changeWeek, openWeek, saveHours, stopBesideWeek } from './sync';
+import { openWeek, saveHours, stopBesideWeek } from './sync';
 
 beforeAll(() => initI18n());
 
@@ -142,14 +142,21 @@ test('a save whose answer is lost books a new row once', async () => {
   expect(rows().at(-1)!.hours.slice(0, 2)).toEqual([1, 1.5]);
 });
 
+test('a text that is no number is sent, not taken for nothing', async () => {
+  const { week } = await start();
+  await openWeek(week);
+  write(6, '1.2.3', 1);
+  expect(await saveHours().catch(projectErr)).toBe('Saatlar düzgün yazılmayıb');
+});
+
 test('another week is opened once this one is saved, and another user sees none of it', async () => {
   const { company, week, rows } = await start();
   await openWeek(week);
   write(0, '25');
-  await expect(changeWeek(addDays(week, -7))).rejects.toThrow();
+  await expect(openWeek(addDays(week, -7))).rejects.toThrow();
   expect(usePrjWeek.getState()).toMatchObject({ week: { week_start: week }, running: 0 });
   write(0, '2');
-  await changeWeek(addDays(week, -7));
+  await openWeek(addDays(week, -7));
   expect(rows()[0].hours[0]).toBe(2);
   expect(usePrjWeek.getState()).toMatchObject({ week: { week_start: addDays(week, -7) }, day: 0 });
   await signInAs(company, 'seller');
