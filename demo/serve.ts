@@ -7,6 +7,7 @@ import type { Duplex } from 'node:stream';
 import { parseArgs } from 'node:util';
 import { type HttpBindings, serve } from '@hono/node-server';
 import { createCompany } from './createCompany';
+import { OPERATORS } from './manufacturing/terminal';
 import { CODE, COMPANY, PASSWORD, PEOPLE, PORTAL_PEOPLE } from './people';
 
 const { values } = parseArgs({
@@ -137,6 +138,8 @@ Sign in with the password "${PASSWORD}", or by phone with the code ${CODE}:
 ${list.join('\n')}
 As a customer:
 ${customers.join('\n')}
+At the shop floor's terminal, once somebody is signed in on it, operators have a PIN:
+${OPERATORS.map(([name, pin]) => `  ${pin}  ${name}`).join('\n')}
 `);
 });
 

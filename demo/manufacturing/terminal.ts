@@ -9,8 +9,8 @@ const WORKING = ['released', 'material_reserved', 'in_production'];
 export const isLeft = ({ status }: Row) => status !== 'done' && status !== 'cancelled';
 const isNew = ({ status }: Row) => status === 'pending' || status === 'ready';
 
-/** Two have chosen the same PIN, so neither gets in. */
-const OPERATORS = [
+/** With their PINs. Two have chosen the same one, so neither gets in. */
+export const OPERATORS = [
   ['Əli Səmədov', '1111'],
   ['Samirə Quliyeva', '2222'],
   ['Vüqar Abbasov', '3333'],
