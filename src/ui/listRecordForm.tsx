@@ -8,10 +8,10 @@ import { useForm } from './useRecord';
 
 type Listed = { id: string };
 
-/** One record of a short list, which the server gives only as a whole. */
-export async function fromList<R extends Listed>(list: Promise<readonly R[]>, id: string): Promise<R> {
+/** One record of a short list, which the server gives only as a whole. `none` is what is said when it isn't there. */
+export async function fromList<R extends Listed>(list: Promise<readonly R[]>, id: string, none = ''): Promise<R> {
   const found = (await list).find((one) => one.id === id);
-  if (!found) throw new ToldError(i18n.t('mobile.common.gone'));
+  if (!found) throw new ToldError(none || i18n.t('mobile.common.gone'));
   return found;
 }
 

@@ -1,4 +1,6 @@
 import { useTranslation } from 'react-i18next';
+import { Field } from '@/ui/form';
+import { parseDmy } from '@/ui/format';
 import { type ChoiceProps, SearchField } from '@/ui/listField';
 import { searchServiceCustomers, searchServiceProducts } from './lists';
 
@@ -28,6 +30,26 @@ export function ProductField(field: Props) {
       {...field}
       search={searchServiceProducts}
       asTyped
+    />
+  );
+}
+
+const WHOLE = 10; // "31.12.2026": nobody is still typing that
+
+type DayProps = { label: string; value: string; onChange: (text: string) => void };
+
+/** A day typed as day, month and year. The form keeps the text, and reads it with `parseDmy`. */
+export function DayText({ label, value, onChange }: DayProps) {
+  const { t } = useTranslation();
+  const isWrong = value.trim().length >= WHOLE && !parseDmy(value);
+  return (
+    <Field
+      label={label}
+      placeholder={t('mobile.svc2.date_ph')}
+      keyboardType="phone-pad"
+      value={value}
+      onChangeText={onChange}
+      fault={isWrong ? t('mobile.svc2.err_date') : undefined}
     />
   );
 }

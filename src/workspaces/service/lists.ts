@@ -1,9 +1,15 @@
 import { api, type PageResult } from '@/core/api';
 import { searchProductsOnline } from '@/core/catalog';
 import { fetchEmployees } from '@/core/company/employees';
+import { i18n } from '@/i18n/i18n';
 import type { Chosen } from '@/ui/listField';
+import { fromList } from '@/ui/listRecordForm';
 import { sharedAnswer, useShared } from '@/ui/sharedAnswer';
+import { fetchRequests } from './requests';
 import { svcErr } from './texts';
+
+/** The server gives no single one. */
+export const fetchRequest = (id: string) => fromList(fetchRequests(), id, i18n.t('mobile.svc2.not_found'));
 
 // What the forms choose from.
 

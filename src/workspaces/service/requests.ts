@@ -23,6 +23,9 @@ export type ServiceRequest = {
   work_order_id: string | null;
 };
 
+export const callerOf = ({ customer_name, contact_name, phone }: ServiceRequest) =>
+  customer_name || contact_name || phone || '—';
+
 const PATH = '/service/requests';
 /** All there ever were; the server gives no single one. */
 export const fetchRequests = (signal?: AbortSignal) => api<ServiceRequest[]>(PATH, { signal });

@@ -1,7 +1,6 @@
 import { type Href, useRouter } from 'expo-router';
 import type { ParseKeys } from 'i18next';
 import { useTranslation } from 'react-i18next';
-import { useMenuAllowed } from '@/core/access';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Figures } from '@/ui/figure';
 import { money } from '@/ui/format';
@@ -11,6 +10,7 @@ import { Notice } from '@/ui/notice';
 import { MenuGroup, MenuRow, StatCard } from '@/ui/rows';
 import type { Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { BookingRow, useBooksOnline } from '@/workspaces/service/bookingRow';
 import { fetchServiceDashboard, fetchServiceProfile, type ServiceDashboard } from '@/workspaces/service/settings';
 
 const TILES: [screen: string, icon: IconName, title: ParseKeys, ...perms: string[]][] = [
@@ -66,17 +66,14 @@ export default function ServiceHome() {
   );
 }
 
-const BOOKING = '/avto/service/booking-settings';
-
 /** A company that repairs cars does so in another workspace. */
 function Workshop() {
   const { t } = useTranslation();
   const router = useRouter();
   const claims = useAuthStore((session) => session.claims);
-  const allowed = useMenuAllowed();
   const repairs = hasPerm(claims, 'avto.service');
   const sets = hasPerm(claims, 'service.settings.manage');
-  const books = repairs && allowed(BOOKING);
+  const books = useBooksOnline();
   return (
     <>
       <Notice tone="blue" icon="car-wrench" text={t('mobile.svc2.profile_avto')} />
@@ -104,17 +101,7 @@ function Workshop() {
               onPress={() => router.navigate('/service/settings' as Href)}
             />
           )}
-          {books && (
-            <MenuRow
-              first={!sets}
-              icon="calendar-clock"
-              tint="blue"
-              title={t('mobile.svc2.book.title')}
-              subtitle={t('mobile.svc2.book.sub')}
-              subLines={2}
-              onPress={() => router.navigate(BOOKING as Href)}
-            />
-          )}
+          {books && <BookingRow first={!sets} />}
         </MenuGroup>
       )}
     </>

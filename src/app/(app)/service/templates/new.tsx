@@ -1,0 +1,5 @@
+import { TemplateForm } from '@/workspaces/service/templateForm';
+
+export default function NewTemplate() {
+  return <TemplateForm />;
+}
