@@ -48,6 +48,18 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/restaurant/modifiers/[id]': ({ modifierGroups }) => `/restaurant/modifiers/${modifierGroups[0].id}`,
   '/restaurant/recipes/[id]': ({ restRecipes }) => `/restaurant/recipes/${restRecipes[2].id}`,
   '/restaurant/counts/[id]': ({ restCounts }) => `/restaurant/counts/${restCounts[1].id}`,
+  ...Object.fromEntries(
+    [
+      ['order/[id]', (id: string) => `order/${id}`],
+      ['job', (id: string) => `job?wo=${id}`],
+      ['part', (id: string) => `part?wo=${id}`],
+      ['sign', (id: string) => `sign?wo=${id}&name=Röya`],
+    ].map(([page, addressOf]) => [
+      `/avto/service/${page}`,
+      ({ workOrders }: Tables) =>
+        `/avto/service/${(addressOf as (id: string) => string)(workOrders.find((order) => order.wo_no === 'NR-2404')!.id)}`,
+    ]),
+  ),
   '/avto/mechanic/order/[id]': ({ workOrders }) =>
     `/avto/mechanic/order/${workOrders.find((order) => order.wo_no === 'NR-2404')?.id}`,
   '/avto/car/[id]': ({ avtoCars }) => `/avto/car/${avtoCars.find((car) => car.stage === 'customs')?.id}`,

@@ -1,6 +1,6 @@
 import type { Company } from '../company';
 import { exampleFile } from '../exampleFile';
-import { body, type Ctx, dec, done, find, need, notFound, now, type Row, refuse, search } from '../kit';
+import { body, type Ctx, dec, done, find, may, need, notFound, now, type Row, refuse, search } from '../kit';
 import { tellWorkshop } from './exampleWorkOrders';
 import { mechanicsDay } from './mechanic';
 import {
@@ -272,20 +272,21 @@ export function workshop(company: Company) {
     return done(c);
   });
   const lineOf = (order: Row, c: Ctx): Row => find(order.inspection as Row[], c.req.param('line'));
-  const mustBeAtWork = (order: Row) => {
-    if (isClosed(order) || order.stage === 'ready') refuse(409, 'order_closed', 'Naryad bağlanıb.');
+  /** The mechanic is done with a car that is ready; the adviser may still add to its checklist. */
+  const mayCheck = (c: Ctx, order: Row) => {
+    const person = need(c, ...USES, 'avto.mechanic');
+    mustBeOpen(order);
+    if (order.stage === 'ready' && !may(person, ...USES)) refuse(409, 'order_closed', 'Naryad bağlanıb.');
   };
   app.patch('/avto/service/orders/:id/inspection/:line', async (c) => {
-    need(c, ...USES, 'avto.mechanic');
     const order = orderOf(c);
-    mustBeAtWork(order);
+    mayCheck(c, order);
     const { wo_id: _, item_id: __, ...change } = await body(c);
     return c.json(Object.assign(lineOf(order, c), change));
   });
   app.post('/avto/service/orders/:id/inspection/:line/photos', async (c) => {
-    need(c, ...USES, 'avto.mechanic');
     const order = orderOf(c);
-    mustBeAtWork(order);
+    mayCheck(c, order);
     const line = lineOf(order, c);
     line.photo_ids.push((await keep(c)).id);
     return c.json({ photo_ids: line.photo_ids }, 201);
