@@ -207,3 +207,28 @@ test('what an operation has used leaves the warehouse once, and more than planne
   expect(await screen.findByText('Material sərfi yadda saxlanıldı.')).toBeTruthy();
   expect(there()).toBe(before - 5.5);
 });
+
+test('where no PINs are asked for, the pieces bear the name that was chosen, also without a network', async () => {
+  company.tables.mfgSettings[0].tablet_pin_required = false;
+  const step = running();
+  open(`/shopfloor/${step.id}`);
+  await pressButton(/^Operatoru seçin/);
+  await press('Vüqar Abbasov');
+  await pressButton('Davam et');
+  await type('+ Hazır', '3');
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText('Qeyd olundu');
+  const sent = { qty_good: '3', operator_user_id: company.tables.floorOperators[2].id, operator_name: 'Vüqar Abbasov' };
+  await act(async () => network(false));
+  await act(async () => useFloorStore.getState().setOperator(null));
+  await pressButton(/^Operatoru seçin/);
+  await press('Vüqar Abbasov');
+  await pressButton('Davam et');
+  await type('+ Hazır', '3');
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText(/^Planşetdə saxlanıldı/);
+  await act(async () => network(true));
+  await act(drainOutbox);
+  expect(company.tables.received.at(-1)).toMatchObject(sent);
+  expect(step.done_qty).toBe('6.000');
+});

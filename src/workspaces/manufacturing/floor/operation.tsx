@@ -78,6 +78,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const load = async (anew?: boolean) => {
     const state = await loadOperation(id, token, anew).catch(noted);
     onCenter(state.wo.work_center_id);
+    if (state.wo.status === 'done') setError(null); // a finish without an answer has got through
     return state;
   };
   const fresh = useFresh(() => load(), {
@@ -88,7 +89,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   });
   usePoll(fresh, EVERY);
   const { data: state, setData } = fresh;
-  useHeader({ title: state?.wo.po_no });
+  useHeader({ title: state?.wo.po_no ?? t('mobile.mfg2.floor.operation') });
   const order = state?.wo.po_id;
   const steps = useFresh(order ? () => fetchOrderWorkOrders(order).catch((): Steps => []) : null, {
     question: order,
@@ -99,10 +100,9 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const [pulling, setPulling] = useState(false);
   const pull = async () => {
     setPulling(true);
-    await load(true).then(
-      (now) => setData(now, id),
-      () => {},
-    );
+    const turn = fresh.started();
+    const now = await load(true).catch(() => null);
+    if (now && fresh.started() === turn) setData(now, id); // else there is something newer
     setPulling(false);
   };
 
@@ -125,7 +125,8 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const me = { operator_user_id: operator.user_id, operator_name: operator.name };
   const act: Act = ({ action, body }, form, done) =>
     change(action, async (now) => {
-      const sent = { action, body: action === 'record' ? body : { ...body, ...me } };
+      const isNamed = action === 'record' && token; // by his token alone
+      const sent = { action, body: isNamed ? body : { ...body, ...me } };
       const { state, queued } = await sendFloorAction(now, sent, operator, actionId(form));
       return { state, told: queued ? t('mobile.mfg2.floor3.queued') : done };
     });
