@@ -15,7 +15,7 @@ export const isDone = ({ status }: Row) => ['closed', 'cancelled', 'voided'].inc
 export const isCharged = (line: Row) => !line.comped && !['voided', 'cancelled'].includes(line.status);
 export const lineTotal = ({ qty, unit_price }: Row) => round2(Number(qty) * Number(unit_price));
 
-/** An order's sums: guests at a table pay for the service, too. */
+/** An order's sums: guests at a table pay for the service, others for the way. */
 export function totalsOf(order: Row, restaurant: Row) {
   const charged = order.lines.filter(isCharged);
   const subtotal = sum(charged, lineTotal);
@@ -24,8 +24,8 @@ export function totalsOf(order: Row, restaurant: Row) {
     lineTotal,
   );
   const share = order.order_mode === 'dine_in' ? Number(restaurant.service_charge_pct) / 100 : 0;
-  const service_charge = round2(served * share);
-  const total = round2(subtotal + service_charge + Number(order.delivery_fee ?? 0));
+  const service_charge = round2(served * share + Number(order.delivery_fee ?? 0));
+  const total = round2(subtotal + service_charge);
   const paid_total = round2(sum(order.payments, (one: Row) => one.amount));
   const payment_status = paid_total > 0 && paid_total >= total ? 'paid' : paid_total > 0 ? 'partial' : 'unpaid';
   return { subtotal, service_charge, total, paid_total, payment_status };
