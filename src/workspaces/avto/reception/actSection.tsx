@@ -93,7 +93,7 @@ export function DamageSection({ draft, set }: DraftProps) {
   const remove = () => set((now) => ({ damages: now.damages.filter((one) => one.n !== selected), selected: null }));
   return (
     <FormSection icon="car-door" title={t('svcA.body_condition')}>
-      <Text style={kit.muted}>{`${t('svcA.tap_to_mark')} · ${t('svcA.front')} ↑`}</Text>
+      <Text style={kit.muted}>{`${t('svcA.tap_to_mark')} · ${t('svcA.front')}\u00a0↑`}</Text>
       <DamageDiagram
         damages={damages}
         selected={selected}

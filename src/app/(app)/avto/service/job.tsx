@@ -6,7 +6,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { isBadNumber, num, sendDec } from '@/ui/numbers';
+import { isBadCount, num, sendDec } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
@@ -45,7 +45,7 @@ function JobForm({ order }: { order: string }) {
   const { form, set } = record;
   const type = types.data?.find(({ id }) => id === form.type);
   const name = form.name.trim();
-  const isNorm = form.norm.trim() === '' || (!isBadNumber(form.norm) && num(form.norm) >= 0);
+  const isNorm = form.norm.trim() === '' || (!isBadCount(form.norm) && num(form.norm) >= 0);
   const save = () => {
     const { free, mechanic, urgency } = form;
     const job = free
@@ -87,7 +87,12 @@ function JobForm({ order }: { order: string }) {
               value={form.name}
               onChangeText={(typed) => set({ name: typed })}
             />
-            <DecimalField label={t('svcA.norm_h')} value={form.norm} onChange={(norm) => set({ norm })} />
+            <DecimalField
+              isBad={isBadCount}
+              label={t('svcA.norm_h')}
+              value={form.norm}
+              onChange={(norm) => set({ norm })}
+            />
           </>
         )}
       </FormSection>

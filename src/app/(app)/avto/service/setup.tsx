@@ -51,7 +51,7 @@ export default function ServiceSetup() {
                   tint="grey"
                   title={t('svcA.settings_title')}
                   subtitle={t('mobile.avto2.svc_settings_sub')}
-                  subLines={2}
+                  subLines={3}
                   onPress={open('/avto/service/settings')}
                 />
               )}
