@@ -49,7 +49,7 @@ function Reception({ params }: { params: Params }) {
     return <Unfinished draft={draft} onGoOn={() => setGoesOn(true)} />;
   }
   const shown = draft ?? fresh;
-  return <ReceptionForm key={shown.key} draft={shown} />;
+  return <ReceptionForm key={shown.key} draft={shown} tabs={!params.booking} />;
 }
 
 /** Somebody has begun to enter another car. */
@@ -68,7 +68,7 @@ function Unfinished({ draft, onGoOn }: { draft: ReceptionDraft; onGoOn: () => vo
 }
 
 /** Takes a car in: whose it is, what it came for, how it was handed over, and what is done first. */
-function ReceptionForm({ draft }: { draft: ReceptionDraft }) {
+function ReceptionForm({ draft, tabs }: { draft: ReceptionDraft; tabs: boolean }) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
@@ -100,7 +100,7 @@ function ReceptionForm({ draft }: { draft: ReceptionDraft }) {
   const missing = missingIn(draft);
   return (
     <FormScreen record={record} saveLabel={t('svcA.create_order')} onSave={save} disabled={missing !== null}>
-      {!draft.booking && <AvtoTabs active="reception" />}
+      {tabs && <AvtoTabs active="reception" />}
       <CarSection draft={draft} set={set} />
       <FormSection>
         <Field
