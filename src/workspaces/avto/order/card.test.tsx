@@ -119,6 +119,18 @@ test('a part is found, and no quantity but a proper one is added', async () => {
   await waitFor(() => expect(mine.parts[2]).toMatchObject({ qty: '0.500' }));
 });
 
+test('a mechanic asks the store for a part of his job', async () => {
+  company = await startAs('mechanic');
+  const mine = order('2404');
+  open(`/part?wo=${mine.id}&job=${mine.jobs[0].id}&title=Əyləc`);
+  await screen.findByText('İş: Əyləc');
+  await type('Hissənin adı və ya barkod', 'Hava filtri');
+  await pressButton(/^Hava filtri/, 0);
+  await type('Qeyd', ' Təcili ');
+  await pressButton('Hissə istə');
+  await waitFor(() => expect(mine.parts[2]).toMatchObject({ qty: '1.000', note: 'Təcili' }));
+});
+
 test('the customer signs under his name', async () => {
   const mine = order('2408');
   open(`/sign?wo=${mine.id}&name=R`);
