@@ -75,6 +75,7 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, head, children
               {head}
             </>
           }
+          waits={data === null}
           error={data === null ? error : null}
           refreshing={refreshing}
           onRefresh={() => {
