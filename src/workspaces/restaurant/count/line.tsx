@@ -54,7 +54,7 @@ export function CountLine({ line, mine, open, editable, locked, first }: Props) 
               editable={!locked}
             />
           </View>
-          {line.unit ? <Text style={kit.muted}>{uom(line.unit)}</Text> : null}
+          <Text style={[kit.muted, s.unit]}>{uom(line.unit)}</Text>
         </>
       ) : (
         <Text style={kit.amount}>{counted === NONE ? NONE : `${counted} ${uom(line.unit)}`}</Text>
@@ -68,4 +68,5 @@ const s = StyleSheet.create({
   diff: { ...fonts.bodyBold, color: TINT.orange.fg },
   field: { width: 100 },
   input: { textAlign: 'right' },
+  unit: { minWidth: 26 },
 });
