@@ -45,6 +45,7 @@ function PaymentRow({ payment, deal, record, first }: DealProps & { payment: Dea
   return (
     <InnerRow
       first={first}
+      lines={3}
       title={joined(name, kind !== 'deposit' && provider, months ? `${months} ${t('salesA.mo')}` : null)}
       value={money(amount)}
       right={

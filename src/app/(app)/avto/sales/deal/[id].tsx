@@ -7,7 +7,7 @@ import { avtoErrorText } from '@/workspaces/avto/errors';
 import { Approval, DealHead, Prices, TradeInCard } from '@/workspaces/avto/sale/dealHead';
 import { AddPaymentBox, DepositBox, Payments } from '@/workspaces/avto/sale/dealMoney';
 import { CancelBox, DealEnd, Extras, Papers } from '@/workspaces/avto/sale/dealPapers';
-import { takesDeposit, takesPayments } from '@/workspaces/avto/sale/dealRules';
+import { hasDeposit, takesDeposit, takesPayments } from '@/workspaces/avto/sale/dealRules';
 import { isOpenDeal } from '@/workspaces/avto/salesKit';
 
 export default function DealCard() {
@@ -20,7 +20,8 @@ const FREE = /^(paper|extra)/; // what is done whatever the sale costs
 function Card({ id }: { id: string }) {
   const record = useRecord(() => fetchDeal(id), {
     errorText: avtoErrorText,
-    terms: ({ price, totals }: AvtoDeal, action) => (FREE.test(action) ? undefined : [price, totals.balance]),
+    terms: (deal: AvtoDeal, action) =>
+      FREE.test(action) ? undefined : [deal.price, deal.totals.balance, action === 'cancel' && hasDeposit(deal)],
   });
   useHeader({ title: record.data?.doc_no ?? '' });
   return (

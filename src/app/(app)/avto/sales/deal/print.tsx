@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { unbroken, upper } from '@/ui/format';
-import { HeaderPill } from '@/ui/header';
+import { HeaderSquare } from '@/ui/header';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
 import { kit } from '@/ui/styles';
@@ -35,7 +35,7 @@ export default function DealPrint() {
   useHeader({
     title: codeText('salesA.doc_', doc),
     headerRight: () =>
-      paper && <HeaderPill icon="share-variant-outline" label={t('mobile.avto2.share')} onPress={share} />,
+      paper && <HeaderSquare icon="share-variant-outline" label={t('mobile.avto2.share')} onPress={share} />,
   });
   return (
     <RecordPage record={{ ...fresh, data: paper, refusal: error }}>{(shown) => <Sheet paper={shown} />}</RecordPage>
