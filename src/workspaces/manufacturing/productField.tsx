@@ -98,6 +98,8 @@ type LinesProps = {
   units?: boolean;
   /** The last line stays. */
   keepsOne?: boolean;
+  /** Which quantities are marked, where the form has a rule of its own. */
+  isBad?: (qty: string) => boolean;
 };
 
 /** Rows of a product and its quantity, within `ProductChoice`. */
@@ -125,6 +127,7 @@ export function ProductQtyLines({ lines, onChange, readOnly, productLabel, qtyLa
                 placeholder={qtyLabel}
                 value={line.qty}
                 onChange={(qty) => patch(line.key, { qty })}
+                isBad={p.isBad}
                 editable={!readOnly}
               />
             </View>

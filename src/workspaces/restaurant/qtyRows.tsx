@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { type ProductLine, ProductQtyLines } from '@/workspaces/manufacturing/productField';
+import { isBadGoods } from './goods/lines';
 
 type Props = { rows: readonly ProductLine[]; onChange: (rows: ProductLine[]) => void };
 
@@ -19,6 +20,7 @@ export function QtyRows({ rows, onChange }: Props) {
       removeLabel={t('mobile.rest2.bo.remove_line')}
       units
       keepsOne
+      isBad={isBadGoods}
     />
   );
 }

@@ -9,7 +9,7 @@ import { Field } from '@/ui/form';
 import { joined, money, NONE, serverQty, uom } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadNumber, num, sumMoney } from '@/ui/numbers';
+import { dotted, num, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
@@ -21,6 +21,7 @@ import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
+import { isBadGoods } from '@/workspaces/restaurant/goods/lines';
 import { RestaurantPage } from '@/workspaces/restaurant/restaurantPage';
 import { createWaste, fetchWaste, WASTE_REASONS, type WasteEntry } from '@/workspaces/restaurant/stock';
 import { restErr } from '@/workspaces/restaurant/texts';
@@ -49,7 +50,7 @@ export default function RestaurantWaste() {
     const { product, qty, reason } = form;
     if (!rid) return;
     if (!product) return refuse(t('mobile.rest2.waste.err_product'));
-    if (isBadNumber(qty)) return refuse(t('mobile.crm2.bad_number'));
+    if (isBadGoods(qty)) return refuse(t('mobile.crm2.bad_number'));
     if (!(num(qty) > 0)) return refuse(t('mobile.rest2.waste.err_qty'));
     const body = {
       ...{ restaurant_id: rid, product_id: product, qty: dotted(qty), uom: form.uom.trim() || 'g' },
@@ -122,7 +123,13 @@ function Entry({ form, set, onRecord, busy, disabled }: EntryProps) {
   return (
     <Panel title={t('mobile.rest2.waste.new')} gap={12}>
       <ProductField required title={t('mobile.rest2.bo.product')} value={form.product} onChange={choose} />
-      <DecimalField required label={t('mobile.rest2.bo.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
+      <DecimalField
+        required
+        label={t('mobile.rest2.bo.qty')}
+        isBad={isBadGoods}
+        value={form.qty}
+        onChange={(qty) => set({ qty })}
+      />
       <Field
         label={t('mobile.rest2.bo.uom')}
         value={form.uom}

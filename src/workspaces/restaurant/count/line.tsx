@@ -3,10 +3,11 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
 import { NONE, serverQty, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
-import { dec, isBadQty, numberOf } from '@/ui/numbers';
+import { dec, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { fonts, TINT } from '@/ui/theme';
 import type { RestaurantCountLine } from '../counts';
+import { isBadGoods } from '../goods/lines';
 import type { TypedCount } from './typed';
 
 type Props = {
@@ -48,7 +49,7 @@ export function CountLine({ line, mine, open, editable, locked, first }: Props) 
               placeholder={t('mobile.rest2.count.counted')}
               style={s.input}
               terse
-              isBad={isBadQty}
+              isBad={isBadGoods}
               value={text}
               onChange={(next) => mine.type(line.id, next)}
               editable={!locked}

@@ -2,8 +2,9 @@ import { createStore } from 'zustand';
 import { queue } from '@/core/queue';
 import { useAuthStore } from '@/core/session';
 import { dropStored, readStored, writeStored } from '@/core/stored';
-import { dec, dotted, isBadQty } from '@/ui/numbers';
+import { dec, dotted } from '@/ui/numbers';
 import type { Counted, RestaurantCount, RestaurantCountLine } from '../counts';
+import { isBadGoods } from '../goods/lines';
 
 /** Quantities as they were typed, by line. A line that nobody has touched is missing. */
 export type Typed = Readonly<Partial<Record<string, string>>>;
@@ -45,7 +46,7 @@ export function typedCount(count: string) {
       forget((line, text) => !!text && stored.get(line) === dotted(text));
       return now;
     },
-    isBad: () => Object.values(store.getState()).some((text) => isBadQty(text ?? '')),
+    isBad: () => Object.values(store.getState()).some((text) => isBadGoods(text ?? '')),
     /** Those lines are saved, unless something else was typed into them meanwhile. An emptied one shows what is stored. */
     saved: (sent: Typed) => forget((line, text) => sent[line] === text),
     drop: () => put({}),

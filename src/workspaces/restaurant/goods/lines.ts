@@ -1,6 +1,9 @@
 import type { ParseKeys } from 'i18next';
-import { dotted, isBadNumber, num } from '@/ui/numbers';
+import { dotted, isBadCount, isBadQty, num } from '@/ui/numbers';
 import type { ProductLine } from '@/workspaces/manufacturing/productField';
+
+/** Whether a typed quantity is no number, may mean thousands, or is a barcode that went into the wrong field. */
+export const isBadGoods = (qty: string): boolean => isBadQty(qty) || isBadCount(qty);
 
 /** The rows that name a product and how much of it; unfinished ones are left out. */
 export const goodsOf = (rows: readonly ProductLine[]) =>
@@ -8,6 +11,6 @@ export const goodsOf = (rows: readonly ProductLine[]) =>
 
 /** Why the rows can't be sent; null when they can. */
 export const goodsFault = (rows: readonly ProductLine[]): ParseKeys | null => {
-  if (rows.some(({ qty }) => isBadNumber(qty))) return 'mobile.crm2.bad_number';
+  if (rows.some(({ qty }) => isBadGoods(qty))) return 'mobile.crm2.bad_number';
   return goodsOf(rows).length === 0 ? 'mobile.rest2.bo.err_lines' : null;
 };

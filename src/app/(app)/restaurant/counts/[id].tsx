@@ -158,7 +158,7 @@ function Head({ count, mine }: { count: RestaurantCount; mine: TypedCount }) {
   const items = late.map(({ id, product_name }) => `${product_name ?? ''}: ${typed[id]}`).join('; ');
   return (
     <>
-      <View style={kit.wrap}>
+      <View style={[kit.wrap, s.head]}>
         <Pill {...countStatus(count.status)} />
         {count.blind && <Pill label={t('mobile.rest2.count.blind')} tone="purple" />}
         {count.count_date && <Text style={kit.muted}>{fmtDate(count.count_date)}</Text>}
@@ -171,6 +171,7 @@ function Head({ count, mine }: { count: RestaurantCount; mine: TypedCount }) {
 }
 
 const s = StyleSheet.create({
+  head: { alignItems: 'center' },
   foot: {
     gap: 8,
     paddingTop: 10,
