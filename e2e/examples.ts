@@ -60,6 +60,13 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
         `/avto/service/${(addressOf as (id: string) => string)(workOrders.find((order) => order.wo_no === 'NR-2404')!.id)}`,
     ]),
   ),
+  '/avto/service/move': ({ workOrders }) => {
+    const { id, planned_start, bay_id } = workOrders.find((order) => order.wo_no === 'NR-2404')!;
+    return `/avto/service/move?type=order&id=${id}&bay=${bay_id}&start=${planned_start}&label=NR-2404`;
+  },
+  '/portal/cars/[id]': ({ avtoCars, customers }) =>
+    `/portal/cars/${avtoCars.find(({ owner }) => owner?.id === customers[0].id)?.id}`,
+  '/portal/cars/book': ({ bookingSettings }) => `/portal/cars/book?path=${bookingSettings[0].path}&plate=10-AB-417`,
   '/avto/mechanic/order/[id]': ({ workOrders }) =>
     `/avto/mechanic/order/${workOrders.find((order) => order.wo_no === 'NR-2404')?.id}`,
   '/avto/car/[id]': ({ avtoCars }) => `/avto/car/${avtoCars.find((car) => car.stage === 'customs')?.id}`,
@@ -72,6 +79,8 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
     `/avto/sales/deal/${avtoDeals.find((deal) => deal.status === 'deposit')?.id}`,
   '/avto/sales/deal/print': ({ avtoDeals }) =>
     `/avto/sales/deal/print?id=${avtoDeals.find((deal) => deal.status === 'deposit')?.id}&doc=contract`,
+  '/avto/car/scrap': ({ avtoScraps }) => `/avto/car/scrap?id=${avtoScraps[0].vehicle_id}`,
+  '/avto/dashboard-detail': () => '/avto/dashboard-detail?metric=cars&period=year',
   '/avto/shipment/[id]': ({ avtoShipments }) => `/avto/shipment/${avtoShipments[0].id}`,
   '/avto/car/stage': ({ avtoCars }) => `/avto/car/stage?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
   ...Object.fromEntries(

@@ -2,6 +2,7 @@ import type { Company } from '../company';
 import { uuid } from '../kit';
 import { approvals } from './approvals';
 import { cars } from './cars';
+import { dashboard } from './dashboard';
 import { carDeals } from './deals';
 import { exampleCars, exampleShipments } from './exampleCars';
 import { tellSales } from './exampleSales';
@@ -40,4 +41,5 @@ export function dealership(company: Company) {
   testDrives(company);
   carDeals(company);
   scrapping(company);
+  dashboard(company);
 }

@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next';
+import { IdError } from '@/core/paths';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
 import { detailOf, errorText } from '@/ui/errors';
@@ -11,6 +12,9 @@ export function blockerText(t: TFunction, code: string): string {
     : codeText('avto.blk_', code);
 }
 
+/** An address without an id names nothing that there could be. */
+const unanswered = (e: unknown) => (e instanceof IdError ? i18n.t('avto.not_found') : String(e));
+
 /** What a failure is called on every screen of the dealership. */
 export function avtoErrorText(e: unknown): string {
   const { code, blockers } = detailOf(e);
@@ -18,5 +22,5 @@ export function avtoErrorText(e: unknown): string {
     const why = blockers.map((blocker) => blockerText(i18n.t, String(blocker))).join(', ');
     return `${i18n.t('avto.err_sale_not_ready')}: ${why}`;
   }
-  return errorText(e, { keys: (name) => [`avto.err_${name}`], none: String });
+  return errorText(e, { keys: (name) => [`avto.err_${name}`], none: unanswered });
 }
