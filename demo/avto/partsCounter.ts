@@ -21,6 +21,7 @@ import { pdf } from '../pdf';
 import { newPurchaseOrder } from '../purchasing/orders';
 import { readSheet } from '../sheet';
 import { tellParts } from './exampleParts';
+import { layUsedPart } from './scrap';
 import { isClosed, reservedOf } from './workOrders';
 
 const USES = ['avto.parts', 'avto.manage'];
@@ -31,6 +32,9 @@ const KEEPS = [0, 3]; // the warehouses that hold parts, the dealership's own fi
 export function partsCounter(company: Company) {
   const { app, tables, books } = company;
   tellParts(company);
+  for (const { vehicle_id, parts } of company.tables.avtoScraps ?? []) {
+    for (const part of parts) layUsedPart(company, find(company.tables.avtoCars, vehicle_id), part);
+  }
   const { products, locations, suppliers, customers } = tables;
   const [own] = locations;
   const places = KEEPS.map((i) => locations[i]);

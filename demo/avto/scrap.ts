@@ -5,6 +5,26 @@ import { lifetimeOf } from './cars';
 
 const SEES = ['avto.view', 'avto.manage'];
 
+/** Puts a used part among the others, so that it has a card and lies in the warehouse. */
+export function layUsedPart({ tables, books }: Pick<Company, 'tables' | 'books'>, car: Row, part: Row) {
+  const { product_id: id, name, price, in_stock, oem } = part;
+  const { products, locations, avtoParts } = tables;
+  const sums = { sale_price: dec(price), cost_price: '0.0000', location_prices: [] };
+  products.push({
+    ...{ ...products[0], id, name_az: `${name} ${car.make} ${car.model}`, name_ru: null, unit: 'pcs', ...sums },
+    ...{ barcode: null, extra_barcodes: [], plu_code: null, image_url: null, created_at: now() },
+  });
+  avtoParts.push({
+    ...{ id, part_brand: car.make, part_kind: 'used', bins: {}, min_qty: null, max_qty: null, supplier_id: null },
+    numbers: oem ? [{ id: crypto.randomUUID(), number: oem, kind: 'oem', brand: car.make }] : [],
+    fitment: [{ id: crypto.randomUUID(), ...named(car), year_from: car.year, year_to: car.year, engine: null }],
+    ...{ service_price: null, wholesale_price: null, note: null, analogues: [], replaces: null },
+  });
+  if (in_stock > 0) {
+    books.stock.move({ product_id: id, location_id: locations[0].id, delta: in_stock, reason: 'opening' });
+  }
+}
+
 /** Cars that go to their parts, and the used parts that come of them. */
 export function scrapping({ app, tables, books }: Company) {
   const carOf = (c: Ctx) => find(tables.avtoCars, c.req.param('id'));
@@ -65,7 +85,9 @@ export function scrapping({ app, tables, books }: Company) {
     const scrap = openOf(c);
     const { name, condition, price, oem } = await body(c);
     const made = { name, condition, oem: oem ?? null, price: dec(price), in_stock: 1, active: true };
-    scrap.parts.push({ product_id: crypto.randomUUID(), ...made });
+    const part = { id: '', product_id: crypto.randomUUID(), ...made };
+    scrap.parts.push(part);
+    layUsedPart({ tables, books }, carOf(c), part);
     return answer(c, carOf(c), 201);
   });
   app.delete('/avto/vehicles/:id/scrap/parts/:part', (c) => {

@@ -107,6 +107,6 @@ export function CaseCard({ view, scrap, record }: Props) {
 
 const s = StyleSheet.create({
   paper: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 44 },
-  metal: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
+  metal: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-end', gap: 10 },
   field: { flexGrow: 1, flexShrink: 1, flexBasis: 120 },
 });
