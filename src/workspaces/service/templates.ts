@@ -1,5 +1,5 @@
 import { api, post } from '@/core/api';
-import { createsRecord, deletesRecord } from '@/core/booked';
+import { createsRecord, deletesRecord, savesRecord } from '@/core/booked';
 import { sameFields, sameRows } from '@/core/sameFields';
 import type { AnswerType } from './workOrders';
 
@@ -26,8 +26,7 @@ export type TemplateInput = {
   service_type: string | null;
   items: { title: string; required: boolean; answer_type: AnswerType }[];
 };
-/** There is no way to change one: a changed template is made anew, then the old one is deleted. */
-export const createTaskTemplate = createsRecord({
+const create = createsRecord({
   kind: 'service_template',
   of: ({ name }: TemplateInput) => name,
   list: (_, signal) => fetchTaskTemplates(signal),
@@ -41,3 +40,11 @@ const remove = deletesRecord(
   PATH,
 );
 export const deleteTaskTemplate = (id: string) => remove({ id });
+
+/** There is no way to change one: a changed template is made anew, then the old one is deleted. */
+const replace = async (id: string, body: TemplateInput) => {
+  await create(body);
+  await deleteTaskTemplate(id);
+};
+const save = savesRecord(create, replace);
+export const createTaskTemplate = (body: TemplateInput) => save(null, body);

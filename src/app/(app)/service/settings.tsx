@@ -28,6 +28,7 @@ import { svcErr, typedDec } from '@/workspaces/service/texts';
 const PROFILES: readonly ServiceProfile[] = ['general', 'avto'];
 const MOST_MARKUP = 1000; // per cent
 
+const RATES = ['default_hourly_cost', 'default_billing_rate', 'default_material_markup_pct'] as const;
 const ratesOf = (settings: FieldServiceSettings) => ({
   default_hourly_cost: dec(settings.default_hourly_cost),
   default_billing_rate: dec(settings.default_billing_rate),
@@ -58,9 +59,7 @@ export default function ServiceSettings() {
   const { data, form, set, refuse } = record;
   // biome-ignore lint/correctness/useExhaustiveDependencies: when the settings arrive again, not while they are typed
   useEffect(() => {
-    const isEmptied = (now: typeof START) =>
-      data && Object.keys(ratesOf(data)).every((name) => !now[name as 'enabled']);
-    if (data) set((now) => (isEmptied(now) ? ratesOf(data) : {}));
+    if (data) set((now) => (RATES.some((name) => now[name].trim()) ? {} : ratesOf(data)));
   }, [data]);
 
   const save = () => {

@@ -1,7 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { leadsToEarlier } from '@/ui/earlier';
 import { Field, FormSection } from '@/ui/form';
@@ -59,7 +58,6 @@ function NewQuotation({ request, ...link }: Params) {
   const { t } = useTranslation();
   const router = useRouter();
   const leave = useLeave();
-  const manages = useAuthStore(({ claims }) => hasPerm(claims, 'service_quotation.manage'));
   const record = useForm<Asked, typeof EMPTY>(request ? () => fetchRequest(request) : null, formOf, EMPTY, {
     errorText: svcErr,
     start: request ? askedBy(link) : null,
@@ -101,7 +99,7 @@ function NewQuotation({ request, ...link }: Params) {
     />
   );
   return (
-    <FormScreen record={record} saveLabel={t('mobile.svc2.quote.create')} onSave={save} disabled={!manages}>
+    <FormScreen record={record} saveLabel={t('mobile.svc2.quote.create')} onSave={save}>
       <FormSection icon="account-outline" title={t('mobile.svc2.wo.customer')}>
         <CustomerField required value={customer} onChange={(customer) => set({ customer })} />
         <Field

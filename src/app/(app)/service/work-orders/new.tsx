@@ -11,7 +11,6 @@ import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { CustomerField, DayText } from '@/workspaces/service/fields';
 import { useServiceEmployees } from '@/workspaces/service/lists';
-import { useRights } from '@/workspaces/service/order/rules';
 import { pricingText, priorityText, svcErr, typedDec } from '@/workspaces/service/texts';
 import {
   createWorkOrder,
@@ -36,7 +35,6 @@ export default function NewWorkOrder() {
   const router = useRouter();
   const leave = useLeave();
   const people = useServiceEmployees();
-  const may = useRights();
   const record = useForm(null, () => START, START, { errorText: svcErr });
   const { form, set, refuse } = record;
   const { customer, technician, priority, pricing_method, planned, fee } = form;
@@ -58,7 +56,7 @@ export default function NewWorkOrder() {
     );
   };
   return (
-    <FormScreen record={record} saveLabel={t('mobile.svc2.wo.create')} onSave={save} disabled={!may.create}>
+    <FormScreen record={record} saveLabel={t('mobile.svc2.wo.create')} onSave={save}>
       <FormSection icon="account-outline" title={t('mobile.svc2.wo.customer')}>
         <CustomerField required value={customer} onChange={(customer) => set({ customer })} />
         <ListField
