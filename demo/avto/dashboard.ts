@@ -56,19 +56,35 @@ export function dashboard({ app, tables, books }: Company) {
       >;
     });
   };
-  const stockRows = () =>
-    tables.avtoParts
+  /** A part is dead that has lain here for so long and was not taken since. */
+  const stockRows = () => {
+    const limit = day(-avtoSettings(tables).dead_stock_days);
+    return tables.avtoParts
       .map((part) => {
         const qty = sum(tables.locations, ({ id }) => books.stock.qty(part.id, id));
-        const out = tables.stockMoves.filter((move) => move.product_id === part.id && move.delta < 0);
+        const moves = tables.stockMoves.filter((move) => move.product_id === part.id);
+        const out = moves.filter((move) => move.delta < 0);
+        const since = moves.map((move) => dayOf(move.ts)).sort()[0] ?? day();
         const last_out =
           out
             .map((move) => dayOf(move.ts))
             .sort()
             .at(-1) ?? null;
-        return { part, qty, value: round2(qty * costOf(part.id)), last_out, dead: false };
+        return {
+          part,
+          qty,
+          value: round2(qty * costOf(part.id)),
+          last_out,
+          dead: since < limit && (last_out ?? '') < limit,
+        };
       })
       .filter((row) => row.qty > 0);
+  };
+  const deadValue = () =>
+    sum(
+      stockRows().filter((row) => row.dead),
+      (row) => row.value,
+    );
 
   app.get('/avto/dashboard', (c) => {
     need(c, 'avto.costs');
@@ -104,7 +120,7 @@ export function dashboard({ app, tables, books }: Company) {
             sales,
           ),
         },
-        ...{ stock_value: dec(sum(stockRows(), (one) => one.value)), dead_stock_value: '0.00' },
+        ...{ stock_value: dec(sum(stockRows(), (one) => one.value)), dead_stock_value: dec(deadValue()) },
         special_orders: tables.workOrders.filter((order) => !isClosed(order) && order.stage === 'waiting_parts').length,
       },
       monthly: Array.from({ length: 12 }, (_, i) => {
@@ -226,7 +242,7 @@ export function dashboard({ app, tables, books }: Company) {
       const totals = {
         value: sum(rows, (row) => row.value),
         dead_days: avtoSettings(tables).dead_stock_days,
-        dead_value: 0,
+        dead_value: deadValue(),
       };
       return { columns: ['part', 'qty', 'value', 'last_out', 'dead'], rows, totals };
     },

@@ -26,6 +26,10 @@ export function CaseCard({ view, scrap, record }: Props) {
   const { vehicle } = view;
   const canChange = useManages() && scrap.status === 'open';
   const { form, set, reset } = useFill(view, metalForm, { amount: '', kg: '' });
+  const showSaved = (saved: typeof view | null) => {
+    if (saved) record.setData(saved); // or the old sums would stand there until the next answer
+    reset();
+  };
   const saveMetal = () => patchScrap(vehicle.id, metalBody(form));
   const close = async () => {
     if (isBadMetal(form)) return record.refuse(t('mobile.crm2.bad_number'));
@@ -37,7 +41,7 @@ export function CaseCard({ view, scrap, record }: Props) {
         if (now.scrap && isNewMetal(form, now.scrap)) await saveMetal(); // afterwards it could not be told any more
         return closeScrap(vehicle.id);
       },
-      reset,
+      showSaved,
     );
   };
   return (
@@ -84,7 +88,7 @@ export function CaseCard({ view, scrap, record }: Props) {
               label={t('common.save')}
               busy={record.busy === 'metal'}
               disabled={isBadMetal(form)}
-              onPress={() => record.act('metal', saveMetal, reset)}
+              onPress={() => record.act('metal', saveMetal, showSaved)}
             />
           </Locked>
         ) : (
