@@ -3,6 +3,7 @@ import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
 import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { RefreshControl } from 'react-native';
 import RestaurantLayout from '@/app/(app)/restaurant/_layout';
 import OrderScreen from '@/app/(app)/restaurant/pos/[id]';
 import OrderBoard from '@/app/(app)/restaurant/pos/index';
@@ -199,4 +200,19 @@ test('a list of restaurants that did not come is no evening without orders', asy
   open('/pos');
   await pressButton('Yenidən cəhd et');
   expect(await screen.findByText('T02')).toBeTruthy();
+});
+
+test('the board follows the chosen restaurant, and says so when none is open', async () => {
+  const company = await startAs('waiter');
+  open('/pos');
+  await pressButton('Restoran: Xəzər restoranı');
+  await press('Sahil kafesi');
+  expect(await screen.findByText('K1')).toBeTruthy();
+  expect(screen.queryByText('T02')).toBeNull();
+
+  for (const one of company.tables.restaurants) one.active = false;
+  await act(async () => screen.UNSAFE_getByType(RefreshControl).props.onRefresh());
+  expect(await screen.findByText('Masa yoxdur')).toBeTruthy();
+  expect(screen.getByText('Açıq sifariş yoxdur')).toBeTruthy();
+  expect(screen.getByRole('button', { name: 'Sürətli sifariş' })).toBeDisabled();
 });
