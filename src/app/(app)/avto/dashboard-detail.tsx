@@ -52,8 +52,9 @@ export default function DashboardDetail() {
   const file = useAction(figuresErrorText);
   const when = period === 'year' ? month.slice(0, 4) : monthLabel(`${month}-01`, i18n.language);
   const share = () => data && file.run('share', () => shareCsv(`avto-paneli-${metric}-${month}.csv`, tableOf(data)));
+  const title = `${t(`mobile.avto2.dash.dt_${metric}`)} · ${when}`;
   useHeader({
-    title: `${t(`mobile.avto2.dash.dt_${metric}`)} · ${when}`,
+    title,
     headerRight: () => data && <HeaderPill icon="file-excel-outline" label="Excel" onPress={async () => share()} />,
   });
 
@@ -81,6 +82,7 @@ export default function DashboardDetail() {
       head={
         data && (
           <Panel fill="purple" title={t('mobile.avto2.dash.how_calculated')}>
+            <Text style={kit.muted}>{title}</Text>
             <Text style={kit.text}>{unbroken(textOf(`mobile.avto2.dash.f_${metric}`, totalTexts(data.totals)))}</Text>
           </Panel>
         )
