@@ -17,6 +17,7 @@ import {
 } from './deals';
 import { avtoErrorText } from './errors';
 import { createLead, fetchLeads, leadNote, leadStage, type NewLead } from './leads';
+import { addScrapPart, startScrap } from './scraps';
 import { createShipment } from './shipments';
 import { createTestDrive, testDriveAction } from './testDrives';
 import { createVehicle, fetchVehicles, moveStage, type NewCar, uploadVehicleFile } from './vehicles';
@@ -48,6 +49,19 @@ const newCar = () =>
 
 // What is sent, and what must have happened exactly once though the answer is lost.
 const WRITES: [name: string, work: () => Promise<unknown>, count: () => number, by: number][] = [
+  [
+    'a scrapping',
+    () =>
+      startScrap(carIn('for_sale', 40).id, { reason: 'Yanıb', final_km: 9, buy_price: null, buy_paid_account: null }),
+    () => t().avtoScraps.length,
+    1,
+  ],
+  [
+    'a used part',
+    () => addScrapPart(t().avtoScraps[0].vehicle_id, { name: 'Qapı', condition: 'B', price: '90', oem: null }),
+    () => t().avtoScraps[0].parts.length,
+    1,
+  ],
   ['a car', () => createVehicle(newCar()), () => t().avtoCars.length, 1],
   ['a cost', () => addCost(carIn('prep').id, COST), () => carIn('prep').costs.length, 1],
   [
