@@ -10,11 +10,11 @@ import { fetchWorkCenters } from './workCenters';
 // What the forms choose from. A screen that opens shows what came last, and asks again when that is older than a minute.
 const KEEPING = { renews: 60_000, personal: true };
 
-/** Products are many, so all that is looked up in them is made once a list. */
+/** Products are many, so all that is looked up in them is made once a list. Inactive ones keep their names. */
 const indexed = (rows: PickProduct[]) => {
   const active = rows.filter((one) => one.active !== false);
   return {
-    byId: new Map(active.map((one) => [one.id, one])),
+    byId: new Map(rows.map((one) => [one.id, one])),
     options: active.map(({ id, name_az }): PickerOption => ({ id, label: name_az })),
     coded: active.map(({ id, name_az, barcode }): PickerOption => ({ id, label: joined(name_az, barcode) })),
   };

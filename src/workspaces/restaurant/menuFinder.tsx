@@ -5,9 +5,10 @@ import { SearchBox } from '@/ui/form';
 import { fold } from '@/ui/search';
 import type { MenuCategory, MenuItem } from './menu';
 
-/** The categories in use, in their order. */
-export const shownCategories = (all: readonly MenuCategory[]) =>
-  all.filter(({ active }) => active).sort((a, b) => a.sort_order - b.sort_order);
+/** The categories as the menu lists them. */
+export const inOrder = (all: readonly MenuCategory[]) => [...all].sort((a, b) => a.sort_order - b.sort_order);
+/** Those in use. */
+export const shownCategories = (all: readonly MenuCategory[]) => inOrder(all).filter(({ active }) => active);
 
 /** The whole of what is typed stands in the name, a blank and the code. */
 export function findDishes<T extends Pick<MenuItem, 'name' | 'code' | 'category_id'>>(items: readonly T[]) {

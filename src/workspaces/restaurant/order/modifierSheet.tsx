@@ -4,15 +4,13 @@ import { StyleSheet, Text, View } from 'react-native';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { OneChip } from '@/ui/chipSet';
-import { decimal } from '@/ui/format';
-import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import type { MenuItem, Modifier, ModifierGroup } from '../menu';
+import { priceChange } from '../texts';
 
 /** "Pendir +1,50" */
 export function modifierLabel({ name, price_delta }: Pick<Modifier, 'name' | 'price_delta'>): string {
-  const delta = numberOf(price_delta);
-  return delta === 0 ? name : `${name} ${delta > 0 ? '+' : ''}${decimal(delta, 2)}`;
+  return [name, priceChange(price_delta)].filter(Boolean).join(' ');
 }
 
 type Props = {
