@@ -93,7 +93,7 @@ export function workshopLists({ app, tables }: Company) {
   app.put('/avto/booking-settings', async (c) => {
     need(c, ...USES);
     const { path: _, ...sent } = await body(c);
-    if (sent.close_hour <= sent.open_hour) refuse(422, 'hours_wrong', 'Bağlanış saatı açılışdan sonra olmalıdır.');
+    if (sent.close_hour <= sent.open_hour) refuse(422, 'hours_invalid', 'Bağlanış saatı açılışdan sonra olmalıdır.');
     const { id, ...settings } = Object.assign(tables.bookingSettings[0], sent);
     return c.json(settings);
   });

@@ -1,5 +1,6 @@
 import type { Company } from '../company';
 import { body, day, dayOf, done, find, need, now, type Row, refuse, sum } from '../kit';
+import { onlineBooking } from './onlineBooking';
 import { carOf, isClosed, mustBeOpen, showOrder } from './workOrders';
 
 const USES = ['avto.service', 'avto.manage'];
@@ -16,7 +17,10 @@ const endOf = (order: Row) => {
 };
 
 /** What is planned when and on which bay, and the reminders of the next service. */
-export function workshopPlan({ app, tables }: Company) {
+export function workshopPlan(company: Company) {
+  const { app, tables } = company;
+  onlineBooking(company);
+
   /** Work orders and bookings of a day. */
   const itemsOf = (on: string) => [
     ...tables.workOrders

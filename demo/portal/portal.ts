@@ -21,6 +21,7 @@ import {
 import { CODE, PORTAL_PEOPLE } from '../people';
 import { ordersOf } from '../sales/orderBook';
 import { fillLines, newOrder } from '../story/orders';
+import { portalCars } from './cars';
 import { passwordOf, setPassword, temporary } from './passwords';
 
 const PERMS: Record<string, string[]> = {
@@ -268,6 +269,8 @@ export function portal(company: Company) {
       prev_login_at,
     });
   });
+
+  portalCars(company, need);
 
   // ---------------------------------------------------------------- the customer's own people
 

@@ -18,6 +18,8 @@ const TITLES = {
   invoices: 'portal.tab_debt',
   'users/index': 'portal.tab_users',
   'users/new': 'portal.new_user',
+  'cars/index': 'portal.my_cars',
+  'cars/book': 'portal.book_service',
 } as const;
 
 export default function PortalLayout() {
@@ -39,7 +41,7 @@ export default function PortalLayout() {
     <Stack
       screenOptions={({ route }) => ({
         ...manageStackOptions,
-        title: t(TITLES[route.name as keyof typeof TITLES]),
+        title: route.name in TITLES ? t(TITLES[route.name as keyof typeof TITLES]) : '', // a car names its page itself
         headerShown: route.name !== 'index',
       })}
     />

@@ -13,6 +13,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, type Tone } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
+import { fetchPortalCars } from '@/workspaces/portal/cars';
 import { owes, salesLabel } from '@/workspaces/portal/home/figures';
 import { SoldTable } from '@/workspaces/portal/home/soldTable';
 import { SummaryCard } from '@/workspaces/portal/home/summaryCard';
@@ -35,8 +36,10 @@ export default function PortalHome() {
   const me = usePortalStore((s) => s.me);
   const home = useFresh(loadSummary, { errorText: portalError });
   const orders = useFresh(fetchPortalOrders);
+  const garage = useFresh(() => fetchPortalCars());
   const summary = home.error ? null : home.data; // old figures would pass for today's
   const recent = orders.error ? [] : (orders.data ?? []).slice(0, RECENT);
+  const cars = garage.error ? 0 : (garage.data?.cars.length ?? 0);
   const firstName = me?.name?.split(' ')[0];
 
   const toConfirm = summary?.payments_pending_confirm ?? 0;
@@ -66,6 +69,15 @@ export default function PortalHome() {
       to: toDebts,
     },
   ];
+  if (cars > 0) {
+    tiles.unshift({
+      icon: 'car-outline',
+      tint: 'teal',
+      title: t('portal.my_cars'),
+      subtitle: t('mobile.portal.cars_desc', { count: cars }),
+      to: '/portal/cars',
+    });
+  }
   if (portalCan(me, 'portal.users.manage')) {
     tiles.push({
       icon: 'account-multiple-outline',
@@ -93,7 +105,7 @@ export default function PortalHome() {
       <PageScroll
         error={home.error}
         refreshing={home.refreshing}
-        onRefresh={() => Promise.all([home.reload(true), orders.reload()])}
+        onRefresh={() => Promise.all([home.reload(true), orders.reload(), garage.reload()])}
       >
         <SummaryCard
           icon="cube-outline"
