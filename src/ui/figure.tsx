@@ -58,6 +58,7 @@ export function Figure({
         styles.figure,
         fill && { backgroundColor: TINT[fill].bg, borderColor: TINT[fill].bg },
         on && styles.on,
+        on && fill && { borderColor: TINT[fill].fg },
       ]}
     >
       {lead}

@@ -42,16 +42,20 @@ export default function MenuCategories() {
           row={(category) => <Category category={category} reload={reload} />}
           head={
             <Panel>
-              <Locked on={categories.sending}>
-                <Field
-                  accessibilityLabel={t('mobile.rest2.cat.name_ph')}
-                  placeholder={t('mobile.rest2.cat.name_ph')}
-                  maxLength={120}
-                  value={name}
-                  onChangeText={setName}
-                />
-              </Locked>
-              <Button icon="plus" label={t('mobile.rest2.add')} busy={busy === 'add'} onPress={add} />
+              <View style={kit.row}>
+                <View style={kit.fill}>
+                  <Locked on={categories.sending}>
+                    <Field
+                      accessibilityLabel={t('mobile.rest2.cat.name_ph')}
+                      placeholder={t('mobile.rest2.cat.name_ph')}
+                      maxLength={120}
+                      value={name}
+                      onChangeText={setName}
+                    />
+                  </Locked>
+                </View>
+                <Button icon="plus" label={t('mobile.rest2.add')} busy={busy === 'add'} onPress={add} />
+              </View>
             </Panel>
           }
           error={error}
