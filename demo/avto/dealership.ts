@@ -10,6 +10,7 @@ import { imports } from './imports';
 import { carLeads } from './leads';
 import { scrapping } from './scrap';
 import { testDrives } from './testDrives';
+import { CHECKLIST } from './workOrders';
 
 const SETTINGS = {
   id: uuid('car settings'),
@@ -24,7 +25,7 @@ const SETTINGS = {
   comeback_days: 30,
   avg_km_per_day: 45,
   reminder_lead_days: 14,
-  inspection_template: null,
+  inspection_template: CHECKLIST,
 };
 
 /** Cars from the auction to their buyers, and to their parts. */

@@ -8,7 +8,14 @@ import { PEOPLE } from '../people';
 type Tables = Company['tables'];
 
 const USUAL_RATE = 40;
-const CHECKLIST = ['Mühərrik yağı', 'Ön əyləc bəndləri', 'Arxa əyləc bəndləri', 'Təkərlər', 'Akkumulyator', 'İşıqlar'];
+export const CHECKLIST = [
+  'Mühərrik yağı',
+  'Ön əyləc bəndləri',
+  'Arxa əyləc bəndləri',
+  'Təkərlər',
+  'Akkumulyator',
+  'İşıqlar',
+];
 
 const settingsOf = (tables: Tables): Row['x'] => tables.avtoSettings?.[0] ?? {};
 export const checklistOf = (tables: Tables): string[] => settingsOf(tables).inspection_template ?? CHECKLIST;

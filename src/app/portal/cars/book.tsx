@@ -104,6 +104,7 @@ function Booking({ token, page, plate: own }: Props) {
             <InnerRow
               first={i === 0}
               title={name}
+              lines={3}
               value={`${t('lifeA.estimate')} ${money(price_from)}`}
               lead={<TickBox on={services.includes(id)} />}
             />
@@ -112,6 +113,7 @@ function Booking({ token, page, plate: own }: Props) {
       </FormSection>
       <FormSection icon="calendar-clock" title={t('svcA.when')}>
         <ChipSet
+          scroll
           options={page.days}
           value={day}
           onChange={(next) => {

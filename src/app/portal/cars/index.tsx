@@ -9,7 +9,7 @@ import { Panel } from '@/ui/panel';
 import { IconTile } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors, TINT } from '@/ui/theme';
+import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { carTitle } from '@/workspaces/avto/cars';
 import { km } from '@/workspaces/avto/numbers';
@@ -86,6 +86,6 @@ function CarCard({ car }: { car: PortalCarSummary }) {
 }
 
 const s = StyleSheet.create({
-  open: { gap: 6, padding: 12, borderRadius: 12, backgroundColor: TINT.blue.bg },
+  open: { gap: 6, padding: 12, borderRadius: 12, backgroundColor: colors.bg },
   due: { ...kit.text, color: colors.warning },
 });

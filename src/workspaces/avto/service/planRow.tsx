@@ -5,7 +5,7 @@ import { codeText } from '@/i18n/codeText';
 import { fmtTime, joined } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { Pill } from '@/ui/rows';
-import { kit, ONE_LINE } from '@/ui/styles';
+import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import type { AvtoPlanItem } from '../servicePlan';
@@ -43,7 +43,7 @@ export function PlanRow({ item, first, movable }: Props) {
           <Text style={kit.muted}>{fmtTime(ends_at)}</Text>
         </View>
         <View style={s.texts}>
-          <Text style={kit.title} numberOfLines={ONE_LINE}>
+          <Text style={kit.title} numberOfLines={2}>
             {label}
           </Text>
           {!!service_text && (

@@ -99,7 +99,7 @@ export function ReminderCard({ reminder, reload }: Props) {
               busy={busy === channel}
               disabled={busy !== null}
               onPress={() => contact(channel)}
-              style={s.button}
+              style={s.channel}
             />
           ))}
         </View>
@@ -125,5 +125,6 @@ const s = StyleSheet.create({
   head: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', columnGap: 12 },
   title: { flexGrow: 1, flexBasis: 180 },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  button: { flexGrow: 1, flexBasis: 88 },
+  channel: { flexGrow: 1 },
+  button: { flexGrow: 1, flexBasis: 110 },
 });

@@ -68,7 +68,7 @@ export default function ServicePlan() {
               look="soft"
               icon="calendar-plus"
               label={t('svcA.new_booking')}
-              onPress={open({ pathname: '/avto/service/booking', params: { day } })}
+              onPress={open({ pathname: '/avto/service/booking', params: chosen ? { day } : {} })}
               style={s.button}
             />
           </View>
@@ -104,11 +104,13 @@ function BayLane({ lane: { bay, items } }: { lane: Lane }) {
   return (
     <View style={s.lane}>
       <SectionLabel>{bay?.name ?? t('mobile.avto.no_bay')}</SectionLabel>
-      <Panel pad={0} gap={0} style={s.card}>
-        {items.length === 0 && <Text style={s.free}>{t('mobile.avto.lift_free')}</Text>}
-        {items.map((item, i) => (
-          <PlanRow key={`${item.type} ${item.id}`} item={item} first={i === 0} movable={movable} />
-        ))}
+      <Panel pad={0}>
+        <View style={s.rows}>
+          {items.length === 0 && <Text style={s.free}>{t('mobile.avto.lift_free')}</Text>}
+          {items.map((item, i) => (
+            <PlanRow key={`${item.type} ${item.id}`} item={item} first={i === 0} movable={movable} />
+          ))}
+        </View>
       </Panel>
     </View>
   );
@@ -118,6 +120,6 @@ const s = StyleSheet.create({
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 10 },
   button: { flexGrow: 1, flexBasis: 140 },
   lane: { gap: 8 },
-  card: { paddingHorizontal: 14 },
+  rows: { paddingHorizontal: 14 },
   free: { ...kit.text, paddingVertical: 12, color: TINT.green.fg },
 });
