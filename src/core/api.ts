@@ -287,7 +287,7 @@ async function refresh(): Promise<Outcome> {
 }
 
 /** A 401 may also be about the operator who works at a terminal, while the terminal's own session is as good as ever. */
-const isAboutPass = ({ code = '' }: ApiError) => code.startsWith('operator_pass_');
+export const isAboutPass = ({ code = '' }: ApiError) => code.startsWith('operator_pass_');
 
 /**
  * The server has judged the call and won't take it: sending it again would change nothing. An ended session judges nothing,

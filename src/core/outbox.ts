@@ -274,6 +274,20 @@ export async function unsyncedJobs(kind: string): Promise<OutboxJob[]> {
   return (await getDb()).all(`SELECT * FROM outbox WHERE kind = ? AND ${UNSENT} AND ${OWN} ${NEWEST}`, kind, user);
 }
 
+/** An operator's new pass serves what he has done here before, also what was refused only because the old one had run out. */
+export async function renewPass(operator: string, token: string) {
+  const user = me();
+  await (await getDb()).run(
+    `UPDATE outbox SET status = 'pending', last_error = NULL, payload = json_set(payload, '$.operator_token', ?)
+     WHERE kind = 'floor_action' AND ${UNSENT} AND ${OWN} AND payload ->> '$.operator_id' = ?
+       AND payload ->> '$.operator_token' IS NOT NULL
+       AND (status = 'pending' OR last_error LIKE '{"code":"operator_pass_%')`,
+    token,
+    user,
+    operator,
+  );
+}
+
 export type JobAbout = Pick<OutboxJob, 'id' | 'kind' | 'status' | 'last_error'> & {
   about: string;
   name: string | null;

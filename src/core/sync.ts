@@ -1,5 +1,5 @@
 import { isConnected, onNetwork } from '@/platform/network';
-import { api, clockAhead, isRefusal } from './api';
+import { ApiError, api, clockAhead, isAboutPass, isRefusal } from './api';
 import {
   fetchCategories,
   fetchProducts,
@@ -135,7 +135,8 @@ async function sendBatch(): Promise<boolean> {
     try {
       await send(job, session).catch((e) => {
         if (!isPermanent(e)) throw e;
-        return refuse(job, session, e.message);
+        const isOver = e instanceof ApiError && isAboutPass(e); // the same operator's next pass will do
+        return refuse(job, session, isOver ? { code: String(e.code) } : e.message);
       });
     } catch (e) {
       await recordJobRetry(job.id, (e as Error)?.message || String(e));

@@ -115,6 +115,7 @@ export async function dropFloorJob(id: string) {
  * copy serves as long as `anew` does not ask for another one.
  */
 export async function loadOperation(id: string, token: string | null, anew = false): Promise<FloorState> {
+  if (anew) await isSent(id, false).catch(() => {}); // what waits may be booked there already
   const isOwn = !anew && (await waiting(id)).length > 0;
   const copy = isOwn ? await keptAnswer<FloorWorkOrder>(workOrderPath(id)) : null;
   const wo = copy ?? (await fetchShopfloorWO(id, token));
@@ -195,13 +196,16 @@ async function remembered(answer: Promise<FloorWorkOrder>): Promise<FloorState> 
   return stateOf(wo);
 }
 
-const figuresOf = ({ status, done_qty, scrap_qty, materials }: FloorWorkOrder) =>
-  JSON.stringify([
-    status,
-    ...[done_qty, scrap_qty, ...materials.flatMap((line) => [line.consumed_qty, line.issued_qty])].map((n) =>
-      numberOf(n),
-    ),
-  ]);
+const figuresOf = ({ status, planned_qty, done_qty, scrap_qty, materials }: FloorWorkOrder) => {
+  const lines = materials.map((one) => [one.required_qty, one.consumed_qty, one.issued_qty]);
+  const figures = [planned_qty, done_qty, scrap_qty, ...lines.flat()].map((n) => numberOf(n));
+  return JSON.stringify([status, ...materials.map((one) => one.product_id), ...figures]);
+};
+/** Fails when the operator has seen other figures: the office or a colleague has been at it. */
+async function lookFirst(wo: FloorWorkOrder, token: string | null) {
+  const there = await lookNow(() => fetchShopfloorWO(wo.id, token));
+  if (figuresOf(there) !== figuresOf(wo)) throw new Outdated(stateOf(there));
+}
 const tried = new Set<string>(); // the ids of what may be booked already: the server knows them
 /** What moves stock: only on the figures that the operator has seen, unless it is the same press once more. */
 async function sendNow(
@@ -216,11 +220,13 @@ async function sendNow(
   };
   if (!(await isSent(wo.id, true))) throw needs;
   if (!tried.has(id)) {
-    const there = await lookNow(() => fetchShopfloorWO(wo.id, token)).catch(orElse(needs));
-    if (figuresOf(there) !== figuresOf(wo)) throw new Outdated(stateOf(there));
+    await lookFirst(wo, token).catch(orElse(needs));
   }
   tried.add(id);
-  return remembered(timeLimit(STOCK_ANSWER, send)).catch(orElse(new UnsureError('unknown')));
+  return remembered(timeLimit(STOCK_ANSWER, send)).catch((e) => {
+    if (isRefusal(e)) tried.delete(id);
+    return orElse(new UnsureError('unknown'))(e);
+  });
 }
 
 const ids = new WeakMap<object, string>();
@@ -254,14 +260,18 @@ export function sendFloorAction(
     if (action === 'finish' && wo.finish_moves_stock) {
       return { state: await sendNow(id, shown, token, new NeedsInternet('finish_online'), send), queued: false };
     }
+    let isOpen = false; // whether it may be booked, so that the same must go out again
     if (await isSent(wo.id, false)) {
       try {
+        if (action === 'finish') await lookFirst(wo, token); // what is left goes by what the others have recorded
+        isOpen = useSyncStore.getState().online;
         return { state: await remembered(timeLimit(ANSWER, send)), queued: false };
       } catch (e) {
         if (!isNetworkError(e) && !isSignedOut(e)) throw e;
+        isOpen &&= !isSignedOut(e);
       }
     }
-    mayWait(operator);
+    if (!isOpen) mayWait(operator);
     const kept: Kept = { about: joined(wo.po_no, `${wo.seq} ${wo.name}`) };
     await enqueueJob(id, 'floor_action', {
       wo_id: wo.id,
@@ -269,6 +279,7 @@ export function sendFloorAction(
       body,
       operator_token: token,
       operator: operator.name,
+      operator_id: operator.user_id,
       kept,
     });
     refreshSyncCounts().catch(() => {});

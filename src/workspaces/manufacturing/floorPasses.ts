@@ -1,6 +1,8 @@
 import { ApiError, clockAhead, NoAnswerError } from '@/core/api';
+import { renewPass } from '@/core/outbox';
 import { currentScope, currentSession } from '@/core/scope';
 import { ToldError } from '@/core/sendOnce';
+import { drainOutbox } from '@/core/sync';
 import { timeLimit } from '@/core/timeLimit';
 import { textOf } from '@/i18n/i18n';
 import { randomUUID, sha256 } from '@/platform/device';
@@ -36,11 +38,15 @@ async function passIds(): Promise<string[]> {
 }
 
 /** Never fails: without a pass he only needs the network the next time. */
-async function savePass({ user_id, name, operator_token, expires_at }: OperatorLogin, pin: string) {
+async function savePass(
+  { user_id, name, operator_token, expires_at }: OperatorLogin,
+  pin: string,
+  scope: string | null,
+) {
   try {
     const salt = randomUUID();
     const hash = await hashPin(pin, salt);
-    const pass: OperatorPass = { user_id, name, token: operator_token, expires_at, salt, hash, scope: currentScope() };
+    const pass: OperatorPass = { user_id, name, token: operator_token, expires_at, salt, hash, scope };
     await setItem(passKey(user_id), JSON.stringify(pass));
     const others = (await passIds()).filter((id) => id !== user_id);
     await setItem(INDEX, JSON.stringify([...others, user_id]));
@@ -77,11 +83,15 @@ const isJudged = (e: unknown) => !isNetworkError(e) || (e instanceof NoAnswerErr
 
 /** Without an answer the phone lets in whom it knows. A PIN that the server has refused opens nothing. */
 export async function signInOperator(pin: string, center: string | null): Promise<FloorOperator> {
-  const session = currentSession();
+  const [session, scope] = [currentSession(), currentScope()];
   const known = async () => {
     try {
       const login = await timeLimit(ANSWER, (signal) => operatorLogin(pin, center, signal));
-      await savePass(login, pin);
+      await savePass(login, pin, scope);
+      if (currentSession() === session) {
+        await renewPass(login.user_id, login.operator_token).catch(() => {}); // it then waits for the next time
+        drainOutbox().catch(() => {});
+      }
       return { ...login, token: login.operator_token };
     } catch (e) {
       if (isJudged(e)) throw e;

@@ -130,6 +130,49 @@ test('what was done under a pass that has run out is told whole, and holds up no
   await waitFor(() => expect(screen.queryByText(/Samirə Quliyeva · /)).toBeNull());
 });
 
+test('what a pass that ran out has held up goes out once its operator signs in again, and only once', async () => {
+  const step = running();
+  const signOut = () => act(async () => useFloorStore.getState().setOperator(null));
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await type('+ Hazır', '4');
+  const record = 'POST /manufacturing/shopfloor/work-orders';
+  company.faults.next({ kind: 'drop', match: record }); // booked, the answer is lost
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText(/^Planşetdə saxlanıldı/);
+  await act(async () => network(false));
+  await type('+ Hazır', '3');
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText('7');
+  company.tables.floorPasses[0].expires_at = new Date(0).toISOString();
+  await act(async () => network(true));
+  await act(drainOutbox);
+  expect(step.done_qty).toBe('4.000');
+  await signOut();
+  await signIn('3333');
+  await screen.findByText(/Hazır 3 · Samirə Quliyeva/);
+  expect(step.done_qty).toBe('4.000'); // a colleague's pass is not for it
+  await signOut();
+  await signIn('2222');
+  await waitFor(() => expect(step.done_qty).toBe('7.000'));
+  expect(await screen.findByText('7')).toBeTruthy();
+});
+
+test('what a colleague has recorded elsewhere is not finished a second time', async () => {
+  const step = running();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Bitir');
+  expect(await screen.findByDisplayValue('30')).toBeTruthy();
+  step.done_qty = '25.000';
+  await pressButton('Bitir');
+  expect(await screen.findByText(/^Bu arada dəyişib/)).toBeTruthy();
+  expect(await screen.findByDisplayValue('5')).toBeTruthy();
+  await pressButton('Bitir');
+  expect(await screen.findByText('Bu əməliyyat artıq bağlanıb.')).toBeTruthy();
+  expect(step.done_qty).toBe('30.000');
+});
+
 test('without a network a terminal knows who has signed in there, but no PIN that the server has refused', async () => {
   const state = useFloorStore.getState;
   open('/shopfloor');

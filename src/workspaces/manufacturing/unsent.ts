@@ -20,7 +20,7 @@ export const FLOOR_WRITES: Kinds = {
     const some = (label: string, n: string | null) => numberOf(n) > 0 && `${label} ${serverQty(n)}`;
     return {
       name: textOf(`mobile.mfg2.floor.${action}`),
-      reason: typeof refused === 'string' ? reasonOf(refused) : undefined,
+      reason: reasonOf(typeof refused === 'string' ? refused : refused.code),
       more: [
         some(textOf('mobile.mfg2.floor.good'), good),
         some(textOf('mobile.mfg2.floor.scrap'), scrap),

@@ -13,6 +13,7 @@ import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
+import { useAction } from '@/ui/useAction';
 import { unitText } from '../bom/units';
 import { ISSUE_METHODS, type IssueMethod } from '../boms';
 import { ChoiceField } from '../choiceField';
@@ -41,6 +42,7 @@ export function Shortage({ order, busy, act, refuse, tell }: BlockProps) {
   const { t } = useTranslation();
   const may = useMay();
   const [supplier_id, setSupplier] = useState<string | null>(null);
+  const { busy: looking, run } = useAction(mfgErr);
   if (!order.has_shortage || !isOpen(order)) return null;
   const buy = async () => {
     if (!supplier_id) return;
@@ -80,9 +82,9 @@ export function Shortage({ order, busy, act, refuse, tell }: BlockProps) {
             tone="orange"
             icon="cart-plus"
             label={t('mobile.mfg2.m1.po.create_po')}
-            busy={busy === 'purchase'}
+            busy={looking !== null || busy === 'purchase'}
             disabled={!supplier_id}
-            onPress={buy}
+            onPress={() => run('look', buy)} // pressed again meanwhile, it is one purchase
           />
         </>
       )}
