@@ -28,7 +28,12 @@ function useActs<T>(
   formRef: { current: boolean }, // whether it is being sent
   ready: (name: string) => Promise<T>,
   reload: () => unknown,
-  { errorText = anyError, title, question = '' }: Telling & { question?: string },
+  {
+    errorText = anyError,
+    title,
+    question = '',
+    onRefused,
+  }: Telling & Pick<RowOptions, 'onRefused'> & { question?: string },
 ) {
   const navigation = useNavigation();
   const [busy, setBusy] = useState<string | null>(null);
@@ -45,7 +50,7 @@ function useActs<T>(
   useStay(sending);
 
   const tellWhy = (e: unknown, text: string) => {
-    if (!title && shown.current === question && navigation.isFocused()) refuse(text);
+    if (!title && shown.current === question && navigation.isFocused()) (onRefused ?? refuse)(text);
     else if (e instanceof ToldError && e.isBooked) tell(text);
     else tell(title || i18n.t('common.error'), text);
   };
@@ -206,6 +211,8 @@ export function useForm<T, F extends object>(
 type RowOptions = Telling & {
   /** Empty for a row that shows its refusal itself. */
   title: string;
+  /** Takes the refusal of a row without a title, where the page shows it: the row may go with the next load. */
+  onRefused?: (text: string) => void;
   /** The list's own object. */
   row: object;
   /** Whether the server still has it as it shows, for a call that the server can't refuse because it doesn't name that. */

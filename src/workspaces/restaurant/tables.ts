@@ -3,6 +3,8 @@ import { api, post, put } from '@/core/api';
 import { changesState, createsRecord, deletesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 
 /** A zone of a restaurant's floor. */
 export type DiningArea = { id: string; name: string; sort_order: number; active: boolean };
@@ -77,8 +79,15 @@ const makeTable = createsRecord({
   send: ({ restaurant_id, body }, signal) => post<RestaurantTable>(of(restaurant_id, 'tables'), body, { signal }),
 });
 export const createTable = (restaurant_id: string, body: TableBody) => makeTable({ restaurant_id, body });
-/** It says the same when it is sent again, so a lost answer does no harm. */
-export const updateTable = (id: string, body: TableBody) => put<unknown>(`/restaurant/tables/${pathId(id)}`, body);
+/**
+ * Sends the rest of the table as it is now: a colleague may have changed it. It says the same when it is sent again, so a
+ * lost answer does no harm.
+ */
+export async function changeSeats(restaurant_id: string, id: string, capacity: number) {
+  const now = (await fetchTables(restaurant_id)).find((one) => one.id === id);
+  if (!now) throw new ToldError(i18n.t('mobile.rest2.errors.table_not_found'));
+  await put<unknown>(`/restaurant/tables/${pathId(id)}`, { ...tableBody(now), capacity });
+}
 export const deleteTable = deletesRecord(
   'restaurant_table_deletion',
   ({ restaurant_id }: Standing, signal) => fetchTables(restaurant_id, signal),

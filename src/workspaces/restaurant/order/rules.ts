@@ -17,7 +17,9 @@ export function lastStepOf(order: RestaurantOrder): LastStep {
   return dueOf(order) > 0 ? 'pay' : 'pay or close';
 }
 
-const isGone = ({ status, comped }: RestaurantOrderLine) => comped || status === 'voided' || status === 'cancelled';
+/** Cancelled, or given free. */
+export const isGone = ({ status, comped }: RestaurantOrderLine) =>
+  comped || status === 'voided' || status === 'cancelled';
 /** What may be done with a line: "remove" before the kitchen has it, "void" and "comp" after. */
 export function lineActions(order: RestaurantOrder, line: RestaurantOrderLine, discounts: boolean) {
   if (!isEditable(order)) return [];
