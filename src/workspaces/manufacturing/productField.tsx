@@ -51,12 +51,23 @@ type FieldProps = {
   own?: string | null;
   /** The title stands above the field. */
   captioned?: boolean;
+  /** What stands there until one is chosen. */
+  placeholder?: string;
   required?: boolean;
   disabled?: boolean;
 };
 
 /** Chooses a product. It stands within `ProductChoice`. */
-export function ProductField({ title, value, onChange, none, own, captioned = true, ...field }: FieldProps) {
+export function ProductField({
+  title,
+  value,
+  onChange,
+  none,
+  own,
+  captioned = true,
+  placeholder = '—',
+  ...field
+}: FieldProps) {
   const products = use(Products);
   if (!products) throw new Error('a ProductField stands within ProductChoice');
   const { list, ask } = products;
@@ -69,7 +80,7 @@ export function ProductField({ title, value, onChange, none, own, captioned = tr
       label={captioned ? title : undefined}
       icon="package-variant-closed"
       text={failed ? null : name}
-      placeholder={failed ? joined(name, failed) : '—'}
+      placeholder={failed ? joined(name, failed) : placeholder}
       end={failed ? 'refresh' : 'chevron-down'}
       onPress={() => (failed ? list.reload() : ask({ title, value, none, choose: onChange }))}
     />

@@ -1,7 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
-import { Field, ToggleRow } from '@/ui/form';
+import { Field, Toggle } from '@/ui/form';
+import { joined } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import type { OptionForm } from './rules';
@@ -42,11 +43,14 @@ export function Option({ option, first, set, onRemove }: Props) {
         </View>
         {onRemove && <Bin name={t('mobile.rest2.bo.remove_line')} onPress={onRemove} />}
       </View>
-      <ToggleRow
-        title={t('mobile.rest2.mod.default')}
-        value={option.is_default}
-        onChange={(is_default) => set({ is_default })}
-      />
+      <View style={kit.row}>
+        <Text style={[kit.muted, kit.fill]}>{t('mobile.rest2.mod.default')}</Text>
+        <Toggle
+          title={joined(option.name, t('mobile.rest2.mod.default'))}
+          value={option.is_default}
+          onChange={(is_default) => set({ is_default })}
+        />
+      </View>
     </View>
   );
 }

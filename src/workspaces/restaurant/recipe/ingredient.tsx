@@ -34,6 +34,7 @@ export function Ingredient({ line, first, set, onRemove }: Props) {
             <ProductField
               title={t('mobile.rest2.rec.ingredient')}
               captioned={false}
+              placeholder={t('mobile.rest2.rec.ingredient')}
               value={line.product_id}
               own="…"
               onChange={choose}
