@@ -1,7 +1,9 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day, type Row } from 'demo/kit';
-import { signInAs, startCompany } from 'demo/testing';
+import { colleagueBooks, signInAs, startCompany } from 'demo/testing';
 import { initI18n } from '@/i18n/i18n';
+import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
 import { decideApproval, fetchApprovals } from './approvals';
 import { addCost, addShipmentCost, type NewCost } from './costs';
 import {
@@ -113,6 +115,46 @@ test.each(WRITES)('%s whose answer is lost is there once, and the caller gets it
   company.faults.next({ kind: 'drop', match: 'POST /avto' });
   expect(await work()).toBeTruthy();
   expect(count()).toBe(before + by);
+});
+
+const TRADE_IN = { vin: 'KP4W7000012345679', make: 'Kəpəz', model: 'K4', year: 2015, mileage_km: null, value: '6500' };
+test.each<[string, () => Promise<unknown>, object]>([
+  ['a cost of a shipment', () => addShipmentCost(t().avtoShipments[0].id, COST), { amount: '60' }],
+  ['a car without its price', () => createVehicle({ ...newCar(), purchase_price: '8000' }), { purchase_price: null }],
+  [
+    'a sale without the car taken in',
+    () =>
+      createDeal({
+        ...{ ...DEAL, vehicle_id: carIn('for_sale').id, trade_in: TRADE_IN },
+        ...{ warranty_months: null, warranty_km: null, approval_note: null },
+      }),
+    { trade_in: null },
+  ],
+  [
+    'a credit over other months',
+    () => addDealPayment(dealIn('deposit').id, { ...PAYMENT, kind: 'bank_credit', provider: 'Kür Bank', months: 12 }),
+    { months: 24 },
+  ],
+])('%s that a colleague has booked is not taken for what was sent', async (_, work, change) => {
+  newPhone();
+  colleagueBooks(company, change);
+  const sent = work();
+  sent.catch(() => {});
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  pressAlert('Xeyr');
+  await expect(sent).rejects.toThrow();
+});
+
+test('a paper that never arrived is not taken for the one that a colleague has sent', async () => {
+  const car = carIn('customs');
+  Object.assign(car, { papers: {}, files: [] });
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method !== 'POST') return fetch(request);
+    Object.assign(car, { papers: { invoice: 'x' }, files: [{ id: 'invoice', kind: 'document' }] });
+    throw new Error('no answer');
+  };
+  await expect(uploadVehicleFile(car.id, PHOTO, 'document', 'customs_declaration')).rejects.toThrow();
 });
 
 test('what was moved on, decided or deleted without an answer is told as done', async () => {

@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { post } from '@/core/api';
-import { createsRecord } from '@/core/booked';
+import { changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
@@ -62,17 +62,22 @@ export async function addCostWithReceipt(car: string, body: NewCost, receipt: Fi
   return pressedIn(form, () => addCost(car, body));
 }
 
-const toShipment = createsRecord({
+type Kind = Pick<AvtoCost, 'cost_type' | 'currency' | 'paid_account'>;
+const kindOf = ({ cost_type, currency, paid_account }: Kind) => [cost_type, currency, paid_account ?? 'owed'].join(' ');
+/** Each car has a share of it, so that only all of them together tell the amount. */
+const toShipment = changesTotals({
   kind: 'avto_shipment_cost',
   of: ({ id }: OfCar) => id,
-  /** Each car has its share: one of them tells. */
-  list: async (shipment, signal) => {
+  read: async (shipment, signal) => {
     const cars = (await fetchAllVehicles(signal)).filter((car) => car.shipment?.id === shipment);
-    const [first] = cars.map((car) => car.id).sort();
-    return first ? costsOf(first, signal) : [];
+    return (await Promise.all(cars.map((car) => costsOf(car.id, signal)))).flat();
   },
-  same: (there, { body }) => isSame(there, body),
-  name: ({ currency }) => currency,
+  totals: (costs) => {
+    const all: Record<string, number> = {};
+    for (const cost of costs) all[kindOf(cost)] = (all[kindOf(cost)] ?? 0) + Number(cost.amount);
+    return all;
+  },
+  change: ({ body }) => ({ [kindOf(body)]: Number(body.amount) }),
   send: ({ id, body }, signal) => post<unknown>(`/avto/shipments/${pathId(id)}/costs`, body, { signal }),
 });
 /** The server splits it over the cars of the shipment. */

@@ -3,9 +3,11 @@ import { api, del, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { lookNow, pressedForm, pressedIn, ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { fetchLead, type NamedCar } from './leads';
 import type { DealStatus, DocKey, PaymentKind } from './salesKit';
-import { fetchVehicle } from './vehicles';
+import { type AvtoCar, fetchVehicle } from './vehicles';
 
 const PATH = '/avto/deals';
 const pathOf = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
@@ -95,16 +97,36 @@ export const createDeal = createsRecord({
   of: ({ lead_id }: NewDeal) => lead_id ?? 'drafts',
   list: async (of, signal): Promise<{ id: string; doc_no: string }[]> =>
     of === 'drafts' ? fetchDeals({ statuses: ['draft'] }, signal) : (await fetchLead(of, signal)).deals,
-  same: async ({ id }, { vehicle_id, phone, price }, signal) => {
+  same: async ({ id }, { vehicle_id, phone, price, trade_in }, signal) => {
     const [deal, car] = await Promise.all([fetchDeal(id, signal), fetchVehicle(vehicle_id, signal)]);
     return (
       deal.vehicle?.vin_tail === car.vin_tail &&
       (!phone || deal.customer?.phone === phone) &&
-      Number(deal.price) === Number(price ?? deal.list_price)
+      Number(deal.price) === Number(price ?? deal.list_price) &&
+      (deal.trade_in?.vin ?? null) === (trade_in?.vin ?? null) &&
+      Number(deal.trade_in_value ?? 0) === Number(trade_in?.value ?? 0)
     );
   },
   send: (body, signal) => post<{ id: string }>(PATH, body, { signal }),
 });
+
+export type CarPrices = Pick<AvtoCar, 'list_price' | 'min_price'>;
+/**
+ * Opens a sale on the prices that the buyer was told: `seen`, where they are known. Have they changed since, `onChanged` gets
+ * the new ones and nothing is sent.
+ */
+export async function createDealAsSeen(body: NewDeal, seen: CarPrices | null, onChanged: (now: AvtoCar) => void) {
+  const form = pressedForm() ?? {};
+  if (seen) {
+    const { list_price, min_price } = seen;
+    const now = await lookNow((signal) => fetchVehicle(body.vehicle_id, signal));
+    if (!sameFields(now, { min_price, ...(body.price === null && { list_price }) })) {
+      onChanged(now);
+      throw new ToldError(i18n.t('mobile.common.changed'));
+    }
+  }
+  return pressedIn(form, () => createDeal(body));
+}
 
 // ---------------------------------------------------------------- what is done with a deal
 
@@ -135,8 +157,8 @@ const pay = createsRecord({
   kind: 'avto_deal_payment',
   of: ({ id }: { id: string; body: NewPayment }) => id,
   list: fetchPayments,
-  same: (there, { body: { kind, amount, provider, received } }) =>
-    sameFields(there, { kind, amount, provider, status: received ? 'received' : 'planned' }),
+  same: (there, { body: { received, ...sent } }) =>
+    sameFields(there, { ...sent, status: received ? 'received' : 'planned' }),
   name: () => '',
   send: ({ id, body }, signal) => post<unknown>(pathOf(id, '/payments'), body, { signal }),
 });

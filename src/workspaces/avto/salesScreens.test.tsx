@@ -191,6 +191,37 @@ test('what a colleague has done to the sale shows before money is taken', async 
   expect(deal.payments).toHaveLength(count);
 });
 
+test('a sale is not cancelled while money has come in that the user has not seen', async () => {
+  const company = await startAs('car-seller');
+  const deal = company.tables.avtoDeals.find(
+    ({ status, payments }) => status === 'deposit' && payments.some((one: Row) => one.status === 'planned'),
+  )!;
+  open(`/deal/${deal.id}`);
+  await press('Satışı ləğv et');
+  await type('Ləğv səbəbi', 'Fikrini dəyişdi');
+  const credit = deal.payments.find((one: Row) => one.status === 'planned');
+  Object.assign(credit, { status: 'received', received_at: new Date().toISOString() });
+  await pressButton('Satışı ləğv et');
+  await screen.findByText(/dəyişib/);
+  expect([deal.status, credit.status]).toEqual(['deposit', 'received']);
+});
+
+test('a car whose price has changed under the form is not sold before the new one shows', async () => {
+  const company = await startAs('car-seller');
+  const car = company.tables.avtoCars.find((one) => one.stage === 'for_sale' && one.min_price)!;
+  const count = company.tables.avtoDeals.length;
+  open(`/deal/new?vehicle=${car.id}`);
+  await screen.findByText(/^Ən aşağı qiymət/);
+  await type('Telefon', '050 123 45 67');
+  car.list_price = '98765.00';
+  await pressButton('Satış aç');
+  expect(await screen.findByLabelText(/98 765,00/)).toBeTruthy();
+  expect(company.tables.avtoDeals).toHaveLength(count);
+  await pressButton('Satış aç');
+  await screen.findByText('Ödəniş');
+  expect(company.tables.avtoDeals[0]).toMatchObject({ vehicle_id: car.id, price: '98765.00' });
+});
+
 test('a cancelled sale keeps the deposit only if that is ticked', async () => {
   const company = await startAs('car-seller');
   const deal = dealOf(company, 'deposit');

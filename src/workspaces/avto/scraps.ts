@@ -80,7 +80,7 @@ const add = createsRecord({
   of: ({ id }: { id: string; body: NewScrapPart }) => id,
   list: async (id, signal) =>
     (await fetchScrap(id, signal)).parts.map((part) => ({ ...part, id: part.product_id, amount: part.price })),
-  same: (there, { body: { name, price } }) => sameFields(there, { name, price }),
+  same: (there, { body: { name, price, condition } }) => sameFields(there, { name, price, condition }),
   send: ({ id, body }, signal) => post<unknown>(pathOf(id, '/parts'), body, { signal }),
 });
 export const addScrapPart = (id: string, body: NewScrapPart) => add({ id, body });

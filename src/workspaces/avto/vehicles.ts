@@ -179,7 +179,18 @@ export const createVehicle = createsRecord({
     const { existing_vehicle_id: id } = await decodeVin(vin, signal);
     return id ? [await fetchVehicle(id, signal)] : [];
   },
-  same: (there, { make, model, list_price, min_price }) => sameFields(there, { make, model, list_price, min_price }),
+  same: (there, sent) => {
+    const { make, model, list_price, min_price, purchase_price, auction_fee } = sent;
+    const isThere = (cost_type: string, amount: string | null | undefined) =>
+      !Number(amount) ||
+      !there.costs ||
+      there.costs.some((cost) => sameFields(cost, { cost_type, amount, currency: sent.currency }));
+    return (
+      sameFields(there, { make, model, list_price, min_price }) &&
+      isThere('price', purchase_price) &&
+      isThere('auction', auction_fee)
+    );
+  },
   name: ({ make, model, vin }) => `${make} ${model} · ${vin}`,
   send: (body, signal) => post<AvtoVehicle>(PATH, body, { signal }),
 });
@@ -201,8 +212,12 @@ export const moveStage = (id: string, stage: Stage, note?: string | null) => mov
 type Upload = { id: string; file: FilePart; kind: CarFile['kind']; doc_type?: DocType; size?: number };
 const upload = createsRecord({
   kind: 'avto_file',
-  of: ({ id }: Upload) => id,
-  list: async (id, signal) => (await fetchVehicle(id, signal)).files,
+  of: ({ id, doc_type }: Upload) => ({ id, doc_type }),
+  list: async ({ id, doc_type }, signal) => {
+    const { files, documents } = await fetchVehicle(id, signal);
+    const isMissing = documents.some((paper) => paper.doc_type === doc_type && !paper.received);
+    return isMissing ? [] : files; // what has come meanwhile is another paper
+  },
   same: ({ kind }, sent) => kind === sent.kind,
   name: () => '',
   send: ({ id, file, kind, doc_type }) =>

@@ -60,11 +60,16 @@ export function CurrencyField<C extends string>({
   placeholder,
 }: CurrencyProps<C>) {
   const { t } = useTranslation();
+  const choose = (next: C) => {
+    if (next === value) return;
+    onChange(next);
+    onRate(''); // the one typed was the other currency's
+  };
   return (
     <>
       <View style={{ gap: 6 }}>
         <FieldLabel>{t('avto.currency')}</FieldLabel>
-        <ChoiceChips options={options} selected={value} onSelect={onChange} />
+        <ChoiceChips options={options} selected={value} onSelect={choose} />
       </View>
       {!isManat(value) && (
         <DecimalField

@@ -1,17 +1,14 @@
-import type { Amount } from '@/core/amount';
 import { aboveZero, num } from '@/ui/numbers';
-import type { NewDeal } from '../deals';
+import type { CarPrices, NewDeal } from '../deals';
 import { isBadKm, isBadPrice, readKm } from '../numbers';
 import { isWholePhone, orNull } from './leadForm';
 
 // What the form of a new sale holds, when it can be sent, and as what.
 
-type Priced = { list_price: Amount | null; min_price: Amount | null };
-
 export type DealForm = {
   vehicle: string | null;
   /** What is known of that car; null for one that is not on offer. */
-  car: Priced | null;
+  car: CarPrices | null;
   name: string;
   phone: string;
   price: string;

@@ -36,5 +36,10 @@ export const papersOf = (deal: AvtoDeal): DocKey[] =>
 export const hasDeposit = ({ payments }: AvtoDeal): boolean =>
   payments.some(({ kind, status }) => kind === 'deposit' && status === 'received');
 
+const FREE = /^(paper|extra)/; // what is done whatever the sale costs
+/** What the user agrees to: the money as it stands, since what has come in can be refunded or kept by one press. */
+export const termsOf = ({ price, totals, payments }: AvtoDeal, action: string): unknown =>
+  FREE.test(action) ? undefined : [price, totals.balance, payments.map(({ id, status }) => [id, status])];
+
 /** The balance as it is typed. */
 export const restOf = (deal: AvtoDeal): string => dec(deal.totals.balance);

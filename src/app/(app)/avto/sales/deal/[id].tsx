@@ -2,12 +2,12 @@ import { RecordPage } from '@/ui/recordPage';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
-import { type AvtoDeal, fetchDeal } from '@/workspaces/avto/deals';
+import { fetchDeal } from '@/workspaces/avto/deals';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { Approval, DealHead, Prices, TradeInCard } from '@/workspaces/avto/sale/dealHead';
 import { AddPaymentBox, DepositBox, Payments } from '@/workspaces/avto/sale/dealMoney';
 import { CancelBox, DealEnd, Extras, Papers } from '@/workspaces/avto/sale/dealPapers';
-import { hasDeposit, takesDeposit, takesPayments } from '@/workspaces/avto/sale/dealRules';
+import { takesDeposit, takesPayments, termsOf } from '@/workspaces/avto/sale/dealRules';
 import { isOpenDeal } from '@/workspaces/avto/salesKit';
 
 export default function DealCard() {
@@ -15,14 +15,8 @@ export default function DealCard() {
   return <Card key={id} id={id} />;
 }
 
-const FREE = /^(paper|extra)/; // what is done whatever the sale costs
-
 function Card({ id }: { id: string }) {
-  const record = useRecord(() => fetchDeal(id), {
-    errorText: avtoErrorText,
-    terms: (deal: AvtoDeal, action) =>
-      FREE.test(action) ? undefined : [deal.price, deal.totals.balance, action === 'cancel' && hasDeposit(deal)],
-  });
+  const record = useRecord(() => fetchDeal(id), { errorText: avtoErrorText, terms: termsOf });
   useHeader({ title: record.data?.doc_no ?? '' });
   return (
     <RecordPage record={record}>

@@ -11,7 +11,7 @@ import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { createDeal } from '@/workspaces/avto/deals';
+import { createDealAsSeen } from '@/workspaces/avto/deals';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { KmField, PriceField } from '@/workspaces/avto/numbers';
 import { BuyerFields } from '@/workspaces/avto/sale/buyer';
@@ -38,7 +38,8 @@ function NewDeal({ lead, vehicle }: { lead: string | null; vehicle: string | nul
     if (vehicle === null) return;
     await record.act(
       'save',
-      () => createDeal(newDealOf(form, vehicle, lead)).catch(leadsToEarlier(open)),
+      () =>
+        createDealAsSeen(newDealOf(form, vehicle, lead), car, (now) => set({ car: now })).catch(leadsToEarlier(open)),
       ({ id }) => open(id),
     );
   };
