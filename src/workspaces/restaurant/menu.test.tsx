@@ -145,6 +145,21 @@ describe('a group of modifiers', () => {
     ]);
   });
 
+  test('a new option is there once, though the answer to its save was lost', async () => {
+    const { tables, faults } = await startAs('restaurant-manager');
+    const group = named(tables.modifierGroups, 'Süd');
+    open(`/modifiers/${group.id}`);
+    await pressButton('Variant əlavə et');
+    await type('Variant adı', 'Yulaf südü');
+    faults.next({ kind: 'drop', match: 'PUT /restaurant/menu/modifier-groups' });
+    await save();
+    await waitFor(() => expect(screen.getByRole('button', { name: 'Yadda saxla' })).toBeEnabled());
+    const before = group.modifiers;
+    await save();
+    await waitFor(() => expect(group.modifiers).not.toBe(before));
+    expect(group.modifiers.map((one: Row) => one.name)).toEqual(['Adi', 'Badam südü', 'Laktozasız', 'Yulaf südü']);
+  });
+
   test('a waiter reads the list, and opens nothing', async () => {
     await startAs('waiter');
     open('/modifiers');
