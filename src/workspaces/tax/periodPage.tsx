@@ -18,7 +18,8 @@ function usePeriodOf(name: string, fits: (period: string) => boolean, usual: (to
   const today = useToday();
   return [
     asked && fits(asked) ? asked : usual(today),
-    (period: string) => router.setParams({ [name]: period }),
+    // With the route named the type checker needn't try them all, which are too many.
+    (period: string) => router.setParams<'/manage/finance'>({ [name]: period }),
   ] as const;
 }
 /** The month that a screen is about, and the way to another one. */

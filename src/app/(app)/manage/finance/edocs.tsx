@@ -59,7 +59,7 @@ export default function EDocuments() {
         look="segment"
         options={TABS}
         value={tab}
-        onChange={(one) => router.setParams({ tab: one })}
+        onChange={(one) => router.setParams<'/manage/finance/edocs'>({ tab: one })}
         labelOf={(one) => t(`mobile.acc3.tax4.tab_${one}`) + (one === 'rejected' && rejected ? ` (${rejected})` : '')}
       />
     </>
