@@ -38,6 +38,7 @@ test.each<[Partial<CarForm>, boolean, boolean]>([
   [{ list_price: '23.500' }, true, true],
   [{ list_price: '23.500', origin: 'customer' }, true, false],
   [{ mileage_km: '1.2.3', origin: 'customer' }, true, true],
+  [{ mileage_km: '125 000' }, true, false], // only marked
   [{ rate: '0' }, true, true],
   [{ rate: '0', currency: 'AZN' }, true, false],
   [{ rate: '0', purchase_price: '20.000' }, false, false],
@@ -115,6 +116,8 @@ test.each<[Partial<SettingsForm>, unknown]>([
   [{ customs: '0,4' }, 'mobile.avto2.err_numbers'],
   [{ rate: '' }, 'mobile.avto2.err_numbers'],
   [{ markup: '2.5.1' }, 'mobile.crm2.bad_number'],
+  [{ silver: '2.5.1' }, 'mobile.crm2.bad_number'],
+  [{ silver: 'yoxdur' }, { tier_discounts: { gold: '5' } }],
   [
     { dead: '0', gold: '', silver: '2,5' },
     { dead_stock_days: 0, tier_discounts: { silver: '2.5' } },

@@ -133,6 +133,26 @@ test('a shipment waits for the cars that it can carry, and sends them in the ord
   expect(sent).toEqual([expect.objectContaining({ eta: '2027-04-30', vehicle_ids: [b.id, a.id] })]);
 });
 
+test('a car that a colleague has put on another shipment stays there', async () => {
+  const { avtoCars, avtoShipments } = (await startAs('car-clerk')).tables;
+  const [car, other] = avtoCars.filter((one) => one.stage === 'purchased' && !one.shipment_id);
+  Object.assign(car, { model: 'A' });
+  Object.assign(other, { model: 'B' });
+  open('/shipment/new');
+  await type(/^Konteyner/, 'TQ-78');
+  await press(`${car.make} A ${car.year}`);
+  await press(`${other.make} B ${other.year}`);
+  const [theirs] = avtoShipments;
+  car.shipment_id = theirs.id;
+  await pressButton('Yadda saxla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect([avtoShipments[0], car.shipment_id]).toEqual([theirs, theirs.id]);
+  await waitFor(() => expect(screen.getAllByRole('checkbox', { checked: true })).toHaveLength(1));
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(avtoShipments[0].ref).toBe('TQ-78'));
+  expect([car.shipment_id, other.shipment_id]).toEqual([theirs.id, avtoShipments[0].id]);
+});
+
 test('the day of arrival is changed and taken away; only who sees costs splits them', async () => {
   const company = await startAs('car-clerk');
   const [shipment] = company.tables.avtoShipments;

@@ -35,7 +35,8 @@ export function settingsOf(
 ): Partial<AvtoSettings> | 'mobile.avto2.err_numbers' | 'mobile.crm2.bad_number' {
   const [customs, aged, dead] = [whole(form.customs), whole(form.aged), whole(form.dead)];
   if (!customs || !aged || Number.isNaN(num(form.rate))) return 'mobile.avto2.err_numbers';
-  const tiers = PART_TIERS.map((tier) => [tier, dotted(form[tier])] as const);
+  // Words instead of a discount are marked, and count as none.
+  const tiers = PART_TIERS.map((tier) => [tier, /\d/.test(form[tier]) ? dotted(form[tier]) : ''] as const);
   if (isBadNumber(form.dead, form.markup, form.wholesale, ...tiers.map(([, discount]) => discount))) {
     return 'mobile.crm2.bad_number';
   }

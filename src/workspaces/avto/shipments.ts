@@ -1,9 +1,11 @@
 import { api, patch, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
+import { lookNow, ToldError } from '@/core/sendOnce';
 import { onOtherUser } from '@/core/stored';
+import { i18n } from '@/i18n/i18n';
 import type { ImportStage, ShipmentKind } from './stages';
-import { type AvtoCar, type AvtoVehicleEvent, fetchAllVehicles } from './vehicles';
+import { type AvtoCar, type AvtoVehicleEvent, fetchAllVehicles, fetchVehicles } from './vehicles';
 
 const PATH = '/avto/shipments';
 
@@ -54,6 +56,10 @@ export async function fetchWholeShipment(id: string): Promise<WholeShipment> {
   return whole;
 }
 
+/** Cars that have been bought and are on no shipment yet. */
+export const fetchWaiting = async (signal?: AbortSignal) =>
+  (await fetchVehicles({ stages: ['purchased', 'to_port'] }, signal)).filter((car) => !car.shipment);
+
 export type NewShipment = Omit<AvtoShipment, 'id' | 'arrived_date'> & { vehicle_ids: string[] };
 export const createShipment = createsRecord({
   kind: 'avto_shipment',
@@ -65,7 +71,12 @@ export const createShipment = createsRecord({
     return sent.vehicle_ids.every((car) => cars.find((one) => one.id === car)?.shipment?.id === id);
   },
   name: ({ ref }) => ref,
-  send: (body, signal) => post<unknown>(PATH, body, { signal }),
+  send: async (body, signal) => {
+    const waiting = new Set(body.vehicle_ids.length > 0 ? (await lookNow(fetchWaiting)).map((car) => car.id) : []);
+    // A car that a colleague has put on another shipment would leave that one.
+    if (!body.vehicle_ids.every((id) => waiting.has(id))) throw new ToldError(i18n.t('mobile.common.changed'));
+    return post<unknown>(PATH, body, { signal });
+  },
 });
 
 export const patchShipment = (id: string, changes: Partial<Pick<AvtoShipment, 'eta'>>) =>

@@ -90,9 +90,10 @@ export const keepVin = (typed: string): string =>
 export const isWholeCar = ({ vin, make, model }: CarForm): boolean =>
   vin.length === VIN_LENGTH && make.trim() !== '' && model.trim() !== '';
 
+const SPACED = /^\d{1,3}( \d{3})+$/; // it is marked, and the car is saved without it
 /** Whether one of the numbers that show is none. `money`: the fields of the purchase show, too. */
 export function hasBadNumber(form: CarForm, money: boolean): boolean {
-  if (isBadKm(form.mileage_km)) return true;
+  if (isBadKm(form.mileage_km) && !SPACED.test(form.mileage_km.trim())) return true;
   if (form.origin !== 'purchase') return false;
   if (isBadPrice(form.list_price, form.min_price) || isBadKm(form.warranty_km)) return true;
   return money && (isBadPrice(form.purchase_price, form.auction_fee) || isBadRate(form.currency, form.rate));

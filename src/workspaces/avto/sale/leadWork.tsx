@@ -26,7 +26,9 @@ type Props = { lead: AvtoLead; record: LeadRecord };
 /** What was agreed to do next, and when. */
 export function NextStepBox({ lead, record }: Props) {
   const { t } = useTranslation();
-  const [edited, setEdited] = useState<{ text: string; when: NextWhen | null } | null>(null);
+  const agreed = stepText(t, lead);
+  /** `from`: what was agreed when the editor was opened. */
+  const [edited, setEdited] = useState<{ text: string; when: NextWhen | null; from: string } | null>(null);
   const save = async () => {
     if (!edited) return;
     const { text, when } = edited;
@@ -40,6 +42,7 @@ export function NextStepBox({ lead, record }: Props) {
     <Panel title={t('salesA.next_action')} edge={lead.overdue ? colors.danger : undefined}>
       {edited ? (
         <Locked on={record.busy === 'next'}>
+          {agreed !== edited.from && <Text style={kit.strong}>{agreed || NONE}</Text>}
           <Field
             placeholder={t('salesA.next_action_ph')}
             accessibilityLabel={t('salesA.next_action')}
@@ -51,8 +54,8 @@ export function NextStepBox({ lead, record }: Props) {
         </Locked>
       ) : (
         <>
-          <Text style={[kit.text, lead.overdue && { color: colors.danger }]}>{stepText(t, lead) || NONE}</Text>
-          <Tap onPress={() => setEdited({ text: lead.next_action ?? '', when: null })} style={s.link}>
+          <Text style={[kit.text, lead.overdue && { color: colors.danger }]}>{agreed || NONE}</Text>
+          <Tap onPress={() => setEdited({ text: lead.next_action ?? '', when: null, from: agreed })} style={s.link}>
             <Text style={kit.link}>{t('avto.edit')}</Text>
           </Tap>
         </>

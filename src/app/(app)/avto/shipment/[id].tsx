@@ -76,7 +76,7 @@ type AboutProps = {
 function About({ shipment, saveEta, refuse, busy }: AboutProps) {
   const { t } = useTranslation();
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
-  const [typed, setTyped] = useState<{ eta: string | null } | null>(null); // while it is being changed
+  const [typed, setTyped] = useState<{ eta: string | null; from: string | null } | null>(null); // while it is being changed
   const { ref, kind, carrier, route_from, route_to, departure_date, eta, arrived_date } = shipment;
   const save = () => {
     if (!typed) return;
@@ -91,12 +91,13 @@ function About({ shipment, saveEta, refuse, busy }: AboutProps) {
       <Pair label={t('avto.departure')} value={fmtDate(departure_date)} />
       {typed ? (
         <View style={{ gap: 8 }}>
+          {eta !== typed.from && <Pair label="ETA" value={fmtDate(eta)} />}
           <TypedDateField
             autoFocus
             disabled={busy}
             label="ETA"
             value={typed.eta}
-            onChange={(eta) => setTyped({ eta })}
+            onChange={(day) => setTyped({ ...typed, eta: day })}
             placeholder={t('mobile.avto2.date_ph')}
             invalidText={t('mobile.avto2.err_date')}
           />
@@ -115,7 +116,7 @@ function About({ shipment, saveEta, refuse, busy }: AboutProps) {
               fmtDate(eta)
             )
           }
-          onPress={manages ? () => setTyped({ eta: eta ?? '' }) : undefined}
+          onPress={manages ? () => setTyped({ eta: eta ?? '', from: eta }) : undefined}
         />
       )}
       <Pair label={t('avto.arrived')} value={fmtDate(arrived_date)} />

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { UnsureError } from '@/core/sendOnce';
 import { codeText } from '@/i18n/codeText';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
@@ -13,9 +14,9 @@ import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { CarLine } from '@/workspaces/avto/car/carLine';
 import { avtoErrorText } from '@/workspaces/avto/errors';
-import { createShipment } from '@/workspaces/avto/shipments';
+import { createShipment, fetchWaiting } from '@/workspaces/avto/shipments';
 import { SHIPMENT_KINDS, type ShipmentKind } from '@/workspaces/avto/stages';
-import { type AvtoCar, fetchVehicles } from '@/workspaces/avto/vehicles';
+import type { AvtoCar } from '@/workspaces/avto/vehicles';
 
 const START = {
   ref: '',
@@ -30,17 +31,13 @@ const START = {
   ticked: [] as readonly string[],
 };
 
-/** Cars that have been bought and are on no shipment yet. */
-const fetchWaiting = async () =>
-  (await fetchVehicles({ stages: ['purchased', 'to_port'] })).filter((car) => !car.shipment);
-
 export default function NewShipment() {
   const { t } = useTranslation();
   const close = useClose('/avto/import');
-  const cars = useFresh(fetchWaiting, { errorText: avtoErrorText });
+  const cars = useFresh(() => fetchWaiting(), { errorText: avtoErrorText });
   const record = useForm(null, (typed: typeof START) => typed, START, { errorText: avtoErrorText });
   const { form, set } = record;
-  const save = async () => {
+  const send = async () => {
     if (form.departure === null || form.eta === null) return record.refuse(t('mobile.avto2.err_date'));
     const body = {
       ref: form.ref.trim(),
@@ -52,7 +49,12 @@ export default function NewShipment() {
       eta: form.eta || null,
       vehicle_ids: form.ticked.filter((id) => cars.data?.some((car) => car.id === id)), // another shipment may have it by now
     };
-    await record.act('save', () => createShipment(body), close);
+    const save = () =>
+      createShipment(body).catch((e) => {
+        if (!(e instanceof UnsureError)) void cars.reload(); // one of them may be on another shipment by now
+        throw e;
+      });
+    await record.act('save', save, close);
   };
   const date = (name: 'departure' | 'eta', label: string) => (
     <TypedDateField
@@ -67,7 +69,7 @@ export default function NewShipment() {
     <FormScreen
       record={record}
       saveLabel={t('avto.save')}
-      onSave={save}
+      onSave={send}
       disabled={!form.ref.trim() || !cars.data} // no car can be put on it later
     >
       <FormSection icon="ferry" title={t('mobile.avto2.shipment')}>
