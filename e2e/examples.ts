@@ -60,6 +60,13 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
         `/avto/service/${(addressOf as (id: string) => string)(workOrders.find((order) => order.wo_no === 'NR-2404')!.id)}`,
     ]),
   ),
+  ...Object.fromEntries(
+    ['[id]', 'edit', 'link', 'history'].map((page) => [
+      `/avto/parts/${page}`,
+      ({ avtoParts }: Tables) =>
+        page === '[id]' ? `/avto/parts/${avtoParts[4].id}` : `/avto/parts/${page}?id=${avtoParts[4].id}`,
+    ]),
+  ),
   '/avto/service/move': ({ workOrders }) => {
     const { id, planned_start, bay_id } = workOrders.find((order) => order.wo_no === 'NR-2404')!;
     return `/avto/service/move?type=order&id=${id}&bay=${bay_id}&start=${planned_start}&label=NR-2404`;
@@ -84,11 +91,24 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/avto/shipment/[id]': ({ avtoShipments }) => `/avto/shipment/${avtoShipments[0].id}`,
   '/avto/car/stage': ({ avtoCars }) => `/avto/car/stage?id=${avtoCars.find((car) => car.stage === 'prep')?.id}`,
   ...Object.fromEntries(
-    ['', '/edit', '/board'].map((page) => [
+    ['', '/edit', '/board', '/billing', '/milestone', '/golive'].map((page) => [
       `/projects/project/[id]${page}`,
       ({ projects }: Tables) => `/projects/project/${projects[0].id}${page}`,
     ]),
   ),
+  ...Object.fromEntries(
+    ['files', 'timeline'].map((page) => [
+      `/projects/project/[id]/${page}`,
+      ({ projects }: Tables) => `/projects/project/${projects[0].id}/${page}`,
+    ]),
+  ),
+  '/projects/project/[id]/list': ({ projects }) => `/projects/project/${projects[0].id}/list?key=changes`,
+  '/projects/project/[id]/sub': ({ projects: [{ id, migration }] }) =>
+    `/projects/project/${id}/sub?key=migration&item=${migration[0].id}`,
+  '/projects/project/[id]/task': ({ projects: [{ id, tasks }] }) => `/projects/project/${id}/task?task=${tasks[0].id}`,
+  '/projects/item/[id]': ({ projects: [{ id, issues }] }) => `/projects/item/${issues[0].id}?pid=${id}&kind=issues`,
+  '/projects/task/[id]': ({ projects: [{ id, tasks }] }) => `/projects/task/${tasks[1].id}?pid=${id}`,
+  '/projects/acceptance/[id]': ({ acceptances }) => `/projects/acceptance/${acceptances[0].id}`,
   '/projects/correction': ({ projectTimes }) =>
     `/projects/correction?day=${projectTimes.find(({ status }) => status === 'approved')!.week_start}`,
   '/projects/approval': ({ projectTimes }) => {

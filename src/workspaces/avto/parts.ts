@@ -256,7 +256,8 @@ export type CounterSale = {
 };
 export type CounterReceipt = { doc_no: string; grand_total: Amount; discount_pct: Amount; pdf_path: string };
 /** A refusal with the code "reserved_stock" tells in `lines` how much of what is free. */
-export const counterSale = (sale: CounterSale) => post<CounterReceipt>(`${PATH}/counter-sale`, sale);
+export const counterSale = (sale: CounterSale, signal?: AbortSignal) =>
+  post<CounterReceipt>(`${PATH}/counter-sale`, sale, { signal });
 
 // ---------------------------------------------------------------- ordering
 
@@ -290,7 +291,7 @@ export type Proposal = {
 export const fetchProposal = (all = false) =>
   api<Proposal>(`${PATH}/proposal${query({ show_all: all }, { dropFalse: true })}`);
 
-export type OrderLine = { product_id: string; qty: string; supplier_id: string; unit_cost: string };
+export type OrderLine = { product_id: string; qty: string; supplier_id: string; unit_cost: Amount | null };
 export type DraftOrder = { doc_no: string /** How many. */; lines: number };
 const order = createsRecord({
   kind: 'avto_parts_order',

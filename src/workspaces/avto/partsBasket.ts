@@ -1,12 +1,33 @@
 import { create } from 'zustand';
 import { onOtherCompany } from '@/core/stored';
-import type { AvtoPartRow } from './parts';
+import { randomUUID } from '@/platform/device';
+import type { AvtoPartRow, CounterReceipt, CounterSale, PartsCustomer } from './parts';
 
 /** `part` is as it was when it was first added, with the price and stock of then. */
 export type PartsBasketLine = { part: AvtoPartRow; qty: number };
+export type Payment = CounterSale['payment'];
+
+/** A sale whose answer was lost: it may be booked. */
+export type OpenSale = {
+  sale: CounterSale;
+  /** The customer's name, as the part's sales show it. */
+  customer: string | null;
+  /** The numbers of the sales that its first part had before. */
+  before: readonly string[];
+  /** Until then the server may still be at work on it. */
+  until: number;
+};
 
 type Basket = {
   lines: readonly PartsBasketLine[];
+  customer: PartsCustomer | null;
+  /** Null until somebody chooses. */
+  payment: Payment | null;
+  /** The next sale's own id: the server books it once, however often it is sent. */
+  saleId: string;
+  open: OpenSale | null;
+  /** Of the last sale, as long as the counter shows it. */
+  receipt: CounterReceipt | null;
   add: (part: AvtoPartRow, qty?: number) => void;
   /** At least 1. */
   setQty: (id: string, qty: number) => void;
@@ -14,14 +35,21 @@ type Basket = {
   clear: () => void;
 };
 
-/** What is taken to the counter, from the search and from the parts' cards. It stays until the app ends. */
+const fresh = () => ({ payment: null, customer: null, saleId: randomUUID(), open: null });
+
+/**
+ * What is taken to the counter, from the search and from the parts' cards, and to whom it is sold. It stays until the app
+ * ends.
+ */
 export const usePartsBasket = create<Basket>()((set) => {
   const change = (to: (lines: readonly PartsBasketLine[]) => readonly PartsBasketLine[]) =>
     set(({ lines }) => ({ lines: to(lines) }));
   const withQty = (id: string, of: (qty: number) => number) => (line: PartsBasketLine) =>
     line.part.id === id ? { ...line, qty: of(line.qty) } : line;
   return {
+    ...fresh(),
     lines: [],
+    receipt: null,
     add: (part, qty = 1) =>
       change((lines) =>
         lines.some((line) => line.part.id === part.id)
@@ -30,7 +58,7 @@ export const usePartsBasket = create<Basket>()((set) => {
       ),
     setQty: (id, qty) => change((lines) => lines.map(withQty(id, () => Math.max(1, qty)))),
     remove: (id) => change((lines) => lines.filter((line) => line.part.id !== id)),
-    clear: () => change(() => []),
+    clear: () => set({ ...fresh(), lines: [], receipt: null }),
   };
 });
 onOtherCompany(() => usePartsBasket.getState().clear());

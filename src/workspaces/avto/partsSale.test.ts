@@ -1,0 +1,87 @@
+import type { Company } from 'demo/company';
+import { startAs } from 'demo/user';
+import { initI18n } from '@/i18n/i18n';
+import type { AvtoPartRow, PartsCustomer } from './parts';
+import { searchParts } from './parts';
+import { usePartsBasket } from './partsBasket';
+import { saleErrorText, sellBasket, totalsOf } from './partsSale';
+
+beforeAll(() => initI18n());
+
+test.each([
+  [10, 20.05, 1, { subtotal: 20.05, discount: 2.01, total: 18.04 }],
+  [5, 0.7, 3, { subtotal: 2.1, discount: 0.1, total: 2 }],
+  [null, 9.5, 2, { subtotal: 19, discount: 0, total: 19 }],
+])('%p per cent off %p, %p of them', (discount_pct, retail, qty, sums) => {
+  const part = { id: 'a', prices: { retail } } as AvtoPartRow;
+  const totals = totalsOf([{ part, qty }], discount_pct === null ? null : ({ discount_pct } as PartsCustomer));
+  for (const [name, sum] of Object.entries(sums)) expect(totals[name as 'total']).toBeCloseTo(sum, 6);
+});
+
+describe('a sale', () => {
+  let company: Company;
+  let parts: AvtoPartRow[];
+  const basket = () => usePartsBasket.getState();
+  const inBasket = () => basket().lines.map(({ part, qty }) => [part.name, qty]);
+  const sold = (before: number) => company.tables.sales.length - before;
+  let before: number;
+  beforeEach(async () => {
+    company = await startAs('parts-clerk');
+    parts = (await searchParts({ q: 'Yağ filtri', with_analogues: false })).rows.filter((one) => +one.available > 2);
+    basket().clear();
+    basket().add(parts[0], 2);
+    before = company.tables.sales.length;
+  });
+  const loseAnswer = () => company.faults.next({ kind: 'drop', match: 'POST /avto/parts/counter-sale' });
+
+  test('takes out what was sent, and leaves what came meanwhile', async () => {
+    const sale = sellBasket('card');
+    while (company.tables.sales.length === before) await new Promise((next) => setTimeout(next));
+    basket().add(parts[0]);
+    basket().add(parts[1]);
+    await sale;
+    expect(inBasket()).toEqual([
+      [parts[0].name, 1],
+      [parts[1].name, 1],
+    ]);
+  });
+
+  test('whose answer was lost is sent again as the same', async () => {
+    loseAnswer();
+    await expect(sellBasket('cash')).rejects.toThrow();
+    expect(inBasket()).toEqual([[parts[0].name, 2]]);
+    const { doc_no } = await sellBasket('cash');
+    expect([doc_no, sold(before), inBasket()]).toEqual([company.tables.sales[0].doc_no, 1, []]);
+  });
+
+  test('whose answer was lost is looked for once the basket has changed', async () => {
+    loseAnswer();
+    await expect(sellBasket('cash')).rejects.toThrow();
+    basket().add(parts[1]);
+    await expect(sellBasket('card')).rejects.toThrow(company.tables.sales[0].doc_no);
+    expect([sold(before), inBasket(), basket().receipt?.doc_no]).toEqual([
+      1,
+      [[parts[1].name, 1]],
+      company.tables.sales[0].doc_no,
+    ]);
+    await sellBasket('card');
+    expect([sold(before), company.tables.sales[0].tenders[0].type]).toEqual([2, 'card']);
+  });
+
+  test('that never arrived goes out as it stands by then', async () => {
+    company.faults.next({ kind: 'status', match: 'POST /avto/parts/counter-sale' });
+    await expect(sellBasket('cash')).rejects.toThrow();
+    basket().setQty(parts[0].id, 1);
+    await sellBasket('cash');
+    expect([sold(before), company.tables.sales[0].lines[0].qty]).toEqual([1, 1]);
+  });
+
+  test('of more than is free names the part, and is another one afterwards', async () => {
+    const id = basket().saleId;
+    basket().setQty(parts[0].id, 900);
+    const failure = await sellBasket('cash').catch((e) => e);
+    expect(saleErrorText(failure)).toMatch(`${parts[0].name} (boş: ${+parts[0].available})`);
+    expect(basket().saleId).not.toBe(id);
+    expect(inBasket()).toEqual([[parts[0].name, 900]]);
+  });
+});
