@@ -1,0 +1,131 @@
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
+import { partId } from 'demo/avto/exampleParts';
+import { find } from 'demo/kit';
+import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import PartCard from '@/app/(app)/avto/parts/[id]';
+import PartsCounter from '@/app/(app)/avto/parts/counter';
+import EditPart from '@/app/(app)/avto/parts/edit';
+import ImportParts from '@/app/(app)/avto/parts/import';
+import PartsSearch from '@/app/(app)/avto/parts/index';
+import PartLink from '@/app/(app)/avto/parts/link';
+import NewPart from '@/app/(app)/avto/parts/new';
+import PartsOrder from '@/app/(app)/avto/parts/order';
+import PartsStock from '@/app/(app)/avto/parts/stock';
+import { initI18n } from '@/i18n/i18n';
+import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
+import { usePartsBasket } from './partsBasket';
+
+beforeAll(() => initI18n());
+beforeEach(() => {
+  newPhone();
+  usePartsBasket.getState().clear();
+});
+
+const open = appOf(
+  {
+    'avto/parts/index': PartsSearch,
+    'avto/parts/[id]': PartCard,
+    'avto/parts/counter': PartsCounter,
+    'avto/parts/edit': EditPart,
+    'avto/parts/import': ImportParts,
+    'avto/parts/link': PartLink,
+    'avto/parts/new': NewPart,
+    'avto/parts/order': PartsOrder,
+    'avto/parts/stock': PartsStock,
+  },
+  '/avto/parts',
+);
+
+async function pressTab(name: string | RegExp) {
+  const tab = await screen.findByRole('tab', { name });
+  await act(async () => void fireEvent.press(tab));
+}
+
+test('found by name, put into the basket, and sold on credit to a customer', async () => {
+  const { tables } = await startAs('parts-clerk');
+  open('');
+  await type(/^Hissə, avtomobil/, '5W-30');
+  await pressButton('Səbətə at: Mühərrik yağı 5W-30');
+  await pressTab(/^Kassa/);
+  await press('Nisyə');
+  await screen.findByText('Nisyə satış üçün müştəri seçin');
+  expect(screen.getByRole('button', { name: 'Satışı keçir' })).toBeDisabled();
+  const [customer] = tables.customers;
+  await type('Müştərinin adı və ya telefonu', customer.name);
+  await press(customer.name);
+  await pressButton('Satışı keçir');
+  await screen.findByText(/^Satıldı: /);
+  expect(tables.sales[0]).toMatchObject({ customer_id: customer.id, tenders: [{ type: 'credit' }] });
+  expect(usePartsBasket.getState()).toMatchObject({ lines: [], customer: null });
+});
+
+test('a corrected quantity stays through other screens, until the orders are made', async () => {
+  const { tables } = await startAs('parts-clerk');
+  const before = tables.purchaseOrders.length;
+  open('/order');
+  await type('Antifriz: Sifariş təklifi', '7,5');
+  await pressTab('Anbar');
+  await screen.findByText('Hissə anbarında sayım başlat');
+  await pressTab('Sifariş');
+  await screen.findByDisplayValue('7,5');
+  await pressButton('Sifariş yarat (təchizatçı: 3)');
+  await screen.findByText(/Qaralama alış sifarişləri/);
+  expect(tables.purchaseOrders).toHaveLength(before + 3);
+  const lines = tables.purchaseOrders.flatMap((order) => order.lines);
+  expect(lines.find((line) => line.product_id === partId(2))).toMatchObject({ qty: '7.500' });
+  await waitFor(() => expect(screen.getByLabelText('Antifriz: Sifariş təklifi').props.value).not.toBe('7,5'));
+});
+
+test('the card sets a bin, tells whether a car fits, and lets go of an analogue', async () => {
+  const { tables } = await startAs('parts-clerk');
+  const part = find(tables.avtoParts, partId(4));
+  open(`/${part.id}`);
+  await press('Rəf: A-5-5 · Dəyiş');
+  await type('Rəf', 'b-i1');
+  await pressButton('Yadda saxla');
+  await screen.findByText('Rəf: B-I1 · Dəyiş');
+  await type('VIN, nömrə və ya model', 'K4');
+  expect(screen.getByRole('button', { name: 'Yoxla' })).toBeDisabled();
+  await type('VIN, nömrə və ya model', 'Express');
+  await pressButton('Yoxla');
+  await screen.findByText(/^Şimşək Express .*: uyğun deyil$/);
+  await pressButton(/^Əlaqəni sil/);
+  pressAlert('Əlaqəni sil');
+  await waitFor(() => expect(part.analogues).toEqual([]));
+});
+
+test('a supplier who has become inactive stays with the part when its note is saved', async () => {
+  const { tables } = await startAs('parts-clerk');
+  const part = find(tables.avtoParts, partId(5));
+  find(tables.suppliers, part.supplier_id).status = 'inactive';
+  const { supplier_id, service_price } = part;
+  open(`/edit?id=${part.id}`);
+  await type('Qeyd', 'Rəfdə');
+  part.wholesale_price = '8.10'; // a colleague
+  await pressButton('Yadda saxla');
+  await screen.findByDisplayValue('8.1'); // it shows before it is agreed to
+  await pressButton('Yadda saxla');
+  await waitFor(() => expect(part.note).toBe('Rəfdə'));
+  expect(part).toMatchObject({ supplier_id, service_price, wholesale_price: '8.1' });
+});
+
+test('a file is checked first, again for another vendor, and imported once although the answer is lost', async () => {
+  const { tables, faults } = await startAs('parts-clerk');
+  const before = tables.avtoParts.length;
+  const uri = 'file:///parts.csv';
+  phone.files[uri] = 'number,name,sale_price\nQQ-1,Qapı kilidi,20\nQQ-2,Güzgü,35';
+  phone.picked = { uri, name: 'parts.csv', mimeType: 'text/csv', size: 60 };
+  open('/import');
+  await pressButton('Fayl');
+  await pressButton('Faylı yoxla');
+  await screen.findByText(/^Sətir: 2. Yeni: 2/);
+  await pressButton(/^Təchizatçı/);
+  await press(tables.suppliers[0].name);
+  await pressButton('Faylı yoxla');
+  await screen.findByRole('button', { name: 'İmport et' });
+  faults.next({ kind: 'drop', match: 'POST /avto/parts/import' });
+  await pressButton('İmport et');
+  await screen.findByText(/^Yazıldı. Yeni: 2/);
+  expect(tables.avtoParts).toHaveLength(before + 2);
+  expect(screen.getByRole('button', { name: 'Faylı yoxla' })).toBeDisabled();
+});
