@@ -2,7 +2,7 @@ import { isRefusal } from '@/core/api';
 import { onOtherUser, sameCompany } from '@/core/stored';
 import { sharedAnswer } from '@/ui/sharedAnswer';
 import { useRecord } from '@/ui/useRecord';
-import { fetchPrjMeta, fetchProject, type Project } from './projects';
+import { fetchPrjMeta, fetchProject, type PrjMeta, type Project } from './projects';
 import { projectErr } from './texts';
 
 const MOST = 4; // projects in memory: one may have a thousand tasks
@@ -33,5 +33,23 @@ type Options = Omit<Parameters<typeof useRecord<Project>>[1] & object, 'question
 export const useProject = (id: string, options?: Options) =>
   useRecord(() => loadProject(id), { errorText: projectErr, ...options, question: id, start: held.get(id) });
 
+/** For whoever is refused it: nobody to choose from, and no row is "mine". */
+const NO_META: PrjMeta = { me: '', users: [], templates: [], datasets: [] };
+const loadMeta = () =>
+  fetchPrjMeta().catch((e) => {
+    if (isRefusal(e)) return NO_META;
+    throw e;
+  });
 /** What the forms choose from, and who "I" am: `useShared(projectMeta)`. */
-export const projectMeta = sharedAnswer(fetchPrjMeta, { renews: true, personal: true });
+export const projectMeta = sharedAnswer(loadMeta, { renews: 10_000, personal: true });
+
+type Waiting = Pick<ReturnType<typeof useRecord>, 'missing' | 'error' | 'reload'>;
+/** For a form whose user may do something with the row only if it is his: it waits until `meta` tells who he is. */
+export const knowingWho = <R extends Waiting>(
+  record: R,
+  meta: { data: PrjMeta | null; error: string | null; reload: R['reload'] },
+  matters: boolean,
+): R =>
+  matters && !record.missing && !meta.data
+    ? { ...record, missing: true, error: meta.error, reload: meta.reload }
+    : record;
