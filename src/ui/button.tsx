@@ -26,7 +26,7 @@ const SIZE = {
   s: { box: { minHeight: 34, borderRadius: 10, paddingHorizontal: 11 }, text: 14, icon: 17 },
   m: { box: { minHeight: 42, borderRadius: 12, paddingHorizontal: 10 }, text: 15.5, icon: 20 },
   l: { box: { minHeight: 48, borderRadius: 12, paddingHorizontal: 16 }, text: 17, icon: 22 },
-  xl: { box: { minHeight: 72, borderRadius: 16, paddingHorizontal: 20 }, text: 21, icon: 28 },
+  xl: { box: { minHeight: 72, borderRadius: 16, paddingHorizontal: 12 }, text: 21, icon: 28 },
 } as const;
 
 export function Button({

@@ -1,4 +1,4 @@
-import { dotted, isBadMoney, numberOf } from '@/ui/numbers';
+import { dotted, isBadCount, isBadMoney, numberOf } from '@/ui/numbers';
 import type { Cycle, PricePlan } from './meta';
 import type { CrmDeal, DealLine } from './records';
 
@@ -25,7 +25,7 @@ export const editable = (lines: CrmDeal['lines']): DealLine[] =>
     ...{ unit_price: String(unit_price), discount_pct: String(Number(discount_pct)) },
   }));
 
-export const badQty = (text: string) => !isPlain(text) || !(numberOf(text) > 0);
+export const badQty = (text: string) => !isPlain(text) || isBadCount(text) || !(numberOf(text) > 0);
 export const badPrice = (text: string) => !isPlain(text) || isBadMoney(text);
 export const badLineDiscount = (text: string) => !isPlain(text, 100);
 export const linesInvalid = (lines: readonly DealLine[]) =>

@@ -41,7 +41,7 @@ function Contracts(given: Given) {
   const [status, setStatus] = useState(LIST_STATUSES.find((one) => one === given.status) ?? 'live');
   const [renew_within, setRenew] = useState(DAYS.find((one) => one === given.renew) ?? null);
   const [overdue_only, setOverdue] = useState(given.overdue === '1');
-  const [told, setTold] = useState(false);
+  const [told, setTold] = useState<'remind_done' | 'remind_none' | null>(null);
   const q = useDebounced(typed.trim(), typed.trim() ? 400 : 0);
   const filter = { status, renew_within, overdue_only };
   const load = async () => {
@@ -58,12 +58,12 @@ function Contracts(given: Given) {
   const remind = async () => {
     const title = t('mobile.subs4.remind');
     if (!(await ask({ title, message: t('mobile.subs4.remind_confirm', { n: ticked.length }), yes: title }))) return;
-    setTold(false);
+    setTold(null);
     await act(
       'remind',
       () => remindOverdue(ticked),
       () => {
-        setTold(true);
+        setTold(ticked.some((one) => one.customer_phone) ? 'remind_done' : 'remind_none');
         clear();
         reload();
       },
@@ -81,7 +81,7 @@ function Contracts(given: Given) {
             onToggle={
               manages && numberOf(contract.overdue_amount) > 0
                 ? () => {
-                    setTold(false);
+                    setTold(null);
                     toggle(contract);
                   }
                 : undefined
@@ -113,7 +113,7 @@ function Contracts(given: Given) {
             {manages && data?.items.some((one) => numberOf(one.overdue_amount) > 0) && (
               <Text style={kit.muted}>{t('mobile.subs4.remind_hint')}</Text>
             )}
-            {told && <Notice tone="green" icon="check" text={t('mobile.subs4.remind_done')} />}
+            {told && <Notice tone={told === 'remind_done' ? 'green' : 'orange'} text={t(`mobile.subs4.${told}`)} />}
             {refusal && <ErrorLine text={refusal} />}
           </>
         }
