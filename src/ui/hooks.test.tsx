@@ -18,6 +18,7 @@ import { useClose } from './useClose';
 import { useFill } from './useFill';
 import { useFresh } from './useFresh';
 import { usePaged } from './usePaged';
+import { setParams } from './useParams';
 import { useForm, useRecord, useRowAction } from './useRecord';
 
 beforeAll(() => initI18n());
@@ -41,7 +42,7 @@ function onScreen<T>(useHook: (question: string) => T) {
   let question = 'a';
   const ask = (next: string) => {
     question = next;
-    act(() => router.setParams({ question })); // draws the screen again
+    act(() => setParams({ question })); // draws the screen again
   };
   const now = { ask } as { ask: typeof ask; hook: T };
   function Screen() {

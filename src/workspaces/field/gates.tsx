@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ownText } from '@/ui/errors';
@@ -7,7 +6,7 @@ import { numberOf } from '@/ui/numbers';
 import { ListRow } from '@/ui/rows';
 import { colors } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { useParams } from '@/ui/useParams';
+import { setParams, useParams } from '@/ui/useParams';
 import { PickList } from '@/workspaces/customers/pickList';
 import type { CustomerRow } from '@/workspaces/customers/records';
 import { fetchMyCustomers } from './customers';
@@ -47,10 +46,7 @@ export function CustomerPickList({ onPick }: { onPick: (customer: CustomerRow) =
 
 /** A flow with a customer: asks for one first, unless the route names one or a document to change. */
 export function CustomerGate({ children }: { children: ReactNode }) {
-  const router = useRouter();
   const { customer, edit } = useParams<{ customer?: string; edit?: string }>();
   if (customer || edit) return children;
-  return (
-    <CustomerPickList onPick={({ id, name, phone }) => router.setParams({ customer: id, name: name || phone || '' })} />
-  );
+  return <CustomerPickList onPick={({ id, name, phone }) => setParams({ customer: id, name: name || phone || '' })} />;
 }

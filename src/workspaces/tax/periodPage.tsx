@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { MonthStepper, YearStepper } from '@/ui/monthPicker';
 import { PageScroll } from '@/ui/pageScroll';
@@ -6,21 +5,16 @@ import { PageState } from '@/ui/pageState';
 import { ReportExports } from '@/ui/reportExports';
 import { StepBar } from '@/ui/stepBar';
 import { useToday } from '@/ui/useDay';
-import { useParams } from '@/ui/useParams';
+import { setParams, useParams } from '@/ui/useParams';
 import { isMonth, isQuarter, lastMonth, lastQuarter, periodLabel, shiftQuarter } from './periods';
 
 // ---------------------------------------------------------------- which period
 
 /** It stands in the route, so a link to another one changes it. One that nobody chose is reckoned from today. */
 function usePeriodOf(name: string, fits: (period: string) => boolean, usual: (today: string) => string) {
-  const router = useRouter();
   const asked = useParams()[name];
   const today = useToday();
-  return [
-    asked && fits(asked) ? asked : usual(today),
-    // With the route named the type checker needn't try them all, which are too many.
-    (period: string) => router.setParams<'/manage/finance'>({ [name]: period }),
-  ] as const;
+  return [asked && fits(asked) ? asked : usual(today), (period: string) => setParams({ [name]: period })] as const;
 }
 /** The month that a screen is about, and the way to another one. */
 export const useMonth = (usual: (today: string) => string = lastMonth) => usePeriodOf('period', isMonth, usual);

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -9,7 +8,7 @@ import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
-import { useParams } from '@/ui/useParams';
+import { setParams, useParams } from '@/ui/useParams';
 import { mfgErr } from '@/workspaces/manufacturing/texts';
 import { FinishedLot } from '@/workspaces/manufacturing/trace/finished';
 import { MaterialLot } from '@/workspaces/manufacturing/trace/material';
@@ -18,11 +17,10 @@ import { fetchTrace, type LotTrace } from '@/workspaces/manufacturing/traces';
 /** Follows a lot: what went into it, and who got it. */
 export default function TraceScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
   const lot = (useParams().lot ?? '').trim();
   const trace = useFresh(lot ? () => fetchTrace(lot) : null, { question: lot, focus: false, errorText: mfgErr });
   const search = (typed: string) => {
-    if (typed !== lot) router.setParams({ lot: typed || undefined });
+    if (typed !== lot) setParams({ lot: typed || undefined });
     else if (trace.error) trace.reload();
   };
   const retry = async () => trace.reload();

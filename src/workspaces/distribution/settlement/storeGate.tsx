@@ -1,11 +1,10 @@
-import { useRouter } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ownText } from '@/ui/errors';
 import { money } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { useFresh } from '@/ui/useFresh';
-import { useParams } from '@/ui/useParams';
+import { setParams, useParams } from '@/ui/useParams';
 import { PickList } from '@/workspaces/customers/pickList';
 import { type DepositRow, fetchDeposits } from '../settlements';
 
@@ -14,7 +13,6 @@ const loadStores = async () => (await fetchDeposits('all')).rows;
 /** A flow with a shop that holds the company's goods. */
 export function StoreGate({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
-  const router = useRouter();
   const { store, id } = useParams<{ store?: string; id?: string }>();
   const named = Boolean(store || id);
   const { data, error, reload } = useFresh(named ? null : loadStores, { focus: false, errorText: ownText });
@@ -34,7 +32,7 @@ export function StoreGate({ children }: { children: ReactNode }) {
           subtitle={customer_name ? store_name : null}
           subLines={3}
           value={money(value)}
-          onPress={() => router.setParams({ store: store_id })}
+          onPress={() => setParams({ store: store_id })}
         />
       )}
     />

@@ -15,7 +15,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
-import { useParams } from '@/ui/useParams';
+import { setParams, useParams } from '@/ui/useParams';
 import { useRowAction } from '@/ui/useRecord';
 import { DocumentCard } from '@/workspaces/tax/eInvoice/documentCard';
 import { MATCH_TONE, MatchCard } from '@/workspaces/tax/eInvoice/matchCard';
@@ -37,7 +37,6 @@ const TABS = ['out', 'in', 'rejected'] as const;
 /** The e-invoices of a month: those on their way to the tax portal, and those that vendors have sent. */
 export default function EDocuments() {
   const { t } = useTranslation();
-  const router = useRouter();
   const [period, setPeriod] = useMonth(thisMonth);
   const asked = useParams().tab;
   const tab = TABS.find((one) => one === asked) ?? 'out';
@@ -59,7 +58,7 @@ export default function EDocuments() {
         look="segment"
         options={TABS}
         value={tab}
-        onChange={(one) => router.setParams<'/manage/finance/edocs'>({ tab: one })}
+        onChange={(one) => setParams({ tab: one })}
         labelOf={(one) => t(`mobile.acc3.tax4.tab_${one}`) + (one === 'rejected' && rejected ? ` (${rejected})` : '')}
       />
     </>

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -17,7 +16,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
-import { useParams } from '@/ui/useParams';
+import { setParams, useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { useSearcher } from '@/ui/useSearcher';
 import { taxErr } from '@/workspaces/tax/errors';
@@ -63,7 +62,6 @@ const placesOf = ({ lines }: Pick<OfficialFormLines, 'lines'>) =>
 /** Where the figures of a declaration form come from, with what they are for a period. */
 function Lines({ forms, form, period }: { forms: OfficialForm[]; form: OfficialForm; period: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
   const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
   const [typed, setTyped] = useState('');
   const query = useDeferredValue(typed).trim().toLowerCase();
@@ -114,12 +112,12 @@ function Lines({ forms, form, period }: { forms: OfficialForm[]; form: OfficialF
               title={t('mobile.tax4.forms.form')}
               options={forms.map((one) => ({ id: one.form, label: one.title }))}
               selectedId={form.form}
-              onSelect={(chosen) => router.setParams({ form: chosen ?? undefined, period: undefined })}
+              onSelect={(chosen) => setParams({ form: chosen ?? undefined, period: undefined })}
             />
             <PeriodStepper
               frequency={form.period}
               period={period}
-              onChange={(to) => router.setParams({ form: form.form, period: to })}
+              onChange={(to) => setParams({ form: form.form, period: to })}
             />
             <OfficialFormButton form={form.form} period={period} />
             {data && (
