@@ -132,11 +132,15 @@ test('a task is changed in one field only, and only by whom it concerns', async 
   expect(screen.queryByText('Yadda saxla')).toBeNull();
 });
 
-test('a deleted task leaves no way back to it', async () => {
+test.each(['by a link', 'from the board'])('a task opened %s leaves no way back to it once deleted', async (way) => {
   const { tables } = await startAs('project-head');
   const [project] = tables.projects;
-  const task = project.tasks.at(-1);
-  open(`/project/${project.id}/task?task=${task.id}`);
+  const task = project.tasks.find(({ status }: Row) => status === 'todo');
+  open(`/project/${project.id}${way === 'by a link' ? `/task?task=${task.id}` : ''}`);
+  if (way === 'from the board') {
+    await press('Lövhə');
+    await press(task.title);
+  }
   await pressButton('Sil');
   await told('Tapşırıq silinsin?');
   await act(async () => pressAlert('Sil'));
