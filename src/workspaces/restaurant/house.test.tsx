@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { router } from 'expo-router';
 import RestaurantLayout from '@/app/(app)/restaurant/_layout';
 import DeliveryBoard from '@/app/(app)/restaurant/delivery';
 import FloorScreen from '@/app/(app)/restaurant/floor/[id]';
@@ -180,6 +181,15 @@ describe('the floor', () => {
     await act(async () => void fireEvent(screen.getByLabelText(field), 'blur'));
     await waitFor(() => expect(table.capacity).toBe(7));
     expect(table.notes).toBe('Pəncərə yanı');
+  });
+
+  test('seats count when somebody goes back with the cursor still in their field', async () => {
+    const { tables } = await startAs('restaurant-manager');
+    open(`/restaurants/${tables.restaurants[0].id}`);
+    await press('Zal və masalar');
+    await type(field, '7');
+    await act(async () => router.back());
+    await waitFor(() => expect(tables.restTables[0].capacity).toBe(7));
   });
 
   test('a table is added once though the answer is lost, and a taken code is refused', async () => {

@@ -8,7 +8,7 @@ export type RowPage = Pick<ReturnType<typeof useRecord>, 'reload' | 'refuse'>;
 export function useRowStep(
   { reload, refuse }: RowPage,
   row: object,
-  still?: (signal: AbortSignal) => Promise<boolean>,
+  still?: (signal: AbortSignal, action: string) => Promise<boolean>,
 ) {
   const { busy, act } = useRowAction(reload, { title: '', onRefused: refuse, errorText: restErr, row, still });
   const step: typeof act = (name, work, after) => {

@@ -7,7 +7,7 @@ import { ask } from '@/ui/dialog';
 import { Field } from '@/ui/form';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
-import { changeSeats, deleteTable, type RestaurantTable, rotateTableQr } from '../tables';
+import { changeSeats, deleteTable, fetchTables, type RestaurantTable, rotateTableQr } from '../tables';
 import { type RowPage, useRowStep } from '../useRowStep';
 import { changedSeats } from './rules';
 
@@ -28,8 +28,12 @@ export function TableRow({ table, first }: Omit<Props, 'restaurant'>) {
 export function ManagedTable({ restaurant, table, first, page }: Props & { page: RowPage }) {
   const { t } = useTranslation();
   const navigation = useNavigation();
-  const { id, code, capacity } = table;
-  const { busy, act } = useRowStep(page, table);
+  const { id, code, capacity, qr_token } = table;
+  // A colleague may have put a newer code on the table, which nobody means to close.
+  const isAsSeen = async (signal: AbortSignal, action: string) =>
+    action !== 'qr' ||
+    (await fetchTables(restaurant, signal)).some((one) => one.id === id && one.qr_token === qr_token);
+  const { busy, act } = useRowStep(page, table, isAsSeen);
   const [typed, setTyped] = useState<string | null>(null);
 
   const saveSeats = () => {
@@ -66,27 +70,31 @@ export function ManagedTable({ restaurant, table, first, page }: Props & { page:
   };
   return (
     <View style={[s.row, !first && kit.divided]}>
-      <Text style={[kit.title, kit.fill]}>{code}</Text>
-      <Field
-        accessibilityLabel={`${code}: ${t('mobile.rest2.floor.capacity')}`}
-        value={typed ?? String(capacity)}
-        onChangeText={setTyped}
-        onBlur={saveSeats}
-        editable={busy === null}
-        keyboardType="number-pad"
-        selectTextOnFocus
-        maxLength={4}
-        fault={typed !== null && changedSeats(typed) === null ? '' : null}
-        style={s.seats}
-      />
-      <Text style={kit.muted}>{t('mobile.rest2.floor.persons')}</Text>
-      {table.qr_token && <Square icon="qrcode" name={`${code}: ${t('mobile.rest2.floor.qr_new')}`} onPress={renew} />}
-      <Bin name={`${code}: ${t('mobile.rest2.floor.del_table')}`} onPress={remove} disabled={busy !== null} />
+      <Text style={[kit.title, s.code]}>{code}</Text>
+      <View style={s.controls}>
+        <Field
+          accessibilityLabel={`${code}: ${t('mobile.rest2.floor.capacity')}`}
+          value={typed ?? String(capacity)}
+          onChangeText={setTyped}
+          onBlur={saveSeats}
+          editable={busy === null}
+          keyboardType="number-pad"
+          selectTextOnFocus
+          maxLength={4}
+          fault={typed !== null && changedSeats(typed) === null ? '' : null}
+          style={s.seats}
+        />
+        <Text style={kit.muted}>{t('mobile.rest2.floor.persons')}</Text>
+        {qr_token && <Square icon="qrcode" name={`${code}: ${t('mobile.rest2.floor.qr_new')}`} onPress={renew} />}
+        <Bin name={`${code}: ${t('mobile.rest2.floor.del_table')}`} onPress={remove} disabled={busy !== null} />
+      </View>
     </View>
   );
 }
 
 const s = StyleSheet.create({
-  row: { flexDirection: 'row', alignItems: 'center', gap: 8, minHeight: 52, paddingVertical: 4 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: 8, minHeight: 52, paddingVertical: 4 },
+  code: { flexGrow: 1, flexShrink: 1 }, // a long one has a line of its own
+  controls: { flexDirection: 'row', alignItems: 'center', gap: 8, marginLeft: 'auto' },
   seats: { width: 58, textAlign: 'center' },
 });

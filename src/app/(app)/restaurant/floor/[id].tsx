@@ -12,6 +12,7 @@ import { LongPage, Rows } from '@/ui/longPage';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
+import type { Press } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
@@ -36,6 +37,9 @@ const fetchFloor = async (id: string) => {
   return { areas: [...areas].sort((a, b) => a.sort_order - b.sort_order), tables };
 };
 
+type NewTable = { code: string; seats: string; area: string | null };
+const START: NewTable = { code: '', seats: '4', area: null };
+
 export default function FloorScreen() {
   const { id = '' } = useParams();
   return <FloorPlan key={id} id={id} />;
@@ -50,8 +54,17 @@ function FloorPlan({ id }: { id: string }) {
   useHeader({ title: name || t('mobile.rest2.floor.title') });
   const manages = useAuthStore(({ claims }) => hasPerm(claims, 'restaurant.settings.manage'));
 
-  const add = (area: string, done: () => void) =>
-    act('area', ({ areas }) => createArea(id, { name: area, sort_order: areas.length, active: true }), done);
+  // Held here: a long floor scrolls the forms out of the page.
+  const [newArea, setNewArea] = useState('');
+  const [newTable, setNewTable] = useState(START);
+  const change = (typed: Partial<NewTable>) => setNewTable((now) => ({ ...now, ...typed }));
+
+  const addArea = () =>
+    act(
+      'area',
+      ({ areas }) => createArea(id, { name: newArea.trim(), sort_order: areas.length, active: true }),
+      () => setNewArea(''),
+    );
   const remove = async (area: DiningArea) => {
     const agreed = await ask({
       title: t('mobile.rest2.floor.del_area'),
@@ -61,10 +74,20 @@ function FloorPlan({ id }: { id: string }) {
     });
     if (agreed) await act('delete', () => deleteArea({ id: area.id, restaurant_id: id }));
   };
-  const addTable = ({ code, seats, area }: NewTable, done: () => void) => {
-    if (!code.trim()) return refuse(t('mobile.rest2.floor.err_code'));
-    const table = { code: code.trim(), capacity: newSeats(seats), area_id: area, name: null, active: true };
-    return act('table', () => createTable(id, tableBody(table)), done);
+  const addTable = async () => {
+    const code = newTable.code.trim();
+    if (!code) return refuse(t('mobile.rest2.floor.err_code'));
+    await act(
+      'table',
+      ({ areas }) => {
+        const area_id = areas.some((area) => area.id === newTable.area) ? newTable.area : null;
+        return createTable(
+          id,
+          tableBody({ code, capacity: newSeats(newTable.seats), area_id, name: null, active: true }),
+        );
+      },
+      () => change({ code: '', seats: START.seats }),
+    );
   };
   return (
     <KeyboardRoom style={kit.page}>
@@ -91,9 +114,17 @@ function FloorPlan({ id }: { id: string }) {
                     />
                   ))}
                 </View>
-                {manages && <AreaForm onAdd={add} busy={busy === 'area'} />}
+                {manages && <AreaForm name={newArea} onType={setNewArea} onAdd={addArea} busy={busy === 'area'} />}
               </Panel>
-              {manages && <TableForm areas={data.areas} onAdd={addTable} busy={busy === 'table'} />}
+              {manages && (
+                <TableForm
+                  table={newTable}
+                  onChange={change}
+                  areas={data.areas}
+                  onAdd={addTable}
+                  busy={busy === 'table'}
+                />
+              )}
               {data.tables.length === 0 && <Text style={kit.muted}>{t('mobile.rest2.pos.no_tables')}</Text>}
               {byArea(data.areas, data.tables).map(({ area, tables }) => (
                 <Rows
@@ -117,24 +148,23 @@ function FloorPlan({ id }: { id: string }) {
   );
 }
 
-type AreaFormProps = { onAdd: (name: string, done: () => void) => Promise<unknown>; busy: boolean };
+type AreaFormProps = { name: string; onType: (name: string) => void; onAdd: Press; busy: boolean };
 
-function AreaForm({ onAdd, busy }: AreaFormProps) {
+function AreaForm({ name, onType, onAdd, busy }: AreaFormProps) {
   const { t } = useTranslation();
-  const [name, setName] = useState('');
   return (
     <>
       <Field
         accessibilityLabel={t('mobile.rest2.floor.area_ph')}
         placeholder={t('mobile.rest2.floor.area_ph')}
         value={name}
-        onChangeText={setName}
+        onChangeText={onType}
       />
       <Button
         look="soft"
         icon="plus"
         label={t('mobile.rest2.add')}
-        onPress={() => onAdd(name.trim(), () => setName(''))}
+        onPress={onAdd}
         busy={busy}
         disabled={!name.trim()}
       />
@@ -142,26 +172,27 @@ function AreaForm({ onAdd, busy }: AreaFormProps) {
   );
 }
 
-type NewTable = { code: string; seats: string; area: string | null };
-const START: NewTable = { code: '', seats: '4', area: null };
 type TableFormProps = {
+  table: NewTable;
+  onChange: (change: Partial<NewTable>) => void;
   areas: readonly DiningArea[];
-  onAdd: (table: NewTable, done: () => void) => unknown;
+  onAdd: Press;
   busy: boolean;
 };
 
-function TableForm({ areas, onAdd, busy }: TableFormProps) {
+function TableForm({ table, onChange, areas, onAdd, busy }: TableFormProps) {
   const { t } = useTranslation();
-  const [table, setTable] = useState(START);
-  const set = (change: Partial<NewTable>) => setTable((now) => ({ ...now, ...change }));
-  const area = areas.some(({ id }) => id === table.area) ? table.area : null; // it may be gone by now
+  const options = [
+    { id: null, label: t('mobile.rest2.floor.no_area') },
+    ...areas.map(({ id, name }) => ({ id, label: name })),
+  ];
   return (
     <Panel title={t('mobile.rest2.floor.add_table')} gap={12}>
       <Field
         label={t('mobile.rest2.floor.code')}
         placeholder="T01"
         value={table.code}
-        onChangeText={(code) => set({ code })}
+        onChangeText={(code) => onChange({ code })}
         autoCapitalize="characters"
         autoCorrect={false}
         maxLength={20}
@@ -169,27 +200,18 @@ function TableForm({ areas, onAdd, busy }: TableFormProps) {
       <Field
         label={t('mobile.rest2.floor.capacity')}
         value={table.seats}
-        onChangeText={(seats) => set({ seats })}
+        onChangeText={(seats) => onChange({ seats })}
         keyboardType="number-pad"
         selectTextOnFocus
       />
       <SelectField
         captioned
         title={t('mobile.rest2.floor.area')}
-        options={[
-          { id: null, label: t('mobile.rest2.floor.no_area') },
-          ...areas.map(({ id, name }) => ({ id, label: name })),
-        ]}
-        selectedId={area}
-        onSelect={(id) => set({ area: id })}
+        options={options}
+        selectedId={options.some(({ id }) => id === table.area) ? table.area : null} // it may be gone by now
+        onSelect={(area) => onChange({ area })}
       />
-      <Button
-        size="l"
-        icon="plus"
-        label={t('mobile.rest2.floor.add_table')}
-        onPress={async () => void (await onAdd({ ...table, area }, () => set({ code: '', seats: START.seats })))}
-        busy={busy}
-      />
+      <Button size="l" icon="plus" label={t('mobile.rest2.floor.add_table')} onPress={onAdd} busy={busy} />
     </Panel>
   );
 }
