@@ -173,6 +173,22 @@ test('what is reserved for one order is not there for another; issued, it has le
   expect(line.reserved_qty).toBe('0.0000');
 });
 
+test('what an operation has used meanwhile does not pass for the materials that were to be issued', async () => {
+  const company = await startAs('production-head');
+  const order = orderOf(company, 10);
+  Object.assign(order, { status: 'released' });
+  open(`/production/${order.id}`);
+  await screen.findByRole('button', { name: 'Materialları ver' });
+  const { fetch } = company;
+  company.fetch = (request) => {
+    if (request.method === 'POST') order.materials[0].issued_qty = '1.0000';
+    return fetch(request);
+  };
+  company.faults.next({ kind: 'dead', match: 'POST /manufacturing/production-orders' });
+  await pressButton('Materialları ver');
+  expect(await screen.findByText('Yadda saxlanmadı')).toBeTruthy();
+});
+
 test('whoever buys what is short a second time is asked first', async () => {
   const company = await startAs('planner');
   const order = orderOf(company, 3);

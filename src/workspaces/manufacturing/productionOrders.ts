@@ -165,21 +165,35 @@ export const approveOrder = async (id: string, approve: boolean, override_reason
 
 // ---------------------------------------------------------------- materials
 
-const issued = (materials: readonly PoMaterial[]) =>
-  Object.fromEntries(materials.map((line) => [line.id, Number(line.issued_qty)]));
+/** What was issued before, of the lines of which more will leave the warehouse. */
+const issued = (materials: readonly PoMaterial[], partial: boolean) => {
+  const isThere = (line: PoMaterial) =>
+    Number(line.reserved_qty) > 0 || line.free_available === null || Number(line.free_available) > 0;
+  const open = materials.filter(
+    (line) =>
+      line.component_product_id !== null &&
+      line.issue_method !== 'backflush' &&
+      Number(line.issued_qty) < Number(line.required_qty) &&
+      (!partial || isThere(line)),
+  );
+  return Object.fromEntries(open.map((line) => [line.id, Number(line.issued_qty)]));
+};
 const issue = changesState({
   kind: 'material_issue',
   decides: true,
   of: ({ id }: { id: string; partial: boolean; before: Record<string, number> }) => id,
   read: fetchProductionOrder,
-  reached: (there, { before }) =>
-    !!there?.materials.some((line) => Number(line.issued_qty) > (before[line.id] ?? 0) + 0.0005),
+  // One that has grown alone was recorded as used at an operation.
+  reached: (there, { before }) => {
+    const lines = there?.materials.filter(({ id }) => id in before) ?? [];
+    return lines.length > 0 && lines.every((line) => Number(line.issued_qty) > before[line.id] + 0.0005);
+  },
   send: ({ id, partial }, signal) =>
     post<ProductionOrder>(at(id, '/issue'), { lines: [], ...(partial && { partial }) }, { signal }),
 });
 /** Takes what is still needed out of the warehouse; `partial`: as much as there is. */
 export const issueMaterials = async ({ id, materials }: ProductionOrder, partial = false) =>
-  (await issue({ id, partial, before: issued(materials) })) as ProductionOrder;
+  (await issue({ id, partial, before: issued(materials, partial) })) as ProductionOrder;
 
 export type Consumed = { material_id: string; qty: string };
 const consume = changesState({

@@ -136,10 +136,14 @@ test('what a pass that ran out has held up goes out once its operator signs in a
   open(`/shopfloor/${step.id}`);
   await signIn('2222');
   await type('+ Hazır', '4');
-  const record = 'POST /manufacturing/shopfloor/work-orders';
-  company.faults.next({ kind: 'drop', match: record }); // booked, the answer is lost
+  const { operator } = useFloorStore.getState();
+  const holdsUntil = (expires_at?: string) =>
+    act(async () => useFloorStore.setState({ operator: { ...operator!, expires_at } }));
+  await holdsUntil(new Date(0).toISOString()); // it runs out while the answer, which is lost, is waited for
+  company.faults.next({ kind: 'drop', match: 'POST /manufacturing/shopfloor/work-orders' });
   await pressButton('Miqdarı qeyd et');
   await screen.findByText(/^Planşetdə saxlanıldı/);
+  await holdsUntil(operator?.expires_at);
   await act(async () => network(false));
   await type('+ Hazır', '3');
   await pressButton('Miqdarı qeyd et');
