@@ -9,6 +9,7 @@ import Reservations from '@/app/(app)/restaurant/reservations/index';
 import NewReservation from '@/app/(app)/restaurant/reservations/new';
 import RestaurantScreen from '@/app/(app)/restaurant/restaurants/[id]';
 import { initI18n } from '@/i18n/i18n';
+import { pressAlert } from '@/platform/twins/phone';
 import { today } from '@/ui/days';
 import { readClock } from './clock';
 import { byArea, changedSeats, newSeats } from './floor/rules';
@@ -205,6 +206,29 @@ describe('the floor', () => {
     await waitFor(() => expect(screen.getByLabelText('Masa kodu').props.value).toBe(''));
     expect(tables.restTables).toHaveLength(before + 1);
     expect(tables.restTables.at(-1)).toMatchObject({ code: 'Y1', capacity: 4, area_id: null, active: true });
+  });
+
+  test('a new code closes the one that was seen, also while seats are saved', async () => {
+    const { tables } = await startAs('restaurant-manager');
+    const [table] = tables.restTables;
+    const old = table.qr_token;
+    open(`/floor/${tables.restaurants[0].id}`);
+    const renew = async () => {
+      await pressButton('T01: Yeni QR kod');
+      await act(async () => pressAlert('Yeni QR kod'));
+    };
+    await type(field, '7');
+    await act(async () => {
+      fireEvent(screen.getByLabelText(field), 'blur');
+      fireEvent.press(screen.getByRole('button', { name: 'T01: Yeni QR kod' }));
+    });
+    await act(async () => pressAlert('Yeni QR kod'));
+    await waitFor(() => expect(table.qr_token).not.toBe(old));
+    expect(table.capacity).toBe(7);
+    table.qr_token = 'printed by a colleague';
+    await renew();
+    expect(await screen.findByText(/^Bu arada dəyişib/)).toBeTruthy();
+    expect(table.qr_token).toBe('printed by a colleague');
   });
 
   test('is only shown to a waiter', async () => {

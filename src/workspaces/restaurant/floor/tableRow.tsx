@@ -5,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
 import { ask } from '@/ui/dialog';
 import { Field } from '@/ui/form';
+import { Locked } from '@/ui/formScreen';
 import { Square } from '@/ui/square';
 import { kit } from '@/ui/styles';
 import { changeSeats, deleteTable, fetchTables, type RestaurantTable, rotateTableQr } from '../tables';
@@ -34,6 +35,7 @@ export function ManagedTable({ restaurant, table, first, page }: Props & { page:
     action !== 'qr' ||
     (await fetchTables(restaurant, signal)).some((one) => one.id === id && one.qr_token === qr_token);
   const { busy, act } = useRowStep(page, table, isAsSeen);
+  const seating = useRowStep(page, table); // starts when the field is left, often by pressing one of the buttons
   const [typed, setTyped] = useState<string | null>(null);
 
   const saveSeats = () => {
@@ -41,7 +43,7 @@ export function ManagedTable({ restaurant, table, first, page }: Props & { page:
     const seats = changedSeats(typed);
     if (seats === null) return; // it stays there, marked
     if (seats === capacity) return setTyped(null);
-    return act(
+    return seating.act(
       'seats',
       () => changeSeats(restaurant, id, seats),
       () => setTyped(null),
@@ -77,7 +79,7 @@ export function ManagedTable({ restaurant, table, first, page }: Props & { page:
           value={typed ?? String(capacity)}
           onChangeText={setTyped}
           onBlur={saveSeats}
-          editable={busy === null}
+          editable={seating.busy === null}
           keyboardType="number-pad"
           selectTextOnFocus
           maxLength={4}
@@ -85,8 +87,10 @@ export function ManagedTable({ restaurant, table, first, page }: Props & { page:
           style={s.seats}
         />
         <Text style={kit.muted}>{t('mobile.rest2.floor.persons')}</Text>
-        {qr_token && <Square icon="qrcode" name={`${code}: ${t('mobile.rest2.floor.qr_new')}`} onPress={renew} />}
-        <Bin name={`${code}: ${t('mobile.rest2.floor.del_table')}`} onPress={remove} disabled={busy !== null} />
+        <Locked on={busy !== null}>
+          {qr_token && <Square icon="qrcode" name={`${code}: ${t('mobile.rest2.floor.qr_new')}`} onPress={renew} />}
+          <Bin name={`${code}: ${t('mobile.rest2.floor.del_table')}`} onPress={remove} />
+        </Locked>
       </View>
     </View>
   );
