@@ -58,7 +58,7 @@ function ItemRow({ item, first }: { item: MyItem; first: boolean }) {
       lead={<Icon name={ITEM_ICON[kind]} size={24} color={overdue ? colors.danger : colors.textMuted} />}
       title={title}
       right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
-      onPress={() => router.navigate(href)}
+      onPress={() => router.navigate(href as Href)}
     >
       <Text style={[kit.muted, ink]}>{joined(project, due && fmtDate(due))}</Text>
       <View style={kit.wrap}>

@@ -7,7 +7,6 @@ import { codeText } from '@/i18n/codeText';
 import { ToggleRow } from '@/ui/form';
 import { fmtDate, joined, money, unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { InnerRow } from '@/ui/innerRow';
 import { LongPage, Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
@@ -56,12 +55,10 @@ export default function ProjectReports() {
                 title={t('mgmt.prj.golives')}
                 rows={data.go_lives_this_month}
                 row={({ id, doc_no, name, date }, first) => (
-                  <InnerRow
+                  <ProjectRow
                     first={first}
                     title={joined(doc_no, name)}
-                    lines={3}
                     value={fmtDate(date)}
-                    right={<Icon name="chevron-right" size={22} color={colors.textMuted} />}
                     onPress={() => open(id)}
                   />
                 )}
@@ -71,16 +68,14 @@ export default function ProjectReports() {
             <Rows
               rows={data.rows}
               row={(one, first) => (
-                <Tap onPress={() => open(one.id)} style={[s.row, !first && kit.divided]}>
-                  <View style={kit.row}>
-                    <Text style={[kit.title, kit.fill]}>{joined(one.doc_no, one.name)}</Text>
-                    <Text style={[kit.amount, numberOf(one.margin) < 0 && { color: colors.danger }]}>
-                      {money(one.margin)}
-                    </Text>
-                    <Icon name="chevron-right" size={22} color={colors.textMuted} />
-                  </View>
-                  <Text style={kit.muted}>{unbroken(rowText(one, t))}</Text>
-                </Tap>
+                <ProjectRow
+                  first={first}
+                  title={joined(one.doc_no, one.name)}
+                  value={money(one.margin)}
+                  red={numberOf(one.margin) < 0}
+                  sub={rowText(one, t)}
+                  onPress={() => open(one.id)}
+                />
               )}
             />
             <Text style={kit.muted}>{t('mobile.prj2.margin_hint')}</Text>
@@ -115,6 +110,20 @@ function Figures({ of: { rows, by_health, total } }: { of: ProjectPortfolio }) {
     </StatGrid>
   );
 }
+
+type RowProps = { first: boolean; title: string; value: string; red?: boolean; sub?: string; onPress: () => void };
+
+/** Below the name all figures have the whole width. */
+const ProjectRow = ({ first, title, value, red, sub, onPress }: RowProps) => (
+  <Tap onPress={onPress} style={[s.row, !first && kit.divided]}>
+    <View style={kit.row}>
+      <Text style={[kit.title, kit.fill]}>{title}</Text>
+      <Text style={[kit.amount, red && { color: colors.danger }]}>{unbroken(value)}</Text>
+      <Icon name="chevron-right" size={22} color={colors.textMuted} />
+    </View>
+    {sub && <Text style={kit.muted}>{unbroken(sub)}</Text>}
+  </Tap>
+);
 
 const rowText = (one: ProjectPortfolio['rows'][number], t: TFunction) =>
   joined(

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import type { TFunction } from 'i18next';
 import { pathId, query } from '@/core/paths';
 import { type Tone, toneOf } from '@/ui/theme';
@@ -13,7 +12,7 @@ export type MyItem = {
   due: string | null;
   overdue: boolean;
   pill: { label: string; tone: Tone };
-  href: Href;
+  href: string;
 };
 
 type Listed = PrjMyWork['tasks' | 'issues' | 'migration'][number];
@@ -24,9 +23,10 @@ const itemOf = (
   pill: MyItem['pill'],
 ): MyItem => ({
   ...{ key: `${kind} ${id}`, kind, title, project: project_name, due: due_date, overdue, pill },
-  href: (kind === 'task'
-    ? `/projects/task/${pathId(id)}${query({ pid: project_id })}`
-    : `/projects/item/${pathId(id)}${query({ pid: project_id, kind: kind === 'issue' ? 'issues' : 'migration' })}`) as Href,
+  href:
+    kind === 'task'
+      ? `/projects/task/${pathId(id)}${query({ pid: project_id })}`
+      : `/projects/item/${pathId(id)}${query({ pid: project_id, kind: kind === 'issue' ? 'issues' : 'migration' })}`,
 });
 
 /** What somebody has to do, by kind; what is overdue comes first, whatever it is. */
