@@ -7,9 +7,9 @@ import { randomUUID } from '@/platform/device';
 import { detailOf } from '@/ui/errors';
 import { joined, money, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import { avtoErrorText } from './errors';
 import { type CounterReceipt, type CounterSale, counterSale, fetchPartSales, type PartsCustomer } from './parts';
 import { type OpenSale, type PartsBasketLine, type Payment, usePartsBasket } from './partsBasket';
+import { avtoPartsErrorText } from './partsErrors';
 
 // The sale of the basket. It has an id of its own, so that it can be sent again as it is; a changed one can't.
 
@@ -35,8 +35,9 @@ async function isBooked({ sale, customer, before }: OpenSale) {
   );
 }
 
-/** Takes out what was sold. What has come into the basket meanwhile stays. */
+/** Takes out what was sold, once. What has come into the basket meanwhile stays. */
 function settle(sold: CounterSale, receipt: CounterReceipt) {
+  if (usePartsBasket.getState().saleId !== sold.id) return;
   const left = ({ part, qty }: PartsBasketLine) =>
     qty - Number(sold.lines.find((line) => line.product_id === part.id)?.qty ?? 0);
   usePartsBasket.setState(({ lines }) => ({
@@ -80,20 +81,21 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
     settle(sale, receipt);
     return done(receipt);
   } catch (e) {
-    if (isRefusal(e)) usePartsBasket.setState({ saleId: randomUUID(), open: null });
-    else {
-      const isLate = Date.now() - start >= LONGEST || (e instanceof ApiError && [408, 504].includes(e.status));
-      const until = isLate ? Date.now() + MINUTE : 0;
-      usePartsBasket.setState({ open: { sale, customer: customer?.name ?? null, before, until } });
+    if (isRefusal(e)) {
+      usePartsBasket.setState({ saleId: randomUUID(), open: null });
+      throw e;
     }
-    throw e;
+    const isLate = Date.now() - start >= LONGEST || (e instanceof ApiError && [408, 504].includes(e.status));
+    const until = isLate ? Date.now() + MINUTE : 0;
+    usePartsBasket.setState({ open: { sale, customer: customer?.name ?? null, before, until } });
+    throw new UnsureError('unknown');
   }
 }
 
 /** Why it was not sold. Of parts that are kept for work orders it tells how many are free. */
 export function saleErrorText(e: unknown): string {
   const { code, lines } = detailOf(e);
-  if (code !== 'reserved_stock' || !Array.isArray(lines)) return avtoErrorText(e);
+  if (code !== 'reserved_stock' || !Array.isArray(lines)) return avtoPartsErrorText(e);
   const basket = usePartsBasket.getState().lines;
   const short = lines.map(({ product_id, available }) => {
     const name = basket.find(({ part }) => part.id === product_id)?.part.name ?? '?';

@@ -11,23 +11,24 @@ import { useClose, useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useForm } from '@/ui/useRecord';
 import { fetchSuppliers } from '@/workspaces/purchasing/suppliers';
-import { avtoErrorText } from '../errors';
 import { PriceField } from '../numbers';
 import { fetchPart, PART_UNITS, type PartKind, savePart } from '../parts';
+import { avtoPartsErrorText } from '../partsErrors';
 import { Choice } from '../sale/choice';
 import { NewFitment, NewNumbers, StoredFitment, StoredNumbers } from './belongings';
 import { isMaxBelowMin, isUnreadable, NEW_PART, type PartForm, partForm, partOfForm } from './partForm';
 
 const KINDS: readonly PartKind[] = ['oem', 'aftermarket', 'used'];
 
-/** A part: a new one, or the one with this id. */
+/** A part: a new one, or the one with this id. An empty id is that of a broken link, and names none. */
 export function PartFormScreen({ id }: { id?: string }) {
   const { t } = useTranslation();
+  const isNew = id === undefined;
   const router = useRouter();
   const leave = useLeave();
   const cardOf = (part: string) => `/avto/parts/${encodeURIComponent(part)}` as Href;
   const close = useClose(cardOf(id ?? ''));
-  const record = useForm(id ? () => fetchPart(id) : null, partForm, NEW_PART, { errorText: avtoErrorText });
+  const record = useForm(isNew ? null : () => fetchPart(id), partForm, NEW_PART, { errorText: avtoPartsErrorText });
   const { form, set } = record;
   const save = async () => {
     if (isUnreadable(form)) return record.refuse(t('mobile.crm2.bad_number'));
@@ -35,7 +36,7 @@ export function PartFormScreen({ id }: { id?: string }) {
     await record.act(
       'save',
       () => savePart(id, partOfForm(form)),
-      (part) => (id ? close() : leave(() => router.replace(cardOf(part.id)))),
+      (part) => (isNew ? leave(() => router.replace(cardOf(part.id))) : close()),
     );
   };
   const units = PART_UNITS.some((unit) => unit === form.unit) ? PART_UNITS : [...PART_UNITS, form.unit];
@@ -71,7 +72,7 @@ export function PartFormScreen({ id }: { id?: string }) {
         <SupplierField value={form.supplier} own={record.data?.preferred_supplier} set={set} />
       </FormSection>
       <FormSection icon="cash-multiple" title={t('partsA.prices')}>
-        {!id && price('cost', t('partsA.cost'))}
+        {isNew && price('cost', t('partsA.cost'))}
         {price('retail', t('partsA.retail'))}
         {price('service', t('partsA.service_price_ph'))}
         {price('wholesale', t('partsA.wholesale_ph'))}
@@ -79,19 +80,18 @@ export function PartFormScreen({ id }: { id?: string }) {
           <DecimalField isBad={isBadCount} label={t('partsA.min')} value={form.min} onChange={(min) => set({ min })} />
           <DecimalField isBad={isBadCount} label={t('partsA.max')} value={form.max} onChange={(max) => set({ max })} />
         </Across>
-        {id && <Field multiline label={t('avto.note')} value={form.note} onChangeText={(note) => set({ note })} />}
+        {!isNew && <Field multiline label={t('avto.note')} value={form.note} onChangeText={(note) => set({ note })} />}
       </FormSection>
-      {id ? (
-        record.data && (
-          <>
-            <StoredNumbers part={record.data} record={record} />
-            <StoredFitment part={record.data} record={record} />
-          </>
-        )
-      ) : (
+      {isNew && (
         <>
           <NewNumbers rows={form.numbers} onChange={(numbers) => set({ numbers })} />
           <NewFitment rows={form.fitment} onChange={(fitment) => set({ fitment })} />
+        </>
+      )}
+      {record.data && (
+        <>
+          <StoredNumbers part={record.data} record={record} />
+          <StoredFitment part={record.data} record={record} />
         </>
       )}
     </FormScreen>
@@ -107,7 +107,7 @@ type SupplierProps = {
 
 function SupplierField({ value, own, set }: SupplierProps) {
   const { t } = useTranslation();
-  const list = useFresh(fetchSuppliers, { focus: false, errorText: avtoErrorText });
+  const list = useFresh(fetchSuppliers, { focus: false, errorText: avtoPartsErrorText });
   const known = list.data?.filter((one) => one.status !== 'inactive') ?? (own ? [own] : []);
   return (
     <ListField

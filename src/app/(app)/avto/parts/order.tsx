@@ -1,5 +1,5 @@
 import { type Href, useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { today } from '@/ui/days';
@@ -85,7 +85,11 @@ export default function PartsOrder() {
           }
         />
       </Locked>
-      {record.refusal && <ErrorLine text={record.refusal} />}
+      {record.refusal && (
+        <View style={{ paddingHorizontal: 16, paddingVertical: 8 }}>
+          <ErrorLine text={record.refusal} />
+        </View>
+      )}
       {rows.length > 0 && <OrderButton rows={rows} busy={record.busy !== null} onPress={order} />}
     </View>
   );
@@ -95,7 +99,7 @@ type ButtonProps = { rows: readonly ProposalRow[]; busy: boolean; onPress: () =>
 
 function OrderButton({ rows, busy, onPress }: ButtonProps) {
   const { t } = useTranslation();
-  const lines = linesOf(rows, usePicks());
+  const lines = linesOf(rows, useDeferredValue(usePicks())); // of thousands of parts: what is typed shows first
   const n = new Set(lines.map((line) => line.supplier_id)).size;
   return <FooterButton label={t('partsA.create_pos', { n })} disabled={n === 0} busy={busy} onPress={onPress} />;
 }
