@@ -120,16 +120,18 @@ function Billing({ id }: { id: string }) {
           {data && (
             <>
               {setsRates && (
-                <RatesCard
-                  people={ratedPeople(data.project, data.billing)}
-                  form={rates.form}
-                  set={(change) => {
-                    setRatesSaved(false);
-                    rates.set(change);
-                  }}
-                  saving={busy === 'rates'}
-                  onSave={saveRates}
-                />
+                <Locked on={busy !== null}>
+                  <RatesCard
+                    people={ratedPeople(data.project, data.billing)}
+                    form={rates.form}
+                    set={(change) => {
+                      setRatesSaved(false);
+                      rates.set(change);
+                    }}
+                    saving={busy === 'rates'}
+                    onSave={saveRates}
+                  />
+                </Locked>
               )}
               <View style={kit.row}>
                 <View style={kit.fill}>
