@@ -239,6 +239,7 @@ test('the office finishes the operations once each, and with the last one the go
   const steps = company.tables.productionSteps.filter(({ po_id }) => po_id === order.id);
   const waiting = steps.filter(({ status }) => status !== 'done');
   open(`/production/${order.id}`);
+  await press('Əməliyyatlar');
   await pressButton('Bitir');
   waiting[0].done_qty = '4.000'; // recorded on the shop floor meanwhile
   await pressButton('Əməliyyatı bitir');
@@ -266,6 +267,7 @@ test('a finished operation is corrected with a reason; what stays empty stays as
   const [step] = company.tables.productionSteps.filter(({ po_id }) => po_id === order.id);
   const { done_qty } = step;
   open(`/production/${order.id}`);
+  await press('Əməliyyatlar');
   await pressButton('Düzəliş');
   await type('Faktiki vaxt, dəq', '95');
   await type('Səbəb', 'ab ');
@@ -291,6 +293,7 @@ test('another routing brings its own operations', async () => {
   company.tables.routings.push(other as Row);
   expect(steps().length).toBeGreaterThan(1);
   open(`/production/${order.id}`);
+  await press('Əməliyyatlar');
   await pressButton(/^Marşrut(?!u)/);
   await press('Qısa yol');
   await pressButton('Marşrutu tətbiq et');

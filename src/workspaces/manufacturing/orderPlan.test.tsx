@@ -158,11 +158,11 @@ test('without a planned cost a unit has a difference but no share; without an ac
   expect(differenceText({ ...report, diff_pct: '25' } as PoVarianceReport)).toBe('+25.0% · cəmi 10.00 ₼ (+25.0%)');
 });
 
-test('the variance of an order is read when somebody asks for it', async () => {
+test('the variance of an order is read when somebody opens it', async () => {
   const company = await startAs('production-head');
   const done = company.tables.productionOrders.find(({ status }) => status === 'completed') as Row;
   open(`/production/${done.id}`);
-  await pressButton('Təhlili göstər');
+  await press('Maya dəyəri fərqi');
   expect(await screen.findByText('Mühasibat yazılışları')).toBeTruthy();
   expect(screen.getAllByText(/^Bitməmiş istehsal$/)).toHaveLength(1);
 });

@@ -1,9 +1,7 @@
-import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
-import { Button } from '@/ui/button';
 import { Figure, Figures } from '@/ui/figure';
 import { money, NONE, serverQty, writeNumber } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
@@ -24,25 +22,12 @@ import { differenceText, reasonFor, signedPct, unitDifference } from './variance
 /** Why an order costs more or less than planned, for whoever asks: the server works it out anew each time. */
 export function Variance({ order }: { order: OrderCard }) {
   const { t } = useTranslation();
-  const [isOpen, setOpen] = useState(false);
   const begun = Number(order.accepted_qty) > 0 || order.materials.some((line) => Number(line.issued_qty) > 0);
+  if (begun) return <Report order={order} />;
   return (
-    <>
-      <Panel title={t('mobile.mfg2.ord.var.title')}>
-        {begun ? (
-          <Button
-            look="soft"
-            tone="grey"
-            icon={isOpen ? 'chevron-up' : 'chevron-down'}
-            label={t(isOpen ? 'mobile.mfg2.ord.var.hide' : 'mobile.mfg2.ord.var.show')}
-            onPress={() => setOpen(!isOpen)}
-          />
-        ) : (
-          <Text style={kit.muted}>{t('mobile.mfg2.ord.var.not_started')}</Text>
-        )}
-      </Panel>
-      {begun && isOpen && <Report order={order} />}
-    </>
+    <Panel title={t('mobile.mfg2.ord.var.title')}>
+      <Text style={kit.muted}>{t('mobile.mfg2.ord.var.not_started')}</Text>
+    </Panel>
   );
 }
 

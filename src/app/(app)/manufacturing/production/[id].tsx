@@ -1,6 +1,7 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
+import { ChoiceChips } from '@/ui/form';
 import { Notice } from '@/ui/notice';
 import { RecordPage } from '@/ui/recordPage';
 import { useHeader } from '@/ui/useHeader';
@@ -51,10 +52,18 @@ const terms = (order: OrderCard, action: string) => [
     ]),
 ];
 
+const TABS = ['overview', 'operations', 'variance'] as const;
+
+/** What is typed in another tab stays. */
+const Tab = ({ on, children }: { on: boolean; children: ReactNode }) => (
+  <View style={on ? { gap: 12 } : { display: 'none' }}>{children}</View>
+);
+
 /** A production order: where it stands, and the next step. */
 function Card({ id }: { id: string }) {
   const { t } = useTranslation();
   const [done, setDone] = useState<string | null>(null);
+  const [tab, setTab] = useState<(typeof TABS)[number]>('overview');
   const record = useRecord(() => load(id), { question: id, errorText: mfgErr, terms });
   useHeader({ title: record.data?.po_no ?? t('mobile.mfg2.po.order') });
   const act: BlockProps['act'] = (name, work, after) => {
@@ -78,17 +87,27 @@ function Card({ id }: { id: string }) {
           <>
             <OrderHead order={order} />
             <Planning order={order} {...block} />
-            <Shortage order={order} {...block} />
-            <Balance order={order} />
-            <Materials order={order} {...block} />
-            <Substitution order={order} {...block} />
-            <OrderRouting key={order.routing_id} order={order} {...block} />
-            <Operations order={order} {...block} />
-            <Receipts order={order} {...block} />
-            <OrderCost order={order} />
-            <Variance order={order} />
-            <OrderFiles order={order} onChange={() => record.reload()} />
-            <OrderActions order={order} {...block} />
+            <ChoiceChips
+              options={TABS}
+              selected={tab}
+              onSelect={setTab}
+              labelOf={(one) => t(`mobile.mfg2.ord.tab.${one}`)}
+            />
+            <Tab on={tab === 'overview'}>
+              <Shortage order={order} {...block} />
+              <OrderCost order={order} />
+              <Balance order={order} />
+              <Materials order={order} {...block} />
+              <Substitution order={order} {...block} />
+              <Receipts order={order} {...block} />
+              <OrderActions order={order} {...block} />
+              <OrderFiles order={order} onChange={() => record.reload()} />
+            </Tab>
+            <Tab on={tab === 'operations'}>
+              <OrderRouting key={order.routing_id} order={order} {...block} />
+              <Operations order={order} {...block} />
+            </Tab>
+            {tab === 'variance' && <Variance order={order} />}
             <OrderAudit order={order} />
           </>
         )}
