@@ -20,7 +20,9 @@ export const FLOOR_WRITES: Kinds = {
     const some = (label: string, n: string | null) => numberOf(n) > 0 && `${label} ${serverQty(n)}`;
     return {
       name: textOf(`mobile.mfg2.floor.${action}`),
-      reason: reasonOf(typeof refused === 'string' ? refused : refused.code),
+      // With a code of its own only the operator's pass is refused, and his next one serves it.
+      reason:
+        typeof refused === 'string' ? reasonOf(refused) : textOf('mobile.mfg2.floor3.waits_for_pin', { operator }),
       more: [
         some(textOf('mobile.mfg2.floor.good'), good),
         some(textOf('mobile.mfg2.floor.scrap'), scrap),

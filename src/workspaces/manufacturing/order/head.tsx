@@ -23,7 +23,7 @@ export function OrderHead({ order }: { order: ProductionOrder }) {
       <View style={[kit.row, { flexWrap: 'wrap' }]}>
         <Pill label={poStatusText(status)} tone={toneOf(PO_TONE, status)} />
         {order.has_shortage && <Pill label={t('mobile.mfg2.po.shortage')} tone="red" />}
-        {priority !== 3 && (
+        {(priority ?? 3) !== 3 && (
           <Pill
             label={codeText('mobile.mfg2.prio.', String(priority))}
             tone={toneOf(PRIORITY_TONE, String(priority))}

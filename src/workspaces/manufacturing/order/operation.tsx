@@ -14,6 +14,7 @@ import { dotted, isBadCount, num } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, toneOf } from '@/ui/theme';
+import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { unitText } from '../bom/units';
 import { fetchOperators } from '../shopfloor';
@@ -154,7 +155,8 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
   const profile = useFresh(() => fetchProductProfile(order.product_id), { focus: false });
   const left = leftOf(step, order.operations);
   const last = isLast(step, order.operations);
-  const expiry = form.expiry ?? dmy(expiryFrom(profile.data?.shelf_life_days));
+  const keepsUntil = expiryFrom(profile.data?.shelf_life_days, useBusinessToday());
+  const expiry = form.expiry ?? dmy(keepsUntil);
   const name = `finish ${step.id}`;
   const finish = async () => {
     if (isBadFinish(form)) return refuse(t('mobile.mfg2.errors.bad_qty'));

@@ -15,6 +15,7 @@ import { Panel } from '@/ui/panel';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { toneOf } from '@/ui/theme';
+import { useBusinessToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
 import { unitText } from '../bom/units';
 import { decideHeldGoods, type PoReceipt, receiveGoods } from '../productionOrders';
@@ -129,7 +130,8 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
   const [form, setForm] = useState(START);
   const set = (change: Partial<typeof START>) => setForm((now) => ({ ...now, ...change }));
   const profile = useFresh(() => fetchProductProfile(order.product_id), { focus: false });
-  const expiry = form.expiry ?? dmy(expiryFrom(profile.data?.shelf_life_days));
+  const keepsUntil = expiryFrom(profile.data?.shelf_life_days, useBusinessToday());
+  const expiry = form.expiry ?? dmy(keepsUntil);
   const loses = num(form.rejected) > 0 || num(form.scrap) > 0;
   const receive = async (finalize: boolean) => {
     if (!(num(form.accepted) > 0)) return refuse(t('mobile.mfg2.po.err_accepted'));
