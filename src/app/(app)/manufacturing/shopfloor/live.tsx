@@ -1,7 +1,5 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { useMenuAllowed } from '@/core/access';
 import { clockAhead } from '@/core/api';
 import { Button } from '@/ui/button';
 import { Figure, Figures } from '@/ui/figure';
@@ -14,6 +12,7 @@ import { TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
 import { Machine, OrderProgress, STATE_TONE } from '@/workspaces/manufacturing/floorLive';
+import { useOpenOrder } from '@/workspaces/manufacturing/openOrder';
 import { fetchFloorLive } from '@/workspaces/manufacturing/shopfloor';
 import { mfgErr } from '@/workspaces/manufacturing/texts';
 
@@ -24,16 +23,13 @@ const load = async () => ({ live: await fetchFloorLive(), now: Date.now() - cloc
 /** What the whole shop floor does right now. */
 export default function FloorLiveScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
-  const opens = useMenuAllowed()('/manufacturing/production');
+  const open = useOpenOrder();
   const fresh = useFresh(load, { errorText: mfgErr });
   usePoll(fresh, EVERY);
   const { data, error, refreshing, reload } = fresh;
   if (!data) return <PageState error={error} onRetry={() => reload()} />;
 
   const { counts, receipts_pending: pending, machines, orders } = data.live;
-  const open = (id: string) =>
-    opens ? () => router.push({ pathname: '/manufacturing/production/[id]', params: { id } }) : undefined;
   return (
     <PageScroll error={error} refreshing={refreshing} onRefresh={() => reload(true)}>
       <Figures across={3}>
@@ -55,7 +51,7 @@ export default function FloorLiveScreen() {
               <Text style={kit.muted}>
                 {t('mobile.mfg2.floor3.live.to_receive', { qty: serverQty(one.to_receive_qty), uom: uom(one.uom) })}
               </Text>
-              {opens && (
+              {open(one.po_id) && (
                 <Button tone="blue" leads label={t('mobile.mfg2.floor3.live.receive_btn')} onPress={open(one.po_id)} />
               )}
             </View>
