@@ -144,6 +144,8 @@ export function carDeals({ app, tables, books }: Company) {
     const me = need(c, 'avto.sales');
     const deal = openOf(c);
     mustBeAllowed(deal);
+    if (deal.status === 'draft' && carOf(deal).stage !== 'for_sale')
+      refuse(409, 'not_for_sale', 'Avtomobil artıq satılır.');
     const { amount, method } = await body(c);
     if (!(Number(amount) > 0)) refuse(422, 'amount_bad', 'Məbləğ sıfırdan böyük olmalıdır.');
     add(deal, { kind: 'deposit', amount: dec(amount) }, method, true);
