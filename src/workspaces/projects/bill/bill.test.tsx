@@ -72,6 +72,25 @@ test('an invoice has the rows and the sum that the user agreed to, also when its
   expect(hoursTicked()).toEqual([true]); // the next invoice has it, unless it is unticked again
 });
 
+test('what is billed leaves the list at once, also when it cannot be loaded again', async () => {
+  const { tables, faults } = await startAs('biller');
+  const [{ id }] = tables.projects;
+  open(`/${id}/billing`);
+  await scrollToEnd();
+  const { length } = hoursTicked();
+  await act(async () => void fireEvent.press(screen.getAllByRole('checkbox', { name: /×/ })[0]));
+  const invoices = tables.projectInvoices;
+  invoices.unshift = (...rows) => {
+    faults.next({ kind: 'dead', match: `GET /projects/${id}`, times: 9 });
+    return Array.prototype.unshift.apply(invoices, rows);
+  };
+  await pressButton('Faktura yarat');
+  await agree('Faktura yarat');
+  expect(await screen.findByText(/fakturası yaradıldı/)).toBeTruthy();
+  expect(length).toBeGreaterThan(1);
+  expect(hoursTicked()).toEqual([true]);
+});
+
 test('rates are typed numbers; a cleared one is none, and those of others stay', async () => {
   const { tables } = await startAs('project-head');
   const [project] = tables.projects;
