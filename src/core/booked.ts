@@ -50,9 +50,16 @@ export const createsRecord = <I, P extends Place, A, R extends Named, S = undefi
     by?: (row: NoInfer<R>) => string | null | undefined;
     /** What the record is called, beside its `amount`; its number or name without this. */
     name?: (row: NoInfer<R>) => string;
+    /**
+     * For records that don't tell who made them, where several work on one thing, as on a guest's bill. A refusal then stands
+     * though there is a new record with the same content, and one that comes after a failure is asked about: they may be a
+     * colleague's.
+     */
+    decides?: boolean;
   },
 ) =>
   once(write, {
+    decides: write.decides,
     read: write.list,
     mark: (rows: readonly R[]) => rows.map((row) => row.id),
     since: async (rows, before, input, signal) => {

@@ -77,7 +77,7 @@ type Way<I, P, T, M, R> = {
   mark: (there: T) => M;
   /** Only the answer counts: nothing has to be known from before. */
   needsNone?: boolean;
-  /** As of `changesState`. */
+  /** As of `changesState` and `createsRecord`. */
   decides?: boolean;
   since: (there: T, before: M, input: I, signal: AbortSignal) => Promise<Found<R>[]> | Found<R>[];
 };
@@ -93,6 +93,8 @@ type Note<I, P, M> = {
   until: number;
   /** The user knows that it may be booked and that the app can't tell. */
   told?: boolean;
+  /** It was looked for and was not there. Where `decides` says that others write the same, what comes later is asked about. */
+  missed?: boolean;
 };
 
 const owner = () => `${currentScope()}|${useAuthStore.getState().claims?.sub}`;
@@ -194,7 +196,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
       throw isRefusal(e) ? await hidden() : new UnsureError('unknown');
     }
     for (const one of found) {
-      if (one.sure || (asks && (await askedFor(one.name)))) return one;
+      if ((one.sure && !note.missed) || (asks && (await askedFor(one.name)))) return one;
     }
     if (!asks) return null;
     note.before = way.mark(there); // what the user does not know is not asked about again
@@ -260,6 +262,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
       });
       if (there || refused) await forget(key);
       if (there) return there.record;
+      if (way.decides && !way.needsNone) await keep(key, { ...note, missed: true });
       throw late ? new UnsureError('wait') : e;
     }
   }

@@ -1,12 +1,15 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
-import { signInAs } from 'demo/testing';
+import { colleagueBooks, signInAs } from 'demo/testing';
 import { startAs } from 'demo/user';
+import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { createCount, fetchCount, postCount, saveCount } from './counts';
 import { closeDay, fetchDaySummary, retryPosting } from './day';
 import { setDeliveryStatus, setLineStatus } from './kitchen';
-import { fetchOpenOrders, fetchOrder, payOrder, sendToKitchen, voidLine } from './orders';
+import { addLine, fetchOpenOrders, fetchOrder, payOrder, sendToKitchen, voidLine } from './orders';
 import { createRequisition, fetchRequisitions, requisitionToPo } from './requisitions';
 import { createReservation, setReservationStatus } from './reservations';
 import { createTransfer, createWaste, fetchRestStock } from './stock';
@@ -130,6 +133,63 @@ test('a bill is paid in parts, each of them once', async () => {
     ['cash', 0],
   ]);
   expect(await refusal(payOrder(id, part))).toBe('bad_status');
+});
+
+describe('two waiters at one table', () => {
+  /** A colleague sends the same a moment before the next write arrives; `then` something else may happen. */
+  const colleagueIsQuicker = (then = () => {}) => {
+    const { fetch } = company;
+    company.fetch = async (request) => {
+      if (request.method !== 'POST') return fetch(request);
+      company.fetch = fetch;
+      await fetch(request.clone());
+      then();
+      return fetch(request);
+    };
+  };
+  const dish = async (name: string) => {
+    const item = company.tables.menuItems.find((one) => one.name === name)!;
+    const { id: order_id } = await orderAt('T01');
+    return { item, line: { order_id, menu_item_id: item.id, name, modifiers: [] } };
+  };
+
+  test('who takes the money for a bill that was just paid is told so', async () => {
+    const { id, total } = await orderAt('T01');
+    colleagueIsQuicker();
+    expect(await refusal(payOrder(id, { type: 'cash', amount: String(total), tip: '0' }))).toBe('bad_status');
+    expect((await fetchOrder(id)).payments).toHaveLength(1);
+  });
+
+  test("a part of the bill that never arrived is not mistaken for a colleague's equal one", async () => {
+    const { id } = await orderAt('T01');
+    const part = { type: 'card', amount: '15.00', tip: '0' } as const;
+    company.faults.next({ kind: 'dead', match: 'POST /restaurant/pos/orders' });
+    await expect(payOrder(id, part)).rejects.toThrow();
+    await post(`/restaurant/pos/orders/${id}/pay`, part); // a colleague's
+    const again = payOrder(id, part);
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toContain('Kart · 15,00'));
+    pressAlert('Xeyr');
+    await again;
+    expect((await fetchOrder(id)).payments).toHaveLength(2);
+  });
+
+  test("a colleague's last portion is not taken for one's own", async () => {
+    const { item, line } = await dish('Ayran');
+    colleagueIsQuicker(() => {
+      item.available = false;
+    });
+    expect(await refusal(addLine(line))).toBe('item_unavailable');
+  });
+
+  test('a dish that never arrived is not mistaken for what a colleague has added', async () => {
+    const [{ line }, { item: other }] = [await dish('Ayran'), await dish('Çoban salatı')];
+    phone.alerts = [];
+    colleagueBooks(company, { menu_item_id: other.id });
+    await expect(addLine(line)).rejects.toThrow();
+    expect(phone.alerts).toEqual([]);
+    await addLine(line);
+    expect((await fetchOrder(line.order_id)).lines.slice(-2).map(({ name }) => name)).toEqual([other.name, line.name]);
+  });
 });
 
 test('only what was added goes to the kitchen, and a colleague who was quicker is named', async () => {

@@ -4,6 +4,7 @@ import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import { timeLimit } from '@/core/timeLimit';
+import { payTypeText } from './texts';
 
 export const PAYMENT_TYPES = ['cash', 'card', 'credit'] as const;
 export type PaymentType = (typeof PAYMENT_TYPES)[number];
@@ -79,13 +80,16 @@ const namesOf = (modifiers: readonly { name: string }[]) =>
     .map(({ name }) => name)
     .sort()
     .join('\n');
-/** One portion. */
+/** An order, and the dish on it. */
+type DishPlace = { id: string; dish: string };
+/** One portion. What else a colleague puts on the order meanwhile is not asked about: it can't be this one. */
 export const addLine = createsRecord({
   kind: 'restaurant_line',
-  of: ({ order_id }: NewLine) => order_id,
-  list: async (id, signal) => (await fetchOrder(id, signal)).lines,
-  same: (there, { name, modifiers }) =>
-    there.name === name && Number(there.qty) === 1 && namesOf(there.modifiers) === namesOf(modifiers),
+  of: ({ order_id, name }: NewLine): DishPlace => ({ id: order_id, dish: name }),
+  list: async ({ id, dish }, signal) => (await fetchOrder(id, signal)).lines.filter(({ name }) => name === dish),
+  same: (there, { modifiers }) => Number(there.qty) === 1 && namesOf(there.modifiers) === namesOf(modifiers),
+  name: ({ name, modifiers }) => [name, ...modifiers.map((one) => one.name)].join(', '),
+  decides: true,
   send: ({ order_id, menu_item_id, modifiers }, signal) =>
     post<RestaurantOrder>(
       at(order_id, '/lines'),
@@ -167,7 +171,8 @@ const pay = createsRecord({
   of: ({ id }: Payment & { id: string }) => id,
   list: async (id, signal) => (await fetchOrder(id, signal)).payments,
   same: (there, { id: _, ...sent }) => sameFields(there, sent),
-  name: ({ type }) => type,
+  name: ({ type }) => payTypeText(type),
+  decides: true,
   send: ({ id, ...body }, signal) => post<unknown>(at(id, '/pay'), body, { signal }),
 });
 export const payOrder = (id: string, payment: Payment) => pay({ id, ...payment });
@@ -175,6 +180,6 @@ export const payOrder = (id: string, payment: Payment) => pay({ id, ...payment }
 /** For the card of an order: a dish or a payment whose answer was lost shows there, so the next one is a further one. */
 export async function fetchOrderCard(id: string): Promise<RestaurantOrder> {
   const order = await fetchOrder(id);
-  const [dish, payment] = await Promise.all([addLine.settle(id), pay.settle(id)]);
+  const [dish, payment] = await Promise.all([addLine.settle({ id, dish: '' }), pay.settle(id)]);
   return dish || payment ? fetchOrder(id).catch(() => order) : order;
 }
