@@ -47,7 +47,14 @@ const DEAL = { lead_id: null, name: 'Cavid', phone: '050 111 22 33', price: null
 const PAYMENT = { kind: 'card', amount: '50', provider: null, months: null, received: true } as const;
 const PHOTO = { uri: 'file:///cache/photo.jpg', name: 'photo.jpg', type: 'image/jpeg' };
 const newCar = () =>
-  ({ vin: 'KP4W7000012345678', make: 'Kəpəz', model: 'K4', origin: 'purchase', list_price: '9000' }) as NewCar;
+  ({
+    vin: 'KP4W7000012345678',
+    make: 'Kəpəz',
+    model: 'K4',
+    origin: 'purchase',
+    purchase_price: '8000',
+    currency: 'USD',
+  }) as NewCar;
 
 // What is sent, and what must have happened exactly once though the answer is lost.
 const WRITES: [name: string, work: () => Promise<unknown>, count: () => number, by: number][] = [
@@ -120,7 +127,7 @@ test.each(WRITES)('%s whose answer is lost is there once, and the caller gets it
 const TRADE_IN = { vin: 'KP4W7000012345679', make: 'Kəpəz', model: 'K4', year: 2015, mileage_km: null, value: '6500' };
 test.each<[string, () => Promise<unknown>, object]>([
   ['a cost of a shipment', () => addShipmentCost(t().avtoShipments[0].id, COST), { amount: '60' }],
-  ['a car without its price', () => createVehicle({ ...newCar(), purchase_price: '8000' }), { purchase_price: null }],
+  ['a car without its price', () => createVehicle(newCar()), { purchase_price: null }],
   [
     'a sale without the car taken in',
     () =>
