@@ -115,6 +115,9 @@ export function workshop(company: Company) {
     const sent = await body(c);
     const known = tables.avtoCars.find((car) => (sent.vehicle_id ? car.id === sent.vehicle_id : car.vin === sent.vin));
     if (!known && !sent.vin && !sent.plate) refuse(422, 'car_missing', 'Avtomobil seçilməyib.');
+    if (sent.booking_id && !tables.avtoBookings.some((one) => one.id === sent.booking_id)) {
+      refuse(409, 'booking_received', 'Bu yazılış artıq qəbul edilib.');
+    }
     const { vin, make, model, year, plate, mileage_km } = sent;
     const { customer_id, customer_name: name, customer_phone: phone } = sent;
     const owner = name || phone ? { id: customer_id, name, phone } : null;

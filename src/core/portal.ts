@@ -185,6 +185,7 @@ export const fetchPortalOrder = (id: string, signal?: AbortSignal) =>
 const me = () => usePortalStore.getState().me?.customer_user_id ?? '';
 export const createPortalOrder = createsRecord({
   kind: 'portal_order',
+  decides: true,
   of: (_: PortalOrderInput) => me(),
   list: fetchPortalOrders,
   same: (there, order) => sameGoods(there.lines, order.lines),
@@ -230,8 +231,10 @@ const addUser = createsRecord({
   kind: 'portal_colleague',
   of: (_: NewPortalUser) => me(),
   list: (_, signal) => fetchPortalUsers(signal),
-  same: (there, { phone, portal_role }) =>
-    there.phone.replace(/\D/g, '') === phone.replace(/\D/g, '') && there.portal_role === portal_role,
+  same: (there, { phone, name, portal_role }) =>
+    there.phone.replace(/\D/g, '') === phone.replace(/\D/g, '') &&
+    (there.name ?? '') === (name ?? '') &&
+    there.portal_role === portal_role,
   send: async (user, signal) => ({ made: await post<PortalUser>('/users', user, { signal }) }),
 });
 export const updatePortalUser = (

@@ -37,6 +37,7 @@ type PartRequest = {
 /** Asks the parts counter for a part. */
 export const requestPart = createsRecord({
   kind: 'avto_part_request',
+  decides: true,
   of: ({ order }: PartRequest) => order,
   list: async (order, signal): Promise<{ id: string; name: string; qty: Amount; note: string | null }[]> =>
     (await fetchMechanicOrder(order, signal)).parts,

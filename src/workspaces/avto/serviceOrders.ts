@@ -189,8 +189,17 @@ export const createReception = createsRecord({
   list: (car, signal) => fetchOrders({ q: car }, signal),
   same: async (row, { body }, signal) => {
     if (row.kind !== body.kind || !sameInstant(row.planned_start, body.planned_start)) return false;
-    const { complaint, customer } = await fetchOrder(row.id, signal);
-    return sameFields({ complaint, name: customer?.name }, { complaint: body.complaint, name: body.customer_name });
+    const { complaint, mileage_km, customer, reception } = await fetchOrder(row.id, signal);
+    const { fuel_pct, items_left, spare_wheel, keys_count, damages } = body;
+    // A colleague may have taken in the same car for the same booking, with another act.
+    return (
+      sameFields(
+        { complaint, mileage_km, name: customer?.name },
+        { complaint: body.complaint, mileage_km: body.mileage_km, name: body.customer_name },
+      ) &&
+      sameFields(reception ?? {}, { fuel_pct, items_left, spare_wheel, keys_count }) &&
+      (reception?.damages ?? damages).length === damages.length
+    );
   },
   name: (row) => row.wo_no,
   send: ({ body }, signal) => post<AvtoWorkOrder>(ORDERS, body, { signal }),
@@ -236,6 +245,7 @@ export type JobInput = {
 };
 export const addJob = createsRecord({
   kind: 'avto_job',
+  decides: true,
   of: (input: { order: string /** As the order will show it. */; called: string; body: JobInput }) => input.order,
   list: async (order, signal) => (await fetchOrder(order, signal)).jobs,
   same: (job, { called, body: { norm_hours, mechanic_id, urgency } }) =>
@@ -293,6 +303,7 @@ export const searchParts = (q: string) => api<AvtoServicePartHit[]>(`${PATH}/par
 export type PartInput = { product_id: string; qty: string };
 export const addPart = createsRecord({
   kind: 'avto_order_part',
+  decides: true,
   of: (input: { order: string /** The part's name. */; called: string; body: PartInput }) => input.order,
   list: async (order, signal) => (await fetchOrder(order, signal)).parts,
   same: (line, { called, body }) => line.name === called && Number(line.qty) === Number(body.qty),

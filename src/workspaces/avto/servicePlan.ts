@@ -60,8 +60,10 @@ export const createBooking = createsRecord({
   kind: 'avto_booking',
   of: ({ starts_at }: AvtoBooking) => bakuDay(starts_at),
   list: async (day, signal) => (await fetchPlan(day, signal)).items.filter(isBooking),
-  same: (item, { starts_at, name, phone, plate, service_text }) =>
-    sameInstant(item.starts_at, starts_at) && sameFields(item, { name, phone, plate, service_text }),
+  same: (item, { starts_at, ends_at, bay_id, name, phone, plate, service_text }) =>
+    sameInstant(item.starts_at, starts_at) &&
+    sameInstant(item.ends_at ?? ends_at, ends_at) &&
+    sameFields(item, { bay_id, name, phone, plate, service_text }),
   name: ({ name, plate }) => name ?? plate ?? '',
   send: (body, signal) => post<void>(`${PATH}/bookings`, body, { signal }),
 });

@@ -25,9 +25,9 @@ test.each([
 });
 
 test('the adviser agrees to the bill, or to the goods that leave the store', () => {
-  const order = { totals: { total: '5' }, parts: [{ id: 'a', qty: 2 }] } as never;
+  const order = { stage: 'ready', totals: { total: '5' }, parts: [{ id: 'a', qty: 2 }] } as never;
   expect(['deliver', 'issue:a', 'issue:b', 'pause'].map((action) => termsOf(order, action))).toEqual([
-    { total: '5' },
+    { stage: 'ready', totals: { total: '5' } },
     { id: 'a', qty: 2 },
     null,
     undefined,

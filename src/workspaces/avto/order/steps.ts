@@ -57,9 +57,14 @@ export function stepsOf({ stage, kind, jobs }: Pick<AvtoWorkOrder, 'stage' | 'ki
 
 const ABOUT_THE_BILL = ['send_estimate', 'approved_at_desk', 'to_work', 'deliver', 'cancel_order'];
 
-/** The bill, or for a part that is issued ("issue:" and its id) how much of it; nothing for what decides neither. */
-export function termsOf({ totals, parts }: Pick<AvtoWorkOrder, 'totals' | 'parts'>, action: string): unknown {
+type Agreed = Pick<AvtoWorkOrder, 'stage' | 'approval_sent_at' | 'totals' | 'parts'>;
+
+/**
+ * The bill, how far the work is and when the customer was last asked, or for a part that is issued ("issue:" and its id) how
+ * much of it; nothing for what decides none of that.
+ */
+export function termsOf({ stage, approval_sent_at, totals, parts }: Agreed, action: string): unknown {
   const [name, id] = action.split(':');
   if (name === 'issue') return parts.find((line) => line.id === id) ?? null;
-  return ABOUT_THE_BILL.includes(name) ? totals : undefined;
+  return ABOUT_THE_BILL.includes(name) ? { stage, approval_sent_at, totals } : undefined;
 }

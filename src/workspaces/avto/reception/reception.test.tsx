@@ -20,6 +20,9 @@ const open = appOf(
   { 'avto/service/reception': ServiceReception, 'avto/service/order/[id]': () => <Text>the order</Text> },
   '/avto/service',
 );
+const sentBy = ({ method, headers }: Request) => ({ method, headers });
+/** The same car and booking, without what was left in the car. */
+const colleagues = (body: string) => JSON.stringify({ ...JSON.parse(body), items_left: null });
 const search = async (text: string) => {
   await type('Qeydiyyat nişanı və ya VIN', text);
   await act(async () => jest.advanceTimersByTime(400));
@@ -51,6 +54,28 @@ test('what was entered is still there after a look at the plan, until the order 
   expect(company.tables.workOrders).toHaveLength(count + 1);
   expect(company.tables.workOrders[0].reception.damages).toEqual([{ n: 1, x: 50, y: 21.2, note: 'Cızıq' }]);
   expect(useReception.getState().draft).toBeNull();
+});
+
+test("a colleague's reception of the same booking is not taken for one's own", async () => {
+  const { tables } = company;
+  const booking = { ...tables.avtoBookings[2], plate: '10-AB-417' };
+  open(`/reception?booking=${booking.id}&plate=10-AB-417&note=Yağ`);
+  await act(async () => jest.advanceTimersByTime(400));
+  await pressButton(/^Tufan T7 Cross 2021/);
+  await type('Avtoda qalan əşyalar', 'Noutbuk');
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    const isMine = request.method === 'POST' && request.url.endsWith('/avto/service/orders');
+    if (isMine) {
+      company.fetch = fetch;
+      await fetch(new Request(request.url, { ...sentBy(request), body: colleagues(await request.clone().text()) }));
+    }
+    return fetch(request);
+  };
+  await pressButton('Naryad yarat');
+  await screen.findByText('Bu yazılış üzrə avtomobil artıq qəbul edilib.');
+  expect(screen.getByDisplayValue('Noutbuk')).toBeTruthy();
+  expect(tables.workOrders[0].reception.items_left).toBeNull();
 });
 
 test('a search that failed is no unknown car', async () => {

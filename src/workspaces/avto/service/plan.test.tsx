@@ -123,6 +123,21 @@ describe('on the screen', () => {
     await waitFor(() => expect(booking.bay_id).toBe(bayId('lift2')));
   });
 
+  test('the hour to which a colleague has moved a booking meanwhile stays when only the bay changes', async () => {
+    await start();
+    const booking: Row = company.tables.avtoBookings[0];
+    const { starts_at } = booking;
+    open(`/move?type=booking&id=${booking.id}&bay=${bayId('lift1')}&start=${starts_at}`);
+    await press('Boya kamerası');
+    const later = hourOf(today(), 18);
+    Object.assign(booking, { starts_at: later, ends_at: hourOf(today(), 19) }); // a colleague
+    await pressButton('Yadda saxla');
+    await screen.findByText(/^Bu arada dəyişib/);
+    expect(booking).toMatchObject({ starts_at: later, bay_id: bayId('lift1') });
+    await pressButton('Yadda saxla');
+    await waitFor(() => expect(booking).toMatchObject({ starts_at: later, bay_id: bayId('paint') }));
+  });
+
   test('a customer who was not reached is still to be reminded', async () => {
     await start();
     const reminder: Row = company.tables.avtoReminders.find((one) => one.status === 'open')!;

@@ -1,7 +1,10 @@
+import { ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { isoDay, readInstant, today } from '@/ui/days';
+import { bakuDay } from '@/ui/format';
 import { hourOf } from '../serviceKit';
 import type { AvtoBay } from '../serviceLists';
-import type { AvtoPlanItem, AvtoServicePlan } from '../servicePlan';
+import { type AvtoPlanItem, type AvtoServicePlan, fetchPlan } from '../servicePlan';
 
 // The workshop's day by bays, and where an item of it can be moved to. Days and hours are those of the phone's clock.
 
@@ -38,6 +41,18 @@ export function placeOf({ bay, start = '' }: { bay?: string; start?: string }): 
     day: Number.isNaN(at.getTime()) ? today() : isoDay(at),
     hour: MOVE_HOURS.includes(hour) ? hour : MOVE_HOURS[0],
   };
+}
+
+type Shown = { type?: string; id?: string; bay?: string; start?: string; end?: string };
+
+/** The item as the plan has it now. On another day it can't be found: then it was moved away or received. */
+export async function placeNow(item: Shown): Promise<Shown> {
+  const { start = '', type, id } = item;
+  if (Number.isNaN(readInstant(start))) return item;
+  const { items } = await fetchPlan(bakuDay(start));
+  const now = items.find((one) => one.id === id && (one.type === 'order') === (type === 'order'));
+  if (!now) throw new ToldError(i18n.t('svcA.not_in_plan'));
+  return { ...item, bay: now.bay_id ?? '', start: now.starts_at, end: now.ends_at ?? undefined };
 }
 
 /** A booking's new time, as long as before. */

@@ -14,7 +14,7 @@ import { avtoErrorText } from '@/workspaces/avto/errors';
 import { Choice } from '@/workspaces/avto/sale/choice';
 import { useBays } from '@/workspaces/avto/service/bayChips';
 import { BayChoice } from '@/workspaces/avto/service/bayChoice';
-import { MOVE_HOURS, movedTo, placeOf } from '@/workspaces/avto/service/plan';
+import { MOVE_HOURS, movedTo, placeNow, placeOf } from '@/workspaces/avto/service/plan';
 import { moveBooking, scheduleOrder } from '@/workspaces/avto/servicePlan';
 
 /** The item as the plan shows it. */
@@ -38,16 +38,17 @@ function MoveForm({ item }: { item: Params }) {
   const { t } = useTranslation();
   const close = useClose('/avto/service');
   const bays = useBays();
-  const start = placeOf(item);
-  const record = useForm(null, () => start, start, { errorText: avtoErrorText });
+  // A colleague may have moved it since the plan was read.
+  const record = useForm(() => placeNow(item), placeOf, placeOf(item), { errorText: avtoErrorText });
   const { form, set } = record;
   const save = async () => {
     const { id = '', type } = item;
-    const { starts_at, ends_at } = movedTo(form, item);
-    const move = () =>
-      type === 'order'
+    const move = (now: typeof item) => {
+      const { starts_at, ends_at } = movedTo(form, now);
+      return type === 'order'
         ? scheduleOrder(id, { bay_id: form.bay, planned_start: starts_at })
         : moveBooking(id, { bay_id: form.bay, starts_at, ends_at });
+    };
     if (form.bay) await record.act('save', move, close);
   };
   return (
