@@ -45,10 +45,11 @@ export function tellWorkshop({ tables }: Company) {
   );
 
   const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000).toISOString();
-  /** The runs that a job's status tells of: a running one since so many hours. */
-  const runsOf = (status: string, by: string | null, hours: number) => {
+  /** The runs that a job's status tells of: begun so many hours and days ago, and worked on for two thirds of the hours. */
+  const runsOf = (status: string, by: string | null, hours: number, days: number) => {
     if (status === 'queued') return [];
-    return [{ from: hoursAgo(hours), to: status === 'running' ? null : hoursAgo(hours / 3), by }];
+    const end = days * 24 + hours / 3;
+    return [{ from: hoursAgo(days * 24 + hours), to: status === 'running' ? null : hoursAgo(end), by }];
   };
   function order(car: number, stage: string, jobs: Job[], more: Asked = {}) {
     const { id: vehicle_id, owner, mileage_km } = tables.avtoCars.find((one) => one.id === carId(car))!;
@@ -65,7 +66,7 @@ export function tellWorkshop({ tables }: Company) {
         mechanic_id: who === null ? null : staff[who]?.id,
       });
       const approval = ['received', 'diagnosis', 'approval'].includes(stage) ? job.approval : 'approved';
-      const runs = runsOf(status, job.mechanic_id, hours + Math.max(0, -days) * 24);
+      const runs = runsOf(status, job.mechanic_id, hours, Math.max(0, -days));
       made.jobs.push({ ...job, approval, work_status: status, runs, ...change, id: uuid(`job ${made.wo_no} ${type}`) });
     }
     return made;
@@ -106,7 +107,7 @@ export function tellWorkshop({ tables }: Company) {
   );
   Object.assign(old, { delivered_at: past(-19, '17:20'), approved_at: past(-20, '11:00') });
   part(old, 0, 4, 4);
-  const older = order(1, 'delivered', [['belt', 1, 'done']], { days: -140, kind: 'warranty' });
+  const older = order(1, 'delivered', [['belt', 1, 'done', { hours: 8 }]], { days: -140, kind: 'warranty' });
   older.delivered_at = past(-138, '12:00');
   order(4, 'cancelled', [['suspension', null]], { days: -3, complaint: 'Müştəri fikrindən daşındı' });
 
