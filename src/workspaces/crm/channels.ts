@@ -80,7 +80,7 @@ export type IntakeChannel = ChannelRow &
 const PATH = '/crm/channels';
 const at = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
 export const fetchChannels = (signal?: AbortSignal) => api<ChannelRow[]>(PATH, { signal });
-export const fetchChannel = (id: string) => api<IntakeChannel>(at(id));
+export const fetchChannel = (id: string, signal?: AbortSignal) => api<IntakeChannel>(at(id), { signal });
 
 /** What the phone doesn't keep until it is answered. */
 type Secrets = Pick<ChannelInput, 'meta_page_token' | 'meta_app_secret' | 'meta_verify_token' | 'google_key'>;
@@ -110,4 +110,16 @@ export type ChannelTest = {
 };
 /** "ignored": from no advertisement, so no lead. "chat": the number has an open lead. "repeat": the lead was there. */
 export type ChannelTestResult = { status: string; lead_id?: string | null; doc_no?: string | null };
-export const testChannel = (id: string, body: ChannelTest) => post<ChannelTestResult>(at(id, '/test'), body);
+type Test = ChannelTest & { id: string };
+const test = createsRecord({
+  kind: 'crm_channel_test',
+  of: ({ id }: Test) => id,
+  list: async (id, signal) => {
+    const { log } = await fetchChannel(id, signal);
+    return (log ?? []).map((row) => ({ ...row, doc_no: row.lead_doc_no }));
+  },
+  same: ({ payload }, { phone }) => JSON.stringify(payload ?? '').includes(phone),
+  send: ({ id, ...body }, signal) => post<ChannelTestResult>(at(id, '/test'), body, { signal }),
+});
+/** The answer or, after a lost one, what the channel's log tells of it. */
+export const testChannel = (id: string, body: ChannelTest): Promise<ChannelTestResult> => test({ id, ...body });

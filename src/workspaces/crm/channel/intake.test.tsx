@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { EXAMPLE_SHEET } from 'demo/crm/leadImport';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, startAs } from 'demo/user';
 import { RefreshControl } from 'react-native';
 import LeadImport from '@/app/(app)/crm/import';
@@ -64,6 +65,20 @@ test('an address that may have changed is not offered until it has been read aga
   await act(async () => screen.UNSAFE_getByType(RefreshControl).props.onRefresh());
   await screen.findByText(website.url);
   expect(website.url).not.toBe(before);
+});
+
+test('a test lead without an answer is sent once', async () => {
+  const [website] = company.tables.crmChannels;
+  const before = website.log.length;
+  open(`/intake/${website.id}`);
+  fireEvent.changeText(await screen.findByLabelText(i18n.t('crm.f.phone')), '+994 50 777 66 55');
+  losesAnswer(company, '/test', `GET /crm/channels/${website.id}`, 'POST /crm/channels');
+  await press(i18n.t('crm.intake.test_send'));
+  await screen.findByText(i18n.t('mobile.common.booked.unknown'));
+  company.faults.clear();
+  await press(i18n.t('crm.intake.test_send'));
+  await screen.findByText(i18n.t('mobile.common.booked.earlier'));
+  expect(website.log).toHaveLength(before + 1);
 });
 
 test('leads of an import without an answer are not made twice', async () => {
