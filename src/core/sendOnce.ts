@@ -64,6 +64,8 @@ export type Write<I, P extends Place, A, S> = {
   send: (input: I, signal: AbortSignal, secret: S | undefined) => Promise<A>;
   /** How long the server may take, when 30 seconds don't do. */
   limit?: number | ((input: NoInfer<I>) => number);
+  /** For work that may take minutes: the server goes on when the connection is lost, so it isn't begun again at once. */
+  goesOn?: (input: NoInfer<I>) => boolean;
 };
 
 /**
@@ -254,7 +256,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
         throw e;
       }
       if (owner() !== me) throw e; // the note waits for who has sent it
-      const late = isLate(e) || Date.now() - start >= most;
+      const late = isLate(e) || Date.now() - start >= most || (!refused && write.goesOn?.(input) === true);
       note.until = late ? Date.now() + MINUTE : 0;
       await keep(key, note);
       const there = await look(key, note, !refused).catch((unsure) => {

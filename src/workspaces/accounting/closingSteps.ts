@@ -69,6 +69,7 @@ const act = changesState({
   send: ({ step, action, body, ...month }, signal) =>
     post<MonthClosing>(`${pathOf(month)}/steps/${step.no}/${action}`, body, { signal }),
   limit: 10 * 60_000, // a whole month is reckoned
+  goesOn: ({ action }) => action === 'run',
 });
 /** Gives the whole checklist as it stands then: the answer or, after a lost one, what was read, which is never null. */
 export const closingStepAction = async ({ step: { no, ran_at }, ...what }: Act) =>

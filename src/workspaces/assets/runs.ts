@@ -58,6 +58,7 @@ const postRun = createsRecord({
   same: (there, { total }) => isSameAmount(there.total, total),
   send: ({ month }, signal) => post<Posted>(at(month, '/post'), undefined, { signal }),
   limit: 60_000, // thousands of assets
+  goesOn: () => true,
 });
 /** Posts a month, or the difference of a posted one: `total`, as the user has agreed to it. */
 export async function postFaRun(month: string, total: Amount): Promise<Posted['result']> {

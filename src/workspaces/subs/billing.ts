@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { ApiError, isRefusal, post } from '@/core/api';
+import { post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { type BilledRow, fetchContract } from './contracts';
 
@@ -31,12 +31,9 @@ const run = changesState({
   of: ({ as_of }: { as_of: string }) => ({ id: 'all', as_of }), // one run at a time, for whatever day
   read: async ({ as_of }, signal) => ({ ...(await previewBilling(as_of, signal)), isFound: true }),
   reached: (there) => there?.invoices.length === 0,
-  // The server goes on with a run whose connection is lost, so it isn't started again at once.
-  send: ({ as_of }, signal) =>
-    post<BillingRun>(PATH, { as_of, dry_run: false }, { signal }).catch((e) => {
-      throw isRefusal(e) ? e : new ApiError(504, String(e));
-    }),
+  send: ({ as_of }, signal) => post<BillingRun>(PATH, { as_of, dry_run: false }, { signal }),
   limit: 10 * 60_000,
+  goesOn: () => true,
 });
 /** Bills all that is due by a day. `isFound`: the answer was lost, and nothing is left to be billed. */
 export const runBilling = async (as_of: string) => (await run({ as_of })) as BillingRun & { isFound?: boolean };

@@ -7,7 +7,7 @@ import FiscalPeriods from '@/app/(app)/manage/finance/accounting/fiscal-periods'
 import Closing from '@/app/(app)/manage/finance/closing/index';
 import MonthLocks from '@/app/(app)/manage/finance/closing/locks/[period]';
 import Step from '@/app/(app)/manage/finance/closing/step';
-import { initI18n } from '@/i18n/i18n';
+import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { type ClosingStep, stepNote } from '../closingSteps';
 
@@ -103,6 +103,18 @@ test('a step whose answer got lost counts as done', async () => {
   await told('Yadda saxlandı');
   await screen.findByText('Addımı geri qaytar');
   expect(company.tables.closingSteps).toHaveLength(1);
+});
+
+test('a step is not begun again while the server may still be at work on it', async () => {
+  company.tables.journal = [];
+  open(`closing/step?period=${lastMonth()}&no=2`);
+  company.faults.next({ kind: 'dead', match: 'POST /finance/closing/' });
+  for (const _ of ['the connection is lost', 'a minute has not passed']) {
+    phone.alerts = [];
+    await press('Başla');
+    await waitFor(() => expect(phone.alerts.at(-1)?.message).toBe(i18n.t('mobile.common.booked.wait')));
+  }
+  expect(company.tables.closingSteps).toEqual([]);
 });
 
 test('two quick taps on "next step" run one, and the month is locked after a question only', async () => {
