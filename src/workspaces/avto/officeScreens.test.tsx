@@ -64,6 +64,14 @@ test('a VIN that is corrected while the old one is looked up stays corrected, an
   expect(view.getPathname()).toBe(`/avto/car/${company.tables.avtoCars[0].id}`);
 });
 
+test('a rate typed for one currency does not count for another', async () => {
+  await startAs('car-owner');
+  open('/car/new');
+  await type('1 USD neçə manatdır', '1,7');
+  await press('KRW');
+  expect((await screen.findByLabelText('1 KRW neçə manatdır')).props.value).toBe('');
+});
+
 test('a price that the owner has raised meanwhile is not put back by who adds the plate', async () => {
   const company = await startAs('car-clerk');
   const car = carIn(company, 'for_sale');
