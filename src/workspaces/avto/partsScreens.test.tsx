@@ -13,6 +13,7 @@ import PartsOrder from '@/app/(app)/avto/parts/order';
 import PartsStock from '@/app/(app)/avto/parts/stock';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
+import { searchParts } from './parts';
 import { usePartsBasket } from './partsBasket';
 
 beforeAll(() => initI18n());
@@ -57,6 +58,23 @@ test('found by name, put into the basket, and sold on credit to a customer', asy
   await screen.findByText(/^Satıldı: /);
   expect(tables.sales[0]).toMatchObject({ customer_id: customer.id, tenders: [{ type: 'credit' }] });
   expect(usePartsBasket.getState()).toMatchObject({ lines: [], customer: null });
+});
+
+test('a sale without an answer is the same one after a look at another tab', async () => {
+  const { tables, faults } = await startAs('parts-clerk');
+  const before = tables.sales.length;
+  usePartsBasket.getState().add((await searchParts({ q: '5W-30' })).rows[0]);
+  open('/counter');
+  await press('Kart');
+  faults.next({ kind: 'drop', match: 'POST /avto/parts/counter-sale' });
+  await pressButton('Satışı keçir');
+  await screen.findByText(/^Cavab gəlmədi/);
+  await pressTab('Anbar');
+  await pressTab(/^Kassa/);
+  await pressButton('Satışı keçir');
+  await screen.findByText(`Satıldı: ${tables.sales[0].doc_no}, 13,50 ₼`);
+  expect(tables.sales).toHaveLength(before + 1);
+  expect(tables.sales[0].tenders[0].type).toBe('card');
 });
 
 test('a corrected quantity stays through other screens, until the orders are made', async () => {
