@@ -43,7 +43,7 @@ export function typedCount(count: string) {
       opening ??= open();
       const [now] = await Promise.all([loading, opening]);
       const stored = new Map(now.lines.map((line) => [line.id, dec(line.counted_qty)]));
-      forget((line, text) => !!text && stored.get(line) === dotted(text));
+      forget((line, text) => !!stored.get(line) && stored.get(line) === dec(dotted(text)));
       return now;
     },
     isBad: () => Object.values(store.getState()).some((text) => isBadGoods(text ?? '')),
