@@ -35,7 +35,7 @@ export function CarRow({ car }: { car: AvtoCar }) {
           <StagePill stage={car.stage} />
           <Text style={kit.muted}>{t('avto.days_n', { n: car.days_in_stock })}</Text>
         </View>
-        <Text style={price === null ? kit.muted : kit.amount} numberOfLines={1}>
+        <Text style={price === null ? kit.muted : kit.amount} numberOfLines={2}>
           {price === null ? t('mobile.avto.no_list_price') : money(price)}
         </Text>
         {car.landed_cost !== null && (
