@@ -26,7 +26,10 @@ type Props = {
 export function TimerCard({ onlyRunning, onStopped }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
-  const record = useRecord(async () => ({ timer: await fetchTimer() }), { errorText: projectErr });
+  const record = useRecord(async () => ({ timer: await fetchTimer() }), {
+    errorText: projectErr,
+    terms: ({ timer }) => timer?.started_at ?? null, // stopped elsewhere, another one may run by now
+  });
   const [added, setAdded] = useState<string | null>(null); // hours; empty when only the server knows
   if (!record.data) return null;
   const { timer } = record.data;

@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, post, put } from '@/core/api';
 import { changesState, changesTotals } from '@/core/booked';
 import { query } from '@/core/paths';
+import { sumQty } from '@/ui/numbers';
 
 export type WeekState = 'empty' | 'draft' | 'submitted' | 'returned' | 'approved' | 'billed';
 export type ProjectName = { id: string; name: string; doc_no: string | null };
@@ -69,7 +70,10 @@ export const addCorrection = changesTotals({
   kind: 'project_correction',
   of: ({ week_start }: Correction) => week_start,
   read: fetchWeek,
-  totals: ({ total }) => ({ total: Number(total) }),
+  totals: ({ total, rows }) => {
+    const written = sumQty(rows.flatMap(({ locked, hours }) => (locked ? [] : hours))); // a save changes these
+    return { total: Number(total) - written };
+  },
   change: ({ hours }) => ({ total: Number(hours) }),
   send: ({ week_start: _, ...body }, signal) => post<unknown>(`${PATH}/correction`, body, { signal }),
 });
@@ -94,7 +98,9 @@ type Decision = Pick<PrjApproval, 'project_id' | 'user_id' | 'week_start'> & {
 const isOf =
   (sent: Pick<PrjApproval, 'project_id' | 'user_id' | 'week_start'>) =>
   (one: PrjApproval): boolean =>
-    one.project_id === sent.project_id && one.user_id === sent.user_id && one.week_start === sent.week_start;
+    String(one.project_id) === sent.project_id &&
+    String(one.user_id) === sent.user_id &&
+    one.week_start === sent.week_start;
 /** True. After a lost answer null: it is decided, but nobody knows how. */
 export const decideWeek = changesState({
   kind: 'project_time_decision',

@@ -2,7 +2,7 @@ import { api, type PageResult } from '@/core/api';
 import { searchProductsOnline } from '@/core/catalog';
 import { fetchEmployees } from '@/core/company/employees';
 import { i18n } from '@/i18n/i18n';
-import type { Chosen } from '@/ui/listField';
+import { type Chosen, orNone } from '@/ui/listField';
 import { fromList } from '@/ui/listRecordForm';
 import { sharedAnswer, useShared } from '@/ui/sharedAnswer';
 import { fetchRequests } from './requests';
@@ -30,10 +30,10 @@ export const searchServiceProducts = async (text: string): Promise<Found[]> =>
 type Worker = { id: string; name: string | null; active?: boolean };
 /** Everybody who works here: a list that opens late in a large company. Of each only the name stays. */
 const employees = sharedAnswer(
-  async () => {
+  orNone(async () => {
     const all = await fetchEmployees(({ id, name, active }: Worker) => ({ id, name, active }));
     return all.filter(({ active }) => active !== false).map(({ id, name }) => ({ id, label: name || '—' }));
-  },
+  }),
   { renews: 60_000, personal: true },
 );
 /** As `ListField` takes them: a form shows at once and never waits for them. */

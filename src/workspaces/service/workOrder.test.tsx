@@ -1,4 +1,4 @@
-import { screen } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
 import { partId } from 'demo/service/parts';
@@ -137,6 +137,41 @@ test('the invoice is about what is left, and written once', async () => {
   expect(await screen.findByRole('button', { name: 'Kredit-nota' })).toBeTruthy();
   expect(order).toMatchObject({ status: 'invoiced', invoiced_amount: '394.27' });
   expect(company.tables.receivables).toHaveLength(debts + 1);
+});
+
+test('a part of the bill is written once, though nobody knew at first whether it was', async () => {
+  const company = await startAs('service-dispatcher');
+  const order = orderOf(company, 9);
+  open(`/${order.id}`);
+  await pressButton('Hissə-hissə faktura');
+  await type('Fakturanın məbləği', '100');
+  const { fetch } = company;
+  let reads = 0; // since it was sent: the first one fails, too
+  company.fetch = async (request) => {
+    if (request.method === 'GET' && order.invoiced_amount === '220.50' && ++reads === 1) throw new TypeError('dead');
+    return fetch(request);
+  };
+  company.faults.next({ kind: 'drop', match: 'POST /service/work-orders' });
+  await pressButton('Hissə-hissə faktura');
+  await screen.findByText('Fakturasız qalıb: 173,77 ₼');
+  await waitFor(() => expect(screen.getAllByRole('button', { name: 'Hissə-hissə faktura' }).at(-1)).toBeEnabled());
+  await pressButton('Hissə-hissə faktura');
+  await told('Bu sizinkidir?');
+  await act(async () => pressAlert('Bəli'));
+  await waitFor(() => expect(screen.queryByDisplayValue('100')).toBeNull()); // it asks for no other press
+  expect(order.invoiced_amount).toBe('220.50');
+});
+
+test('nobody stops the timer that a colleague has started since', async () => {
+  const company = await startAs('technician2');
+  const order = orderOf(company, 1);
+  open(`/${order.id}`);
+  await screen.findByText(/Taymeri dayandır/);
+  const since = new Date().toISOString();
+  order.timer_started_at = since;
+  await pressButton(/Taymeri dayandır/);
+  await screen.findByText(/Bu arada dəyişib/);
+  expect(order.timer_started_at).toBe(since);
 });
 
 test('a reason that could not be sent stays in its sheet', async () => {

@@ -201,14 +201,17 @@ const assign = step(
 export const assignWorkOrder = (id: string, technician_id: string) => assign({ id, technician_id });
 
 const ANSWERED = { accept: 'accepted', reject: 'rejected' } as const;
+type Answer = { id: string; action: keyof typeof ANSWERED; technician_id: string | null };
 const answer = step(
   'assignment',
   true,
-  (order, { action }: { id: string; action: keyof typeof ANSWERED }) => order.assignment_status === ANSWERED[action],
+  (order, { action, technician_id }: Answer) =>
+    order.assignment_status === ANSWERED[action] && order.technician_id === technician_id,
   ({ id, action }, signal) => act(id, '/assignment', { action }, signal),
 );
 /** Says for the technician whether he takes the job. */
-export const assignmentAction = (id: string, action: keyof typeof ANSWERED) => answer({ id, action });
+export const assignmentAction = ({ id, technician_id }: ServiceWorkOrder, action: Answer['action']) =>
+  answer({ id, action, technician_id });
 
 const LEADS_TO = { start: 'in_progress', close: 'closed', cancel: 'cancelled' } as const;
 const move = step(
@@ -241,6 +244,7 @@ export const rejectCompletion = (id: string, reason: string | null) => turnDown(
 
 // ---------------------------------------------------------------- money
 
+/** `left`: what is billed without an amount. */
 type Billed = { id: string; amount: string | null; left: number };
 const bill = (kind: string, path: string, sign: 1 | -1) =>
   changesTotals({
@@ -260,7 +264,7 @@ export const leftToInvoice = ({ billable_amount, invoiced_amount }: ServiceWorkO
   Math.round(Number(billable_amount) * 100 - Number(invoiced_amount) * 100) / 100;
 /** Without an amount all that is left. */
 export const invoiceWorkOrder = (order: ServiceWorkOrder, amount?: string) =>
-  invoice({ id: order.id, amount: amount || null, left: leftToInvoice(order) });
+  invoice({ id: order.id, amount: amount || null, left: amount ? 0 : leftToInvoice(order) });
 export const creditNote = (id: string, amount: string) => credit({ id, amount, left: 0 });
 
 // ---------------------------------------------------------------- its lines
@@ -278,6 +282,7 @@ const linesOf = <K extends Lines, B extends object>(
 ) => {
   const add = createsRecord({
     kind: `work_order_${lines}`,
+    decides: true, // technician, helpers and office write into one order
     of: ({ id }: { id: string; body: B }) => id,
     list: async (id, signal): Promise<LineOf<K>[]> => (await fetchWorkOrder(id, signal))[lines] as LineOf<K>[],
     same: (line, { body }) => sameFields(line, filledOf(body)),

@@ -13,7 +13,7 @@ import { addDays, dmy } from '@/ui/days';
 import { monday, todayIndex } from '../hours';
 import { projectErr } from '../texts';
 import { startTimer, stopTimer } from '../timer';
-import type { PrjWeek, PrjWeekRow } from '../timesheets';
+import { addCorrection, fetchWeek, type PrjWeek, type PrjWeekRow } from '../timesheets';
 import { mergeWeek, toRow, type WeekRow } from './merge';
 import { cleanHours, copiedRows, hasUnsaved, isDirty, missingDays, NO_WEEK, step, usePrjWeek } from './store';
 import { openWeek, saveHours, stopBesideWeek } from './sync';
@@ -215,4 +215,18 @@ test('approved hours are corrected by a number with a sign and a reason', async 
   await waitFor(() =>
     expect(company.tables.projectTimes.at(-1)).toMatchObject({ note: 'Nahar', hours: [-1.5, 0, 0, 0, 0, 0, 0] }),
   );
+});
+
+test('a correction that never arrived is not taken for an hour written since', async () => {
+  const { company, week } = await start();
+  const last = addDays(week, -7);
+  const { locked_entries } = await fetchWeek(last);
+  const correction = { week_start: last, entry_id: locked_entries[0].id, hours: '1', note: 'Nahar' };
+  company.faults.next({ kind: 'dead', match: 'POST /projects/time/correction' });
+  await expect(addCorrection(correction)).rejects.toThrow();
+  await openWeek(last);
+  write(0, '7'); // one more
+  await saveHours();
+  await addCorrection(correction);
+  expect(company.tables.projectTimes.at(-1)).toMatchObject({ note: 'Nahar', correction_of: locked_entries[0].id });
 });

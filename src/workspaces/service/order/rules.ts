@@ -56,6 +56,8 @@ export function stepsOf(order: ServiceWorkOrder, may: Rights): Step[] {
   return steps.filter(([offered]) => offered).map(([, name, look, icon]) => ({ name, look, icon }));
 }
 
+const idsOf = (rows: readonly { id: string }[]) => rows.map(({ id }) => id);
+
 /** What somebody agrees to with an action. One about a line has the line's id after its name. */
 export function terms(order: ServiceWorkOrder, action: string): unknown {
   const [name, line] = action.split(' ');
@@ -64,6 +66,16 @@ export function terms(order: ServiceWorkOrder, action: string): unknown {
     case 'accept':
     case 'decline':
       return [order.technician_id, order.planned_start, order.planned_date, order.address];
+    case 'technician':
+      return order.technician_id;
+    case 'add_assistant':
+      return idsOf(order.assistants);
+    case 'template':
+      return idsOf(order.tasks);
+    case 'timer':
+      return order.timer_started_at; // a colleague's may run by now
+    case 'cancel':
+      return [order.status, order.total_cost];
     case 'complete':
       return [order.status, openTasks(order)];
     case 'reject':

@@ -42,8 +42,8 @@ export function Steps({ order, busy, refusal, refuse, act }: BlockProps) {
     setAsking(step);
   };
   const run: Record<StepName, () => unknown> = {
-    accept: () => act('accept', () => assignmentAction(id, 'accept')),
-    decline: () => act('decline', () => assignmentAction(id, 'reject')),
+    accept: () => act('accept', (now) => assignmentAction(now, 'accept')),
+    decline: () => act('decline', (now) => assignmentAction(now, 'reject')),
     start: () => act('start', () => workOrderStatus(id, 'start')),
     close: () => act('close', () => workOrderStatus(id, 'close')),
     complete: async () => {
