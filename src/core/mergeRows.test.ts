@@ -1,4 +1,4 @@
-import { mergeRows } from './mergeRows';
+import { keysOf, mergeRows } from './mergeRows';
 
 type Row = { id?: string; name: string; price: string; next?: string | null };
 const row = (id: string, price = '1', more: Partial<Row> = {}): Row => ({ id, name: id, price, ...more });
@@ -32,7 +32,25 @@ test.each<[string, Row[], Row[], Row[]]>([
     [...before, row('d', '9.00', { name: 'mine', next: null })],
     [...before, row('d', '9.00', { name: 'mine', next: null }), { name: 'mine', price: '9' }],
   ],
+  [
+    'an order of his own stays',
+    [row('c'), { name: 'mine', price: '9' }, row('a', '3'), row('b')],
+    [...before, row('d')],
+    [row('c'), { name: 'mine', price: '9' }, row('a', '3'), row('b'), row('d')],
+  ],
 ])('%s', (_, mine, newest, merged) => {
   const asSent = ({ name, price }: Row) => ({ name: name.trim(), price });
   expect(mergeRows(before, mine, newest, asSent)).toEqual(merged);
+});
+
+test('lines whose ids change with each save are known by what they are about', () => {
+  const linesOf = (...lines: [product: string, qty: string][]) => {
+    const keys = keysOf(lines, ([product]) => product);
+    return lines.map(([product, qty], i) => ({ key: keys[i], product, qty }));
+  };
+  const [a, b, again] = linesOf(['a', '1'], ['b', '1'], ['a', '1']);
+  const mine = [a, { ...b, qty: '5' }, { ...again, qty: '6' }, { key: 'new 1', product: 'c', qty: '1' }];
+  const newest = linesOf(['a', '2'], ['b', '1'], ['a', '1'], ['c', '1.000']);
+  const merged = mergeRows([a, b, again], mine, newest, ({ product, qty }) => ({ product, qty }));
+  expect(merged.map(({ product, qty }) => `${product} ${qty}`)).toEqual(['a 2', 'b 5', 'a 6', 'c 1.000']);
 });

@@ -1,6 +1,21 @@
 import { sameFields } from './sameFields';
 
-type Row = { id?: string | null };
+type Row = { id?: string | null; key?: string };
+const nameOf = ({ id, key }: Row) => id ?? key;
+
+/**
+ * Keys for the lines of a document by what each is about, such as its product: "a 1", "a 2", "b 1". Where a save replaces
+ * the lines, their own ids don't outlive it.
+ */
+export function keysOf<T>(lines: readonly T[], about: (line: T) => unknown): string[] {
+  const counts = new Map<unknown, number>();
+  return lines.map((line) => {
+    const what = about(line);
+    const count = (counts.get(what) ?? 0) + 1;
+    counts.set(what, count);
+    return `${what} ${count}`;
+  });
+}
 
 /** The fields that somebody has changed in a row. */
 const changesOf = <R extends object>(was: R, now: R): Partial<R> =>
@@ -13,8 +28,8 @@ const changesOf = <R extends object>(was: R, now: R): Partial<R> =>
 /**
  * The rows of a form once the record has changed: what somebody has changed in them lies over the newest ones, so that a
  * colleague's change of another row, or of another field, stands. A row taken out stays out unless it has changed meanwhile;
- * one that the record no longer has is gone. New rows have no id: `asSent` tells how one goes out, to know it again when it
- * has arrived though the answer was lost.
+ * one that the record no longer has is gone. Rows are known by their `id`, or by a `key` where they have none. For a new
+ * one `asSent` tells how it goes out, to know it again when it has arrived though the answer was lost.
  */
 export function mergeRows<R extends Row>(
   before: readonly R[],
@@ -22,11 +37,13 @@ export function mergeRows<R extends Row>(
   newest: readonly R[],
   asSent: (row: R) => object = (row) => row,
 ): R[] {
-  const byId = (rows: readonly R[]) => new Map(rows.filter((row) => row.id).map((row) => [row.id, row]));
-  const [old, own] = [byId(before), byId(mine)];
+  const byName = (rows: readonly R[]) => new Map(rows.filter(nameOf).map((row) => [nameOf(row), row]));
+  const [old, own] = [byName(before), byName(mine)];
+  const isNew = (row: R) => !old.has(nameOf(row));
   const arrived: R[] = [];
   const kept = newest.flatMap((row) => {
-    const [was, now] = [old.get(row.id), own.get(row.id)];
+    const [was, now] = [old.get(nameOf(row)), own.get(nameOf(row))];
+    if (!was && now) return [now]; // both have added it
     if (!was) arrived.push(row);
     if (!was) return [row];
     if (!now) return sameFields(was, row) ? [] : [row];
@@ -34,11 +51,16 @@ export function mergeRows<R extends Row>(
     return [Object.keys(changes).length > 0 ? { ...row, ...changes } : row];
   });
   const added = mine.filter((row) => {
-    if (row.id) return false;
-    const { id: _, ...sent } = asSent(row) as Row;
+    if (!isNew(row) || kept.includes(row)) return false;
+    const { id: _, key: __, ...sent } = asSent(row) as Row;
     const at = arrived.findIndex((one) => sameFields(asSent(one), sent));
     if (at >= 0) arrived.splice(at, 1);
     return at < 0;
   });
-  return [...kept, ...added];
+  const merged = [...kept, ...added];
+  const usual = [...before.filter((row) => own.has(nameOf(row))), ...mine.filter(isNew)];
+  if (usual.every((row, i) => nameOf(row) === nameOf(mine[i]))) return merged;
+  const places = new Map(mine.map((row, i) => [nameOf(row), i])); // somebody has put them in an order of his own
+  const placeOf = (row: R) => places.get(nameOf(row)) ?? mine.length;
+  return merged.sort((a, b) => placeOf(a) - placeOf(b));
 }

@@ -1,9 +1,11 @@
 import { useState } from 'react';
 import { mergeRows } from '@/core/mergeRows';
 
-/** Fields with rows that have ids, each with how a row is sent: of those only what was changed counts as typed. */
+/** Fields with rows that have ids or keys, each with how a row is sent: of those only what was changed counts as typed. */
 export type RowFields<F> = {
-  [K in keyof F]?: F[K] extends readonly (infer R extends { id?: string | null })[] ? (row: R) => object : never;
+  [K in keyof F]?: F[K] extends readonly (infer R extends { id?: string | null } | { key?: string })[]
+    ? (row: R) => object
+    : never;
 };
 
 /** What was typed, over a newer answer. */

@@ -1,3 +1,4 @@
+import { keysOf } from '@/core/mergeRows';
 import { dotted, isBadCount, isBadMoney, numberOf } from '@/ui/numbers';
 import type { Cycle, PricePlan } from './meta';
 import type { CrmDeal, DealLine } from './records';
@@ -10,6 +11,9 @@ export const isPlain = (text: string, most = Number.POSITIVE_INFINITY) =>
 /** Whether the discount of a deal can't be read. None is 0. */
 export const badPct = (text: string) => !isPlain(text.trim() || '0', 100);
 
+/** Without a key it is new. */
+export type EditedLine = DealLine & { key?: string };
+
 export const lineFromPlan = ({ id, name, kind, cycle, unit, price }: PricePlan): DealLine => ({
   ...{ plan_id: id, name, kind, cycle, qty: '1', unit },
   ...{ unit_price: String(price), discount_pct: '0' },
@@ -19,11 +23,14 @@ export const blankLine = (): DealLine => ({
   ...{ unit_price: '0', discount_pct: '0' },
 });
 /** The stored lines as they are edited. */
-export const editable = (lines: CrmDeal['lines']): DealLine[] =>
-  lines.map(({ plan_id, name, kind, cycle, qty, unit, unit_price, discount_pct }) => ({
+export const editable = (lines: CrmDeal['lines']): EditedLine[] => {
+  const keys = keysOf(lines, ({ plan_id, name }) => plan_id ?? name);
+  return lines.map(({ plan_id, name, kind, cycle, qty, unit, unit_price, discount_pct }, i) => ({
+    key: keys[i],
     ...{ plan_id: plan_id ?? null, name, kind, cycle, qty: String(Number(qty)), unit: unit ?? null },
     ...{ unit_price: String(unit_price), discount_pct: String(Number(discount_pct)) },
   }));
+};
 
 export const badQty = (text: string) => !isPlain(text) || isBadCount(text) || !(numberOf(text) > 0);
 export const badPrice = (text: string) => !isPlain(text) || isBadMoney(text);
@@ -43,6 +50,8 @@ export const cleanLines = <L extends DealLine>(lines: readonly L[]): L[] =>
     unit_price: dotted(line.unit_price),
     discount_pct: dotted(line.discount_pct),
   }));
+
+export const asSent = ({ key: _, ...line }: EditedLine): DealLine => cleanLines([line])[0];
 
 const MONTHS: Partial<Record<Cycle, number>> = { quarter: 3, year: 12 };
 const less = (percent: string) => 1 - numberOf(percent) / 100;

@@ -59,9 +59,13 @@ test('a recipe keeps what was typed while its routing is looked at, and shows wh
   await press('Bu resept üçün marşrut');
   expect(await screen.findByDisplayValue('Əsas marşrut')).toBeTruthy();
   bun.name = 'Südlü bulka';
+  bun.lines[1].qty = '3';
   await act(async () => router.back());
   expect(await screen.findByDisplayValue('Südlü bulka')).toBeTruthy();
   expect(screen.getByDisplayValue('7,2')).toBeTruthy();
+  await press('Yadda saxla');
+  await screen.findByText('Yadda saxlandı');
+  expect(bun.lines).toMatchObject([{ qty: '7.2' }, { qty: '3' }]);
 });
 
 test('the owner approves a change of his own only with a reason', async () => {

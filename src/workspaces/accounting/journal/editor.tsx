@@ -27,6 +27,7 @@ import {
   type FormLine,
   hasBadAmount,
   headOf,
+  lineAsSent,
   linesOf,
   linesWithoutAccount,
   onCards,
@@ -48,7 +49,7 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
   const leave = useLeave();
   const { data: entry, refusal, refuse } = record;
   const { form: head, set, reset } = useFill(entry, headOf, headOf(null));
-  const { lines, change, patch, remove, reset: resetLines } = useLines(() => linesOf(entry), entry);
+  const { lines, change, patch, remove, reset: resetLines } = useLines(() => linesOf(entry), entry, lineAsSent);
   const [faults, setFaults] = useState(entry?.errors ?? []);
   const accounts = useFresh(fetchPostableAccounts, ONCE);
   const types = useFresh(fetchDimensionTypes, ONCE);

@@ -1,4 +1,5 @@
 import type { GlAccount } from '@/core/company/ledgerAccounts';
+import { keysOf } from '@/core/mergeRows';
 import type { Chosen } from '@/ui/listField';
 import { aboveZero, amountOf, dec, isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import type { EntryInput, JournalEntry, JournalLine, LineInput } from '../entries';
@@ -59,8 +60,18 @@ export const headOf = (entry: JournalEntry | null): FormHead => ({
   memo: entry?.memo ?? '',
   reason: entry?.reason ?? '',
 });
-export const linesOf = (entry: JournalEntry | null): FormLine[] =>
-  entry?.lines.length ? entry.lines.map(lineOf) : [blankLine(), blankLine()];
+export function linesOf(entry: JournalEntry | null): FormLine[] {
+  const lines = entry?.lines.length ? entry.lines.map(lineOf) : [blankLine(), blankLine()];
+  const keys = keysOf(lines, ({ account }) => account);
+  return lines.map((line, i) => ({ ...line, key: keys[i] }));
+}
+/** To know a line again, but for its analytic values. */
+export const lineAsSent = ({ account, debit, credit, description }: FormLine) => ({
+  account,
+  debit: amountOf(debit),
+  credit: amountOf(credit),
+  description: description.trim(),
+});
 
 /** A typed amount; one above 0 empties the other side. */
 export const withAmount = (side: 'debit' | 'credit', text: string): Partial<FormLine> => ({

@@ -12,7 +12,7 @@ import {
 } from './orderForm';
 
 const line = (unit_price: string, qty = '1'): FormLine => ({
-  key: 1,
+  key: '1',
   qty,
   unit_price,
   serial_no: '',

@@ -1,3 +1,4 @@
+import { keysOf } from '@/core/mergeRows';
 import { toLatLng } from '@/core/position';
 import type { LatLng } from '@/platform/position';
 import { dec, dotted, isBadMoney, isBadNumber, numberOf, sumMoney } from '@/ui/numbers';
@@ -5,7 +6,7 @@ import { placeOf } from '@/workspaces/courier/calls';
 import type { CustomerDeliveryDefaults, DeliveryOrderInput, DeliveryProduct, OfficeOrder, Source } from '../orders';
 
 export type FormCustomer = { id: string; no: string | null; name: string; phone: string };
-export type FormLine = { key: number; product: DeliveryProduct; qty: string; unit_price: string; serial_no: string };
+export type FormLine = { key: string; product: DeliveryProduct; qty: string; unit_price: string; serial_no: string };
 type Place = { address: string; flat: string; floor: string; entrance: string; pin: LatLng | null };
 export type OrderForm = Place & {
   customer: FormCustomer | null;
@@ -46,6 +47,7 @@ export const NEW_ORDER: OrderForm = {
 export function formOf(order: OfficeOrder): OrderForm {
   const { customer_id: id, customer_name, customer_phone } = order;
   const [name, phone] = [customer_name ?? '', customer_phone ?? ''];
+  const keys = keysOf(order.lines, (line) => line.product_id);
   const place: Place = {
     address: order.address ?? '',
     flat: order.flat ?? '',
@@ -66,8 +68,8 @@ export function formOf(order: OfficeOrder): OrderForm {
     note: order.note ?? '',
     time_window: order.time_window ?? '',
     filled: place, // it is this customer's door: another one's goods don't go there
-    lines: order.lines.map((line, key) => ({
-      key,
+    lines: order.lines.map((line, i) => ({
+      key: keys[i],
       qty: dec(line.qty),
       unit_price: dec(line.unit_price),
       serial_no: line.serial_no ?? '',
@@ -90,7 +92,14 @@ export function fixedOf(order: OfficeOrder) {
   return { lines, payment_type, delivery_fee };
 }
 
-export const nextKey = (lines: readonly FormLine[]) => 1 + Math.max(-1, ...lines.map(({ key }) => key));
+let made = 0;
+export const newLine = (product: DeliveryProduct): FormLine => ({
+  key: `new ${++made}`,
+  product,
+  qty: '1',
+  unit_price: String(product.sale_price),
+  serial_no: '',
+});
 
 /** Only what differs: the rest of the form goes on following the order. */
 export const changed = (before: OrderForm, now: OrderForm): Partial<OrderForm> =>
@@ -166,6 +175,12 @@ export function faultOf(form: OrderForm, editable: boolean, seen: readonly Fault
   return !form.pin && !seen.includes('no_geo_warning') ? 'no_geo_warning' : null;
 }
 
+export const lineAsSent = ({ product, qty, unit_price, serial_no }: FormLine) => ({
+  product_id: product.id,
+  qty: dotted(qty),
+  unit_price: dotted(unit_price) || '0',
+  serial_no: serial_no || null,
+});
 export function bodyOf(form: OrderForm): DeliveryOrderInput {
   const { customer, pin } = form;
   return {
@@ -184,12 +199,7 @@ export function bodyOf(form: OrderForm): DeliveryOrderInput {
     payment_type: form.payment_type,
     courier_id: form.courier_id,
     ...(pin ? placeOf({ lat: pin.latitude, lng: pin.longitude }) : { lat: null, lng: null }),
-    lines: form.lines.map(({ product, qty, unit_price, serial_no }) => ({
-      product_id: product.id,
-      qty: dotted(qty),
-      unit_price: dotted(unit_price) || '0',
-      serial_no: serial_no || null,
-    })),
+    lines: form.lines.map(lineAsSent),
   };
 }
 

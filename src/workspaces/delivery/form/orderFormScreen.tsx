@@ -30,8 +30,9 @@ import {
   formOf,
   goodsTotal,
   isFree,
+  lineAsSent,
   NEW_ORDER,
-  nextKey,
+  newLine,
   withCustomer,
   withDefaults,
   withoutCustomer,
@@ -49,6 +50,7 @@ export function OrderForm({ id }: { id?: string }) {
   const record = useForm(id ? () => fetchOrder(id) : null, formOf, NEW_ORDER, {
     errorText: deliveryError,
     terms: (there) => [isEditable(there), formOf(there)],
+    rows: { lines: lineAsSent },
   });
   const { data: order, set, refuse } = record;
   const editable = !order || isEditable(order);
@@ -157,12 +159,7 @@ export function OrderForm({ id }: { id?: string }) {
       <FormSection icon="package-variant-closed" title={dl('sec_products')}>
         {order?.sales_order_id && <Text style={kit.muted}>{dl('linked_note')}</Text>}
         {editable && (
-          <GoodsSearch
-            onPick={(product) => {
-              const line = { product, qty: '1', unit_price: String(product.sale_price), serial_no: '' };
-              set(({ lines }) => ({ lines: [...lines, { ...line, key: nextKey(lines) }] }));
-            }}
-          />
+          <GoodsSearch onPick={(product) => set(({ lines }) => ({ lines: [...lines, newLine(product)] }))} />
         )}
         {form.lines.map((line) => (
           <GoodsLine

@@ -50,6 +50,7 @@ import {
   DAD_TONE,
   hasBadNumber,
   isComplete,
+  lineAsSent,
   newCorrection,
   withProduct,
 } from './rules';
@@ -88,6 +89,7 @@ export function CorrectionForm({ id, customer }: Props) {
     focus: true,
     errorText: dadErr,
     terms: (there) => [there.status, correctionDraft(there)],
+    rows: { lines: lineAsSent },
   });
   const { data: doc, busy, refuse, sending } = record;
   const editable = may && (!doc || doc.status === 'draft');

@@ -49,6 +49,11 @@ export const correctionDraft = (doc: OpeningCorrection): CorrectionDraft => ({
 export const withProduct = (lines: readonly CorrectionLine[], { id, name }: { id: string; name: string }) =>
   lines.some((line) => line.id === id) ? lines : [{ id, name, quantity: '-1', price: '' }, ...lines];
 
+export const lineAsSent = ({ id, quantity, price }: CorrectionLine) => ({
+  product_id: id,
+  quantity,
+  price: price.trim() || null,
+});
 export const correctionBody = (form: CorrectionDraft): CorrectionInput => ({
   customer_ref: form.customer ?? '',
   doc_date: form.date || today(),
@@ -56,9 +61,7 @@ export const correctionBody = (form: CorrectionDraft): CorrectionInput => ({
   reference: form.reference.trim() || null,
   note: form.note.trim() || null,
   receivable_delta: numberOf(form.debt) === 0 ? '0' : form.debt.trim(),
-  lines: form.lines
-    .filter((line) => numberOf(line.quantity) !== 0)
-    .map(({ id, quantity, price }) => ({ product_id: id, quantity, price: price.trim() || null })),
+  lines: form.lines.filter((line) => numberOf(line.quantity) !== 0).map(lineAsSent),
 });
 
 /** A sign alone is the beginning of a number, and counts as nothing. */

@@ -1,3 +1,5 @@
+import { keysOf } from '@/core/mergeRows';
+import { joined } from '@/ui/format';
 import type { Chosen } from '@/ui/listField';
 import { amountOf, dec, isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
 import type { Expense, ExpenseInput, ExpenseMethod } from '../expenses';
@@ -97,9 +99,11 @@ export const formOf = (doc: Expense | null): ExpenseForm =>
         ad: doc.crm_ad_id ?? '',
       }
     : NEW;
-export const sharesOf = (doc: Expense | null): Share[] =>
-  (doc?.lines ?? []).map((line) => ({
-    key: line.id,
+export const sharesOf = (doc: Expense | null): Share[] => {
+  const lines = doc?.lines ?? [];
+  const keys = keysOf(lines, (line) => joined(line.cost_center_id, line.project_id));
+  return lines.map((line, i) => ({
+    key: keys[i],
     center: line.cost_center_id,
     project: line.project_id,
     amount: dec(line.amount),
@@ -107,6 +111,7 @@ export const sharesOf = (doc: Expense | null): Share[] =>
     campaign: line.campaign_id,
     ad: line.crm_ad_id ?? '',
   }));
+};
 
 /** The typed amount without VAT; 0 for less than nothing. */
 export const netOf = ({ amount }: Pick<Share, 'amount'>) => Math.max(0, amountOf(amount));
@@ -127,6 +132,15 @@ export function problemOf(form: ExpenseForm, shares: readonly Share[]) {
 export const hasBadShare = (shares: readonly Share[]) => isBadMoney(...shares.map(({ amount }) => amount));
 
 const textOf = (typed: string | null) => typed?.trim() || null;
+
+export const shareAsSent = (share: Share) => ({
+  cost_center_id: share.center,
+  project_id: share.project,
+  amount: netOf(share).toFixed(2),
+  description: textOf(share.text),
+  campaign_id: share.campaign,
+  crm_ad_id: textOf(share.ad),
+});
 
 export function bodyOf(
   form: ExpenseForm,
@@ -152,16 +166,7 @@ export function bodyOf(
     eqaime_serial: textOf(form.eqaime),
     campaign_id: form.campaign,
     crm_ad_id: textOf(form.ad),
-    lines: shares
-      .filter((share) => netOf(share) > 0)
-      .map((share) => ({
-        cost_center_id: share.center,
-        project_id: share.project,
-        amount: netOf(share).toFixed(2),
-        description: textOf(share.text),
-        campaign_id: share.campaign,
-        crm_ad_id: textOf(share.ad),
-      })),
+    lines: shares.filter((share) => netOf(share) > 0).map(shareAsSent),
     action,
   };
 }

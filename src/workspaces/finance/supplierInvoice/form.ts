@@ -1,4 +1,5 @@
 import type { Amount } from '@/core/amount';
+import { keysOf } from '@/core/mergeRows';
 import type { Chosen } from '@/ui/listField';
 import { dec, isBadMoney, isBadNumber, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import { type InvoiceFromPo, type InvoiceInput, lineAmounts, type SupplierInvoice } from '../supplierInvoices';
@@ -92,9 +93,10 @@ const fromOrder = ({ lines }: InvoiceFromPo): InvoiceLine[] =>
     });
 export function linesOf(doc: SupplierInvoice | null, order: InvoiceFromPo | null, campaign: string | null) {
   if (!doc) return order ? fromOrder(order) : [newLine(campaign)];
+  const keys = keysOf(doc.lines, (line) => line.po_line_id ?? line.product_id ?? line.description);
   return doc.lines.map(
-    ({ id, po_line_id, product_id, ...line }): InvoiceLine => ({
-      key: id,
+    ({ po_line_id, product_id, ...line }, i): InvoiceLine => ({
+      key: keys[i],
       po_line_id,
       product_id,
       text: line.description ?? '',
@@ -129,6 +131,19 @@ function priceText(typed: string) {
 }
 const textOf = (typed: string) => typed.trim() || null;
 
+export const lineAsSent = ({ po_line_id, product_id, ...line }: InvoiceLine) => ({
+  po_line_id,
+  product_id,
+  account_id: null,
+  description: textOf(line.text),
+  qty: dec(numberOf(oneAtLeast(line.qty))),
+  unit_price: priceText(line.unit_price),
+  vat_rate: line.vat_rate || '0',
+  campaign_id: line.campaign,
+  crm_ad_id: textOf(line.ad),
+  cost_center_id: null,
+});
+
 type Rest = Pick<InvoiceInput, 'action' | 'contract_id' | 'po_id'> & { supplier: string; today: string };
 export function bodyOf(form: InvoiceForm, lines: readonly InvoiceLine[], { supplier, today, ...rest }: Rest) {
   const body: InvoiceInput = {
@@ -142,20 +157,9 @@ export function bodyOf(form: InvoiceForm, lines: readonly InvoiceLine[], { suppl
     due_date: form.due || null,
     memo: textOf(form.memo),
     lines: lines
-      .map((line) => ({ ...line, qty: dec(numberOf(oneAtLeast(line.qty))) }))
-      .filter(({ qty, unit_price }) => numberOf(unit_price) > 0 && qty !== '0')
-      .map(({ po_line_id, product_id, qty, ...line }) => ({
-        po_line_id,
-        product_id,
-        account_id: null,
-        description: textOf(line.text),
-        qty,
-        unit_price: priceText(line.unit_price),
-        vat_rate: line.vat_rate || '0',
-        campaign_id: line.campaign,
-        crm_ad_id: textOf(line.ad),
-        cost_center_id: null,
-      })),
+      .filter(({ unit_price }) => numberOf(unit_price) > 0)
+      .map(lineAsSent)
+      .filter(({ qty }) => qty !== '0'),
   };
   return body;
 }

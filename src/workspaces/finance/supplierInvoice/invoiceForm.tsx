@@ -23,7 +23,7 @@ import {
 import { useCampaignChoice } from './campaigns';
 import { DocFields } from './docFields';
 import { InvoiceHead, InvoiceTotals } from './facts';
-import { bodyOf, formOf, hasBadFigure, linesOf, newLine, totalsOf } from './form';
+import { bodyOf, formOf, hasBadFigure, lineAsSent, linesOf, newLine, totalsOf } from './form';
 import { LineFields } from './lineFields';
 
 /** What is done with the invoice, whichever record it starts from. */
@@ -49,7 +49,11 @@ export function InvoiceForm({ doc = null, order = null, campaign = null, record 
   const source = doc ?? order;
   const head = useFill(source, () => formOf(doc, order), formOf(null, null));
   const { form } = head;
-  const { lines, newest, change, patch, remove, reset } = useLines(() => linesOf(doc, order, campaign), source);
+  const { lines, newest, change, patch, remove, reset } = useLines(
+    () => linesOf(doc, order, campaign),
+    source,
+    lineAsSent,
+  );
   const [added, setAdded] = useState('');
 
   const own = { campaign_doc_no: null, campaign_name: null };

@@ -1,3 +1,4 @@
+import { keysOf } from '@/core/mergeRows';
 import { businessToday } from '@/ui/days';
 import { qty } from '@/ui/format';
 import { num, numberOf, sumMoney } from '@/ui/numbers';
@@ -49,15 +50,10 @@ const figure = (value: unknown): number | null => {
   return Number.isNaN(n) ? null : n;
 };
 
-export const toFields = (doc: WriteOff): WriteOffFields => ({
-  date: (doc.doc_date ?? '').slice(0, 10),
-  place: doc.location_id,
-  purpose: doc.category_id,
-  kind: doc.person_type ?? 'nobody',
-  person: doc.person_id,
-  note: doc.note ?? '',
-  lines: doc.lines.map((line) => ({
-    key: line.id,
+const toLines = (lines: WriteOff['lines']): WriteOffFormLine[] => {
+  const keys = keysOf(lines, (line) => line.product_id);
+  return lines.map((line, i) => ({
+    key: keys[i],
     product_id: line.product_id,
     name: line.product_name || '—',
     sub: line.barcode ?? '',
@@ -65,7 +61,16 @@ export const toFields = (doc: WriteOff): WriteOffFields => ({
     qty: qty(numberOf(line.qty)),
     cost: figure(line.unit_cost),
     inStock: figure(line.in_stock),
-  })),
+  }));
+};
+export const toFields = (doc: WriteOff): WriteOffFields => ({
+  date: (doc.doc_date ?? '').slice(0, 10),
+  place: doc.location_id,
+  purpose: doc.category_id,
+  kind: doc.person_type ?? 'nobody',
+  person: doc.person_id,
+  note: doc.note ?? '',
+  lines: toLines(doc.lines),
 });
 
 /** The line that a picked product begins with. */
@@ -80,6 +85,7 @@ export const lineOf = (product: PickedProduct): WriteOffFormLine => ({
   inStock: null,
 });
 
+export const lineAsSent = ({ product_id, qty: typed }: WriteOffFormLine) => ({ product_id, qty: String(num(typed)) });
 export const bodyOf = ({ date, place, purpose, kind, person, note, lines }: WriteOffFields): WriteOffInput => ({
   doc_date: date || businessToday(),
   location_id: place ?? '',
@@ -87,9 +93,7 @@ export const bodyOf = ({ date, place, purpose, kind, person, note, lines }: Writ
   person_type: kind === 'nobody' ? null : kind,
   person_id: kind === 'nobody' ? null : person,
   note: note.trim() || null,
-  lines: lines
-    .filter((line) => num(line.qty) > 0)
-    .map(({ product_id, qty: typed }) => ({ product_id, qty: String(num(typed)) })),
+  lines: lines.filter((line) => num(line.qty) > 0).map(lineAsSent),
   post: false,
 });
 

@@ -32,7 +32,7 @@ import {
 import { DocHead, DocHistory } from './about';
 import { DocFields } from './fields';
 import { DocFiles } from './files';
-import { bodyOf, EMPTY, isSavable, lineOf, toFields } from './form';
+import { bodyOf, EMPTY, isSavable, lineAsSent, lineOf, toFields } from './form';
 import { DocLines } from './lines';
 
 const LIST = '/manage/inventory/write-offs';
@@ -53,6 +53,7 @@ export function WriteoffForm({ id }: { id?: string }) {
   const record = useForm(id ? () => fetchWriteoff(id) : null, toFields, EMPTY, {
     errorText: whyNot,
     terms: (there) => bodyOf(toFields(there)),
+    rows: { lines: lineAsSent },
   });
   const [made, setMade] = useState<string | null>(null); // the draft of a new document whose posting has failed
   const [done, setDone] = useState<string | null>(null);

@@ -17,7 +17,7 @@ import { ProductChoice } from '../productField';
 import { fetchRoutings } from '../routings';
 import { mfgErr } from '../texts';
 import { BomActions, type BomStep } from './actions';
-import { faultOf, START, toBody, toForm } from './form';
+import { faultOf, lineAsSent, START, toBody, toForm } from './form';
 import { BomPage } from './page';
 import { BomRoutings } from './routings';
 
@@ -46,6 +46,7 @@ function Editor({ id }: { id?: string }) {
     focus: true,
     errorText: mfgErr,
     terms: (bom) => [bom.status, toForm(bom)],
+    rows: { lines: lineAsSent },
   });
   const { data: bom, touched, refuse } = record;
   const tree = useFresh(bom && (() => fetchBomTree(bom.id)), { watch: JSON.stringify(bom), errorText: mfgErr });

@@ -1,4 +1,5 @@
 import type { PickProduct } from '@/core/catalog';
+import { keysOf } from '@/core/mergeRows';
 import { sameFields } from '@/core/sameFields';
 import { dec, dotted, isBadNumber, num, numberOf, roundMoney } from '@/ui/numbers';
 import type { Bom, BomInput, BomLine, BomLineInput } from '../boms';
@@ -44,8 +45,8 @@ export const START: BomForm = {
   ...{ is_default: false, notes: '', lines: [newLine()] },
 };
 
-const toLine = (line: BomLine, i: number): LineForm => ({
-  key: `line ${i}`,
+const toLine = (line: BomLine, key: string): LineForm => ({
+  key,
   component_product_id: line.component_product_id,
   component_name: line.component_name,
   component_type: line.component_type,
@@ -61,6 +62,10 @@ const toLine = (line: BomLine, i: number): LineForm => ({
   issue_method: line.issue_method === 'backflush' ? 'backflush' : 'manual',
   operation_seq: line.operation_seq ?? null,
 });
+const toLines = (lines: readonly BomLine[]) => {
+  const keys = keysOf(lines, (line) => line.component_product_id ?? line.component_type);
+  return lines.map((line, i) => toLine(line, keys[i]));
+};
 export const toForm = (bom: Bom): BomForm => ({
   product_id: bom.product_id,
   name: bom.name,
@@ -71,7 +76,7 @@ export const toForm = (bom: Bom): BomForm => ({
   expected_scrap_pct: dec(bom.expected_scrap_pct),
   is_default: bom.is_default,
   notes: bom.notes ?? '',
-  lines: bom.lines.length > 0 ? bom.lines.map(toLine) : [{ ...EMPTY, key: `${NEW}0` }],
+  lines: bom.lines.length > 0 ? toLines(bom.lines) : [{ ...EMPTY, key: `${NEW}0` }],
 });
 
 /** What stands in the way of saving, and in which line. */
@@ -86,6 +91,12 @@ export function faultOf(form: BomForm) {
   return null;
 }
 
+export const lineAsSent = ({ key: _, component_name: __, ...line }: LineForm) => ({
+  ...line,
+  qty: dotted(line.qty),
+  wastage_pct: dotted(line.wastage_pct) || '0',
+  unit_cost: dotted(line.unit_cost) || null,
+});
 /** `now` is the saved recipe, whose other fields stay. */
 export const toBody = (form: BomForm, now: Bom | null): BomInput => ({
   ...form,
@@ -97,15 +108,7 @@ export const toBody = (form: BomForm, now: Bom | null): BomInput => ({
   effective_from: now?.effective_from ?? null,
   effective_to: now?.effective_to ?? null,
   notes: form.notes.trim() || null,
-  lines: form.lines
-    .filter((line) => !isForgotten(line))
-    .map(({ key: _, component_name: __, ...line }, i) => ({
-      ...line,
-      line_no: i + 1,
-      qty: dotted(line.qty),
-      wastage_pct: dotted(line.wastage_pct) || '0',
-      unit_cost: dotted(line.unit_cost) || null,
-    })),
+  lines: form.lines.filter((line) => !isForgotten(line)).map((line, i) => ({ ...lineAsSent(line), line_no: i + 1 })),
 });
 
 type Products = ReadonlyMap<string, Pick<PickProduct, 'cost_price'>>;

@@ -1,3 +1,4 @@
+import { keysOf } from '@/core/mergeRows';
 import { dec, dotted, isBadNumber, numberOf, type Typed } from '@/ui/numbers';
 import type { Routing, RoutingInput, RoutingOperation, RoutingOperationInput } from '../routings';
 import type { WorkCenter } from '../workCenters';
@@ -25,8 +26,8 @@ export const startOf = (given: Pick<RoutingForm, 'product_id' | 'bom_id' | 'name
   ...{ notes: '', is_default: true, active: true, operations: [emptyOperation(10)] },
 });
 
-const toOperation = (one: RoutingOperation, i: number): OperationForm => ({
-  key: `operation ${i}`,
+const toOperation = (one: RoutingOperation, key: string): OperationForm => ({
+  key,
   seq: one.seq,
   name: one.name,
   work_center_id: one.work_center_id,
@@ -38,6 +39,11 @@ const toOperation = (one: RoutingOperation, i: number): OperationForm => ({
   doc_url: one.doc_url ?? '',
   quality_point_id: one.quality_point_id ?? null,
 });
+const toOperations = (all: readonly RoutingOperation[]) => {
+  const sorted = [...all].sort((a, b) => a.seq - b.seq);
+  const keys = keysOf(sorted, ({ name }) => name);
+  return sorted.map((one, i) => toOperation(one, keys[i]));
+};
 export const toForm = (routing: Routing): RoutingForm => ({
   product_id: routing.product_id,
   bom_id: routing.bom_id,
@@ -45,10 +51,7 @@ export const toForm = (routing: Routing): RoutingForm => ({
   notes: routing.notes ?? '',
   is_default: routing.is_default,
   active: routing.active,
-  operations:
-    routing.operations.length > 0
-      ? [...routing.operations].sort((a, b) => a.seq - b.seq).map(toOperation)
-      : [emptyOperation(10, 'first')],
+  operations: routing.operations.length > 0 ? toOperations(routing.operations) : [emptyOperation(10, 'first')],
 });
 
 /** What stands in the way of saving. */
@@ -62,21 +65,22 @@ export function faultOf({ product_id, name, operations }: RoutingForm) {
   return isBad ? ('mobile.crm2.bad_number' as const) : null;
 }
 
+export const operationAsSent = ({ key: _, ...one }: OperationForm) => ({
+  ...one,
+  name: one.name.trim(),
+  work_center_id: one.work_center_id as string,
+  setup_min: dotted(one.setup_min) || '0',
+  run_min: dotted(one.run_min) || '0',
+  per_qty: dotted(one.per_qty) || '1',
+  instructions: one.instructions.trim() || null,
+  doc_url: one.doc_url.trim() || null,
+});
 export const toBody = (form: RoutingForm): RoutingInput => ({
   ...form,
   product_id: form.product_id as string,
   name: form.name.trim(),
   notes: form.notes.trim() || null,
-  operations: form.operations.map(({ key: _, ...one }) => ({
-    ...one,
-    name: one.name.trim(),
-    work_center_id: one.work_center_id as string,
-    setup_min: dotted(one.setup_min) || '0',
-    run_min: dotted(one.run_min) || '0',
-    per_qty: dotted(one.per_qty) || '1',
-    instructions: one.instructions.trim() || null,
-    doc_url: one.doc_url.trim() || null,
-  })),
+  operations: form.operations.map(operationAsSent),
 });
 
 type Operations = readonly OperationForm[];

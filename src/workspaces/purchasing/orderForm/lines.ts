@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import type { PurchasePrice } from '@/core/catalog';
+import { keysOf } from '@/core/mergeRows';
 import { dec, isBadMoney, isBadNumber, numberOf, sumMoney, sumQty } from '@/ui/numbers';
 import { fmtQty, parseNum } from '../amounts';
 import type { PurchaseOrder, PurchaseOrderLine, PurchaseOrderPayload } from '../orders';
@@ -32,8 +33,8 @@ export function costOf(cost: Amount | null | undefined): number | null {
 export const priceText = (price: PurchasePrice | undefined): string =>
   price?.vat_included ? dec(price.unit_price) : '';
 
-export const lineFromPO = (line: PurchaseOrderLine): POFormLine => ({
-  key: line.id,
+const lineFromPO = (line: PurchaseOrderLine, key: string): POFormLine => ({
+  key,
   product_id: line.product_id,
   name: line.product_name || '—',
   unit: line.unit ?? '',
@@ -49,6 +50,11 @@ export const lineFromPO = (line: PurchaseOrderLine): POFormLine => ({
     campaign_id: line.campaign_id ?? null,
   },
 });
+
+export const linesFromPO = (lines: readonly PurchaseOrderLine[]): POFormLine[] => {
+  const keys = keysOf(lines, ({ product_id, is_gift }) => (is_gift ? `gift ${product_id}` : product_id));
+  return lines.map((line, i) => lineFromPO(line, keys[i]));
+};
 
 /** The line to which more of a product is added: gifts stay what they are. */
 export const lineOf = (lines: readonly POFormLine[], product_id: string) =>
@@ -88,6 +94,12 @@ export function faultOf(lines: readonly POFormLine[]): Fault | null {
 
 type Choice = { supplier_id: string; location_id: string | null; save_as_draft: boolean };
 
+export const lineAsSent = ({ product_id, qty, unit_cost }: POFormLine) => ({
+  product_id,
+  qty: parseNum(qty),
+  unit_cost: parseNum(unit_cost),
+});
+
 /** The server stores a changed order as it is sent, so what the form does not show goes along. */
 export const payloadOf = (
   choice: Choice,
@@ -95,12 +107,7 @@ export const payloadOf = (
   order: PurchaseOrder | null,
 ): PurchaseOrderPayload => ({
   ...choice,
-  lines: lines.map(({ product_id, qty, unit_cost, extra }) => ({
-    product_id,
-    qty: parseNum(qty),
-    unit_cost: parseNum(unit_cost),
-    ...extra,
-  })),
+  lines: lines.map((line) => ({ ...lineAsSent(line), ...line.extra })),
   ...(order && {
     kind: order.kind ?? 'goods',
     expected_delivery_date: order.expected_delivery_date,

@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { type Row, uuid } from 'demo/kit';
 import { losesAnswer } from 'demo/testing';
 import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
@@ -72,4 +73,33 @@ test('an order that is corrected after a lost answer stays one order', async () 
   await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Sifariş yaradıldı'));
   expect(purchaseOrders).toHaveLength(before + 1);
   expect(purchaseOrders[0]).toMatchObject({ status: 'confirmed', total: '3.00' });
+});
+
+test("a colleague's change of another line stands when an order is saved", async () => {
+  const { purchaseOrders, products } = company.tables;
+  const [order] = purchaseOrders;
+  const [mine, his] = products;
+  const line = ({ id, name_az }: Row) => ({ id: uuid(name_az), product_id: id, product_name: name_az, qty: '1' });
+  const linesOf = () => order.lines.map((one: Row) => [one.product_id, Number(one.qty), Number(one.unit_cost)]);
+  Object.assign(order, { status: 'draft', lines: [mine, his].map((one) => ({ ...order.lines[0], ...line(one) })) });
+  const { unit_cost } = order.lines[1];
+  renderRouter(
+    { 'old-order': () => <POForm editId={order.id} />, 'manage/purchasing/orders/[id]/index': () => null },
+    { initialUrl: '/old-order' },
+  );
+  const price = await screen.findByLabelText(`${mine.name_az}: Qiymət, ƏDV ilə`);
+  await act(async () => void fireEvent.changeText(price, '77'));
+  order.lines = order.lines.map((one: Row, i: number) => ({
+    ...one,
+    id: uuid(`saved again ${i}`),
+    qty: i ? '55' : '1',
+  }));
+  await press('Dəyişiklikləri saxla');
+  await screen.findByText(/^Bu arada dəyişib/);
+  await press('Dəyişiklikləri saxla');
+  await waitFor(() => expect(linesOf()[0]).toEqual([mine.id, 1, 77]));
+  expect(linesOf()).toEqual([
+    [mine.id, 1, 77],
+    [his.id, 55, Number(unit_cost)],
+  ]);
 });

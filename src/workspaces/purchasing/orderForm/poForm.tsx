@@ -26,7 +26,7 @@ import { purError } from '../errors';
 import { createPurchaseOrder, fetchPurchaseOrder, type PurchaseOrder, updatePurchaseOrder } from '../orders';
 import { fetchSuppliers } from '../suppliers';
 import { OrderLine } from './line';
-import { faultOf, lineFromPO, type POFormLine, payloadOf, tallyOf, withPrices } from './lines';
+import { faultOf, lineAsSent, linesFromPO, type POFormLine, payloadOf, tallyOf, withPrices } from './lines';
 import { useOrderGoods } from './useOrderGoods';
 
 /** What there is to choose from. */
@@ -52,7 +52,7 @@ export function POForm({ editId, presetSupplierId }: { editId?: string; presetSu
     errorText: (e, name) => purError(e, name, name && !editId ? 'mobile.purchasing.couldnt_create' : undefined),
     terms: (order) => {
       const { supplier_id, location_id, lines } = order;
-      return payloadOf({ supplier_id, location_id, save_as_draft: true }, lines.map(lineFromPO), order);
+      return payloadOf({ supplier_id, location_id, save_as_draft: true }, linesFromPO(lines), order);
     },
   });
   // Without the record, an empty form would be saved over it.
@@ -87,7 +87,7 @@ function Form({ known, record, presetSupplierId }: Props) {
   const held = busy !== null || saved;
   const locked = held || after.waits;
 
-  const form = useLines<POFormLine>(() => order?.lines.map(lineFromPO) ?? [], order);
+  const form = useLines<POFormLine>(() => linesFromPO(order?.lines ?? []), order, lineAsSent);
   const { lines, change } = form;
   const foreign = isForeign(order?.currency_code); // last prices are in manats
   const last = useFresh(seesCost && supplier ? () => fetchPurchasePrices(supplier) : null, {

@@ -15,7 +15,15 @@ import { useHeader } from '@/ui/useHeader';
 import { useLines } from '@/ui/useLines';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
-import { bodyOf, formOf, hasBadShare, netOf, problemOf, sharesOf } from '@/workspaces/finance/expense/form';
+import {
+  bodyOf,
+  formOf,
+  hasBadShare,
+  netOf,
+  problemOf,
+  shareAsSent,
+  sharesOf,
+} from '@/workspaces/finance/expense/form';
 import { FurtherData } from '@/workspaces/finance/expense/furtherData';
 import { HowPaid } from '@/workspaces/finance/expense/howPaid';
 import { WhatFor } from '@/workspaces/finance/expense/whatFor';
@@ -35,7 +43,7 @@ function ExpenseForm({ id }: { id?: string }) {
     terms: (draft) => [formOf(draft), sharesOf(draft)],
   });
   const { data: draft, form, set, refuse } = record;
-  const split = useLines(() => sharesOf(draft), draft);
+  const split = useLines(() => sharesOf(draft), draft, shareAsSent);
   const [opened, setMore] = useState<boolean | null>(null); // null: while there is something in it
   const more =
     opened ?? !!(form.contract || form.account || form.eqaime || form.campaign || form.ad || split.lines.length);

@@ -25,6 +25,7 @@ import {
   faultOf,
   moved,
   type OperationForm,
+  operationAsSent,
   startOf,
   toBody,
   toForm,
@@ -57,7 +58,10 @@ function RoutingEditor({ id, product_id = null, bom_id = null }: { [name in keyo
     hasPerm(claims, 'manufacturing.plan', 'bom.update', ...(id ? [] : ['bom.create'])),
   );
   const start = startOf({ product_id, bom_id, name: t('mobile.mfg2.pln.routing.default_name') });
-  const record = useForm(id ? () => fetchRouting(id) : null, toForm, start, { errorText: mfgErr });
+  const record = useForm(id ? () => fetchRouting(id) : null, toForm, start, {
+    errorText: mfgErr,
+    rows: { operations: operationAsSent },
+  });
   const { data, form, set } = record;
   const centers = useFresh(() => fetchWorkCentersAll(), { focus: false, errorText: mfgErr });
   const bom = useFresh(!id && bom_id ? () => fetchBom(bom_id) : null, { focus: false });

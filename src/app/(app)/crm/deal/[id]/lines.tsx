@@ -7,14 +7,13 @@ import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { DealLinesEditor } from '@/workspaces/crm/deal/linesEditor';
-import { cleanLines, editable, linesInvalid } from '@/workspaces/crm/dealLines';
+import { asSent, type EditedLine, editable, linesInvalid } from '@/workspaces/crm/dealLines';
 import { isClosed, lockText } from '@/workspaces/crm/dealStates';
 import { fetchDeal, saveDealLines } from '@/workspaces/crm/deals';
 import { crmErr } from '@/workspaces/crm/errors';
-import type { DealLine } from '@/workspaces/crm/records';
 import { dealsMeta } from '@/workspaces/crm/setup';
 
-const NONE: DealLine[] = [];
+const NONE: EditedLine[] = [];
 
 export default function CrmDealLines() {
   const { id } = useParams<{ id: string }>();
@@ -29,7 +28,7 @@ function LinesForm({ id }: { id: string }) {
     () => fetchDeal(id),
     ({ lines }) => ({ lines: editable(lines) }),
     { lines: NONE },
-    { errorText: crmErr },
+    { errorText: crmErr, rows: { lines: asSent } },
   );
   const { data, form, set } = record;
   const readOnly = !data || isClosed(data);
@@ -39,7 +38,7 @@ function LinesForm({ id }: { id: string }) {
     <FormScreen
       record={record}
       saveLabel={t('crm.deal.save_lines')}
-      onSave={() => record.act('save', () => saveDealLines(id, cleanLines(form.lines)), close)}
+      onSave={() => record.act('save', () => saveDealLines(id, form.lines.map(asSent)), close)}
       disabled={readOnly || !isChanged || linesInvalid(form.lines)}
     >
       <FormSection
