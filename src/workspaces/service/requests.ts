@@ -36,7 +36,7 @@ export type RequestInput = Pick<
 >;
 export const createRequest = createsRecord({
   kind: 'service_request',
-  of: ({ customer_id, phone }: RequestInput) => customer_id ?? phone ?? 'nobody',
+  of: (_: RequestInput) => 'new', // also when the phone number is put right after a lost answer
   list: (_, signal) => fetchRequests(signal),
   same: (there, sent) => sameFields(there, filledOf(sent)),
   name: ({ req_no, customer_name, contact_name }) => `${req_no} · ${customer_name ?? contact_name ?? ''}`,

@@ -28,7 +28,7 @@ export type TemplateInput = {
 };
 const create = createsRecord({
   kind: 'service_template',
-  of: ({ name }: TemplateInput) => name,
+  of: (_: TemplateInput) => 'new',
   list: (_, signal) => fetchTaskTemplates(signal),
   same: (there, { items, ...sent }) => sameFields(there, sent) && sameRows(itemsOf(there), items),
   send: (body, signal) => post<unknown>(PATH, body, { signal }),
