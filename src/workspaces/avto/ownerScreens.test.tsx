@@ -39,6 +39,19 @@ test('a case is closed with the money for the metal that was typed and not saved
   expect(scrap).toMatchObject({ status: 'closed', metal_amount: '850.00' });
 });
 
+test('what a colleague has noted for the metal shows before another sum takes its place', async () => {
+  const { tables } = await startAs('car-owner');
+  const scrap = tables.avtoScraps[0];
+  open(`/car/scrap?id=${scrap.vehicle_id}`);
+  await type('Metaldan gəlir, AZN', '850');
+  scrap.metal_amount = '900.00';
+  await press('Utilizasiyanı bağla');
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  phone.alerts[0].buttons?.at(-1)?.onPress?.();
+  expect(await screen.findByText('900,00 ₼')).toBeTruthy();
+  expect(scrap).toMatchObject({ status: 'open', metal_amount: '900.00' });
+});
+
 test.each([
   ['/avto/deals/AB-12', '/avto/sales/deal/AB-12'],
   ['/avto/service/orders/0f', '/avto/service/order/0f'],

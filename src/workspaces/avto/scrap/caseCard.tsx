@@ -7,6 +7,7 @@ import { money, NONE } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { DecimalField } from '@/ui/numberField';
+import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -71,6 +72,10 @@ export function CaseCard({ view, scrap, record }: Props) {
         })}
         {canChange ? (
           <Locked on={record.busy !== null}>
+            {numberOf(scrap.metal_amount) > 0 && isNewMetal(form, scrap) && (
+              // What is typed replaces it, and may be a colleague's.
+              <Pair label={t('lifeA.metal_amount')} value={money(scrap.metal_amount)} />
+            )}
             <View style={s.metal}>
               <View style={s.field}>
                 <PriceField
