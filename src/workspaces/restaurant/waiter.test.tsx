@@ -120,7 +120,7 @@ test('an order whose answer was lost opens with the next press, and is not opene
   company.faults.next({ kind: 'drop', match: 'POST /restaurant/pos/orders' });
   await press('Sürətli sifariş', 0);
   await waitFor(() => expect(openOrders(company)).toHaveLength(before + 1));
-  await screen.findByText('Yadda saxlanmadı');
+  await screen.findByText(/^Cavab gəlmədi/);
   await press('Sürətli sifariş', 0);
   expect(await screen.findByText('Sifariş boşdur')).toBeTruthy();
   expect(openOrders(company)).toHaveLength(before + 1);

@@ -1,6 +1,7 @@
 import { useNavigation, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
+import { isRefusal } from '@/core/api';
 import { Button } from '@/ui/button';
 import { Figures } from '@/ui/figure';
 import { fmtTime, joined, money } from '@/ui/format';
@@ -33,7 +34,7 @@ export default function OrderBoard() {
   const { rid } = place;
   const board = useFresh(place.of(fetchBoard, NONE), { question: place.question(), errorText: restErr });
   usePoll(board, EVERY);
-  const opening = useAction(restErr);
+  const opening = useAction((e, name) => (isRefusal(e) ? restErr(e, name) : t('mobile.rest2.pos.no_answer')));
   useStay(opening.busy !== null);
 
   const open = (id: string) => router.navigate({ pathname: '/restaurant/pos/[id]', params: { id } });
