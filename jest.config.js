@@ -8,5 +8,6 @@ module.exports = {
     '^demo/(.*)$': '<rootDir>/demo/$1',
   },
   testTimeout: 20_000, // the first test of a file waits for its modules, which takes long on a busy machine
+  workerIdleMemoryLimit: '1500MB', // a worker keeps what its files have loaded; after hundreds it had 3 GB
   testPathIgnorePatterns: ['/node_modules/', '/out/', '/dist/'],
 };
