@@ -168,8 +168,9 @@ export const closeOrder = stepBy('close');
 export type Payment = { type: PaymentType; amount: string; tip: string };
 const pay = createsRecord({
   kind: 'restaurant_payment',
-  of: ({ id }: Payment & { id: string }) => id,
-  list: async (id, signal) => (await fetchOrder(id, signal)).payments,
+  of: ({ id, type }: Payment & { id: string }): { id: string; way: string } => ({ id, way: type }),
+  // The sum may be booked otherwise, as of a large note; the way it was paid is not.
+  list: async ({ id, way }, signal) => (await fetchOrder(id, signal)).payments.filter(({ type }) => type === way),
   same: (there, { id: _, ...sent }) => sameFields(there, sent),
   name: ({ type }) => payTypeText(type),
   decides: true,
@@ -180,6 +181,6 @@ export const payOrder = (id: string, payment: Payment) => pay({ id, ...payment }
 /** For the card of an order: a dish or a payment whose answer was lost shows there, so the next one is a further one. */
 export async function fetchOrderCard(id: string): Promise<RestaurantOrder> {
   const order = await fetchOrder(id);
-  const [dish, payment] = await Promise.all([addLine.settle({ id, dish: '' }), pay.settle(id)]);
+  const [dish, payment] = await Promise.all([addLine.settle({ id, dish: '' }), pay.settle({ id, way: '' })]);
   return dish || payment ? fetchOrder(id).catch(() => order) : order;
 }
