@@ -135,18 +135,19 @@ test('a bill is paid in parts, each of them once', async () => {
   expect(await refusal(payOrder(id, part))).toBe('bad_status');
 });
 
-describe('two waiters at one table', () => {
-  /** A colleague sends the same a moment before the next write arrives; `then` something else may happen. */
-  const colleagueIsQuicker = (then = () => {}) => {
-    const { fetch } = company;
-    company.fetch = async (request) => {
-      if (request.method !== 'POST') return fetch(request);
-      company.fetch = fetch;
-      await fetch(request.clone());
-      then();
-      return fetch(request);
-    };
+/** A colleague sends the same a moment before the next write arrives; `then` something else may happen. */
+const colleagueIsQuicker = (then = () => {}) => {
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method !== 'POST') return fetch(request);
+    company.fetch = fetch;
+    await fetch(request.clone());
+    then();
+    return fetch(request);
   };
+};
+
+describe('two waiters at one table', () => {
   const dish = async (name: string) => {
     const item = company.tables.menuItems.find((one) => one.name === name)!;
     const { id: order_id } = await orderAt('T01');
@@ -224,6 +225,11 @@ test('a requisition is bought once', async () => {
   const number = await requisitionToPo(asked, suppliers[0].id);
   expect(purchaseOrders).toHaveLength(before + 1);
   expect(purchaseOrders.map(({ doc_no }) => doc_no)).toContain(number);
+
+  const next = (await fetchRequisitions(rid)).find(({ status }) => status === 'submitted')!;
+  colleagueIsQuicker();
+  expect(await refusal(requisitionToPo(next, suppliers[0].id))).toBe('wrong_status');
+  expect(purchaseOrders).toHaveLength(before + 2);
 });
 
 test('a day with open orders is closed by force alone, and takes no more orders', async () => {

@@ -62,6 +62,7 @@ const purchase = createsRecord({
     const there = await fetchPurchaseOrder(id, signal);
     return there.supplier_id === supplier_id && sameGoods(there.lines, lines);
   },
+  decides: true,
   send: ({ id, supplier_id }, signal) =>
     post<{ id: string; po_no: string }>(at(id, 'create-po'), { supplier_id }, { signal }),
 });
