@@ -8,10 +8,10 @@ import { useFresh } from '@/ui/useFresh';
 /** The places to name, for those who may see them. */
 export const placesOrNone = orNone(fetchPlaces);
 
-type Props = { value: string | null; onChange: (id: string | null) => void; disabled?: boolean };
+type Props = { value: string | null; onChange: (id: string | null) => void };
 
 /** Where something stands; it may stand nowhere. */
-export function PlaceField({ value, onChange, disabled }: Props) {
+export function PlaceField({ value, onChange }: Props) {
   const { t } = useTranslation();
   const places = useFresh(placesOrNone, { focus: false });
   const options = (places.data ?? []).map(({ id, name }) => ({ id, label: name }));
@@ -24,7 +24,6 @@ export function PlaceField({ value, onChange, disabled }: Props) {
       options={[{ id: null, label: NONE }, ...withOwn(options, value)]}
       selectedId={value}
       onSelect={onChange}
-      disabled={disabled}
     />
   );
 }

@@ -1,18 +1,14 @@
 import { useTranslation } from 'react-i18next';
-import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
-import { ask } from '@/ui/dialog';
 import { DateField } from '@/ui/docDate';
 import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
-import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { dec, dotted, isBadMoney } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
-import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { deleteTaxAsset, fetchTaxAsset, saveTaxAsset, type TaxAsset } from '@/workspaces/tax/assets';
@@ -21,6 +17,7 @@ import { useTaxLists } from '@/workspaces/tax/lists';
 import { useYear } from '@/workspaces/tax/periodPage';
 import { yearOf } from '@/workspaces/tax/periods';
 import { PlaceField } from '@/workspaces/tax/placeField';
+import { RegisterForm } from '@/workspaces/tax/registerForm';
 
 const toForm = (asset: TaxAsset) => ({
   name: asset.name,
@@ -67,10 +64,8 @@ function Asset({ id }: { id?: string }) {
   const now = useToday();
   const codes = useTaxLists();
   const close = useClose('/manage/finance/tax/fixed-assets');
-  const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
   const asset = useForm(id ? () => fetchTaxAsset(id) : null, toForm, startOf(year), { errorText: taxErr });
   const { data, form, set } = asset;
-  useHeader({ title: data?.name || t('tax.new_asset') });
 
   const save = () => {
     const { name, inventory, acquired, cost, start, end, disposed, note } = form;
@@ -92,51 +87,32 @@ function Asset({ id }: { id?: string }) {
     };
     return asset.act('save', () => saveTaxAsset(id, body), close);
   };
-  const remove = async ({ id, name }: TaxAsset) => {
-    if (await ask({ title: t('common.delete'), message: name, yes: t('common.delete'), danger: true }))
-      await asset.act('delete', () => deleteTaxAsset(id), close);
-  };
   const amount = (label: string, field: 'cost' | 'start' | 'end') => (
-    <MoneyField label={label} value={form[field]} onChange={(text) => set({ [field]: text })} editable={edits} />
+    <MoneyField label={label} value={form[field]} onChange={(text) => set({ [field]: text })} />
   );
   return (
-    <FormScreen
-      saveLabel={t('common.save')}
-      onSave={save}
+    <RegisterForm
       record={asset}
-      disabled={!edits || !form.name.trim()}
-      onDelete={data && edits ? () => remove(data) : undefined}
-      deleteLabel={t('common.delete')}
+      title={t('tax.new_asset')}
+      onSave={save}
+      onDelete={({ id }) => asset.act('delete', () => deleteTaxAsset(id), close)}
     >
       <FormSection icon="office-building-outline" title={t('tax.asset')}>
-        <Field
-          required
-          label={t('tax.name')}
-          value={form.name}
-          onChangeText={(name) => set({ name })}
-          editable={edits}
-        />
-        <Field
-          label={t('tax.inventory_no')}
-          value={form.inventory}
-          onChangeText={(inventory) => set({ inventory })}
-          editable={edits}
-        />
+        <Field required label={t('tax.name')} value={form.name} onChangeText={(name) => set({ name })} />
+        <Field label={t('tax.inventory_no')} value={form.inventory} onChangeText={(inventory) => set({ inventory })} />
         <SelectField
           captioned
           title={t('tax.depr_group')}
           options={codes('depr_groups', form.group).map((code) => ({ id: code, label: codeText('tax.depr.', code) }))}
           selectedId={form.group}
           onSelect={(group) => group && set({ group })}
-          disabled={!edits}
         />
-        <PlaceField value={form.place} onChange={(place) => set({ place })} disabled={!edits} />
+        <PlaceField value={form.place} onChange={(place) => set({ place })} />
         <FieldLabel>{t('tax.report_year')}</FieldLabel>
         <ChipSet
           options={yearsWith(data?.year ?? year, yearOf(now))}
           value={form.year}
           onChange={(chosen) => set({ year: chosen })}
-          disabled={!edits}
         />
       </FormSection>
       <FormSection icon="cash" title={t('mobile.tax4.values')}>
@@ -147,33 +123,16 @@ function Asset({ id }: { id?: string }) {
           value={form.acquired}
           onChange={(acquired) => set({ acquired })}
           invalidText={t('mobile.pur2.bad_date')}
-          disabled={!edits}
         />
         {amount(t('tax.acq_value'), 'cost')}
-        <DateField
-          label={t('tax.disposed_at')}
-          value={form.disposed}
-          onChange={(disposed) => set({ disposed })}
-          disabled={!edits}
-        />
+        <DateField label={t('tax.disposed_at')} value={form.disposed} onChange={(disposed) => set({ disposed })} />
         {amount(t('tax.value_start'), 'start')}
         {amount(t('tax.value_end'), 'end')}
-        <ToggleRow
-          title={t('tax.exempt_property')}
-          value={form.exempt}
-          onChange={(exempt) => set({ exempt })}
-          disabled={!edits}
-        />
+        <ToggleRow title={t('tax.exempt_property')} value={form.exempt} onChange={(exempt) => set({ exempt })} />
       </FormSection>
       <FormSection>
-        <Field
-          multiline
-          label={t('tax.note')}
-          value={form.note}
-          onChangeText={(note) => set({ note })}
-          editable={edits}
-        />
+        <Field multiline label={t('tax.note')} value={form.note} onChangeText={(note) => set({ note })} />
       </FormSection>
-    </FormScreen>
+    </RegisterForm>
   );
 }

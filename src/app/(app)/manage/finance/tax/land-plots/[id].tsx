@@ -1,19 +1,16 @@
 import { useTranslation } from 'react-i18next';
-import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ChipSet } from '@/ui/chipSet';
-import { ask } from '@/ui/dialog';
 import { Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
-import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { dec, dotted, isBadMoney } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
-import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { deleteLandPlot, fetchLandPlot, type LandPlot, saveLandPlot } from '@/workspaces/tax/assets';
 import { taxErr } from '@/workspaces/tax/errors';
 import { useTaxLists } from '@/workspaces/tax/lists';
+import { RegisterForm } from '@/workspaces/tax/registerForm';
 
 const START = {
   name: '',
@@ -43,10 +40,8 @@ function Plot({ id }: { id?: string }) {
   const { t } = useTranslation();
   const codes = useTaxLists();
   const close = useClose('/manage/finance/tax/land-plots');
-  const edits = useAuthStore(({ claims }) => hasPerm(claims, 'finance.tax_reports.edit'));
   const plot = useForm(id ? () => fetchLandPlot(id) : null, toForm, START, { errorText: taxErr });
-  const { data, form, set } = plot;
-  useHeader({ title: data?.name || t('tax.new_plot') });
+  const { form, set } = plot;
 
   const save = () => {
     const { name, cadastre, area, note, ...rest } = form;
@@ -60,41 +55,23 @@ function Plot({ id }: { id?: string }) {
     };
     return plot.act('save', () => saveLandPlot(id, body), close);
   };
-  const remove = async ({ id, name }: LandPlot) => {
-    if (await ask({ title: t('common.delete'), message: name, yes: t('common.delete'), danger: true }))
-      await plot.act('delete', () => deleteLandPlot(id), close);
-  };
   return (
-    <FormScreen
-      saveLabel={t('common.save')}
-      onSave={save}
+    <RegisterForm
       record={plot}
-      disabled={!edits || !form.name.trim()}
-      onDelete={data && edits ? () => remove(data) : undefined}
-      deleteLabel={t('common.delete')}
+      title={t('tax.new_plot')}
+      onSave={save}
+      onDelete={({ id }) => plot.act('delete', () => deleteLandPlot(id), close)}
     >
       <FormSection icon="map-outline" title={t('tax.plot')}>
-        <Field
-          required
-          label={t('tax.name')}
-          value={form.name}
-          onChangeText={(name) => set({ name })}
-          editable={edits}
-        />
-        <Field
-          label={t('tax.cadastre_no')}
-          value={form.cadastre}
-          onChangeText={(cadastre) => set({ cadastre })}
-          editable={edits}
-        />
-        <MoneyField label={t('tax.area')} value={form.area} onChange={(area) => set({ area })} editable={edits} />
+        <Field required label={t('tax.name')} value={form.name} onChangeText={(name) => set({ name })} />
+        <Field label={t('tax.cadastre_no')} value={form.cadastre} onChangeText={(cadastre) => set({ cadastre })} />
+        <MoneyField label={t('tax.area')} value={form.area} onChange={(area) => set({ area })} />
         <FieldLabel>{t('tax.purpose')}</FieldLabel>
         <ChipSet
           options={codes('land_purposes', form.purpose)}
           value={form.purpose}
           onChange={(purpose) => set({ purpose })}
           labelOf={(code) => codeText('tax.land_purpose.', code)}
-          disabled={!edits}
         />
         <FieldLabel>{t('tax.region')}</FieldLabel>
         <ChipSet
@@ -102,24 +79,12 @@ function Plot({ id }: { id?: string }) {
           value={form.region}
           onChange={(region) => set({ region })}
           labelOf={(code) => codeText('tax.land_region.', code)}
-          disabled={!edits}
         />
-        <ToggleRow
-          title={t('tax.exempt')}
-          value={form.exempt}
-          onChange={(exempt) => set({ exempt })}
-          disabled={!edits}
-        />
+        <ToggleRow title={t('tax.exempt')} value={form.exempt} onChange={(exempt) => set({ exempt })} />
       </FormSection>
       <FormSection>
-        <Field
-          multiline
-          label={t('tax.note')}
-          value={form.note}
-          onChangeText={(note) => set({ note })}
-          editable={edits}
-        />
+        <Field multiline label={t('tax.note')} value={form.note} onChangeText={(note) => set({ note })} />
       </FormSection>
-    </FormScreen>
+    </RegisterForm>
   );
 }
