@@ -1,8 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { Amount } from '@/core/amount';
 import { fetchEmployees } from '@/core/company/employees';
-import { fetchAccountBalances, type PayAccount } from '@/core/company/payAccounts';
-import { AccountChips, overdraft } from '@/ui/accountChips';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { Field, FieldLabel, FormSection } from '@/ui/form';
@@ -10,20 +8,16 @@ import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
 import { MonthStepper } from '@/ui/monthPicker';
-import { MoneyField } from '@/ui/numberField';
-import { amountOf } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
-import { useForm } from '@/ui/useRecord';
 import { hrErr } from '@/workspaces/hr/errors';
+import { PayFields, usePayForm } from '@/workspaces/payroll/payForm';
 import { paySalary } from '@/workspaces/payroll/payments';
 
 type Paid = { id: string; name: string | null; monthly_salary: Amount | null };
 /** Those who have left are paid their last salary, too. */
 const fetchPaid = () => fetchEmployees<Paid>(({ id, name, monthly_salary }) => ({ id, name, monthly_salary }), true);
-
-const START = { employee: '', month: '', date: '', amount: '', account: 'cash' as PayAccount, note: '' };
 
 /** One employee's salary, paid by itself. */
 export default function NewSalaryPayment() {
@@ -31,17 +25,10 @@ export default function NewSalaryPayment() {
   const close = useClose('/manage/hr/salary');
   const thisMonth = useToday().slice(0, 7);
   const staff = useFresh(fetchPaid, { focus: false, errorText: hrErr });
-  const record = useForm(
-    async () => ({ balances: await fetchAccountBalances() }),
-    () => START,
-    START,
-    { focus: true, terms: () => undefined, errorText: hrErr },
-  );
+  const pay = usePayForm({ month: '' });
+  const { record, amount } = pay;
   const { form, set } = record;
-  const balances = record.data?.balances ?? null;
   const period = form.month || thisMonth;
-  const amount = amountOf(form.amount);
-  const ready = !!form.employee && amount > 0 && !overdraft(balances, form.account, amount);
   const choose = (employee: string | null) => {
     const salary = staff.data?.find((one) => one.id === employee)?.monthly_salary;
     set({ employee: employee ?? '', ...(salary != null && { amount: Number(salary).toFixed(2) }) });
@@ -61,7 +48,7 @@ export default function NewSalaryPayment() {
       close,
     );
   return (
-    <FormScreen record={record} saveLabel={t('mobile.hr2.pay.save')} disabled={!ready} onSave={save}>
+    <FormScreen record={record} saveLabel={t('mobile.hr2.pay.save')} disabled={!pay.ready} onSave={save}>
       <FormSection
         icon="account-outline"
         title={t('mobile.hr2.adv.sec_who')}
@@ -86,21 +73,7 @@ export default function NewSalaryPayment() {
       </FormSection>
       <FormSection icon="cash" title={t('mobile.hr2.w.pay')}>
         <DocDateField doc="salary_payment" value={form.date} onChange={(date) => set({ date })} />
-        <MoneyField
-          required
-          label={t('mobile.hr2.w.amount')}
-          placeholder="0.00"
-          value={form.amount}
-          onChange={(typed) => set({ amount: typed })}
-        />
-        <AccountChips
-          label={t('mobile.hr2.pay.account')}
-          texts="mobile.hr2.pay"
-          value={form.account}
-          onChange={(account) => set({ account })}
-          balances={balances}
-          amount={amount}
-        />
+        <PayFields {...pay} />
         <Field label={t('mobile.hr2.w.notes')} value={form.note} onChangeText={(note) => set({ note })} />
       </FormSection>
     </FormScreen>
