@@ -52,7 +52,7 @@ export const fetchStockMovements = ({ date_from, date_to, location_id, direction
   );
 
 /** A product at one place. */
-type InPlace = {
+export type InPlace = {
   product_id: string;
   name_az: string;
   barcode: string | null;
