@@ -47,5 +47,11 @@ export function useFill<S, F extends object>(
         return { ...k, typed: { ...k.typed, ...next } };
       }),
     reset: () => keep((k) => ({ ...k, typed: {} })),
+    /** The field shows again what the newest answer has. */
+    untype: (name: keyof F) =>
+      keep((k) => {
+        const { [name]: _, ...typed } = k.typed;
+        return { ...k, typed: typed as Partial<F> };
+      }),
   };
 }

@@ -3,6 +3,7 @@ import { api, del, patch, post, put } from '@/core/api';
 import { changesState, createsRecord, savesRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { joined, money } from '@/ui/format';
 import { projectPath } from './projects';
 
 /** When a part of the price falls due. */
@@ -108,9 +109,11 @@ const isLeft = ({ billable }: PrjBilling, sent: InvoiceInput) =>
     billable.hours.some(({ id }) => sent.entry_ids.includes(id)));
 const invoice = createsRecord({
   kind: 'project_invoice',
+  decides: true, // a colleague may have billed the same
   of: ({ project }: { project: string; body: InvoiceInput }) => project,
   list: async (project, signal) => (await fetchBilling(project, signal)).invoices ?? [],
   same: async (_, { project, body }, signal) => !isLeft(await fetchBilling(project, signal), body),
+  name: ({ doc_no, total }) => joined(doc_no, money(total)),
   send: ({ project, body }, signal) =>
     post<Pick<PrjInvoice, 'doc_no' | 'total'>>(billingPath(project, 'invoice'), body, { signal }),
 });

@@ -41,13 +41,15 @@ export type AcceptanceAct = ActInput & {
     trainings: { at: string | null; topic: string }[];
   };
 };
-export const fetchAcceptance = (id: string) => api<AcceptanceAct>(`/projects/acceptances/${pathId(id)}`);
+export const fetchAcceptance = (id: string, signal?: AbortSignal) =>
+  api<AcceptanceAct>(`/projects/acceptances/${pathId(id)}`, { signal });
 
 const accept = createsRecord({
   kind: 'project_acceptance',
+  decides: true,
   of: ({ project }: { project: string; body: ActInput }) => project,
   list: async (project, signal) => (await fetchProject(project, signal)).acceptances ?? [],
-  same: (there, { body }) => sameFields(there, body),
+  same: async ({ id }, { body }, signal) => sameFields(await fetchAcceptance(id, signal), body),
   send: ({ project, body }, signal) => post<{ id: string }>(`${projectPath(project)}/acceptance`, body, { signal }),
 });
 export const makeAcceptance = (project: string, body: ActInput) => accept({ project, body });

@@ -56,8 +56,13 @@ test('a project goes live in spite of just what the manager has seen, and its ac
   expect(await screen.findByText(/tarixində işə düşüb/)).toBeTruthy();
   expect(project).toMatchObject({ status: 'live', go_live_date: day() });
 
-  const before = tables.acceptances.length;
   await type('Müştəridən kim imzalayır', ' Sevda Hüseynova ');
+  tables.acceptances.unshift({ ...tables.acceptances[0], id: 'theirs', doc_no: 'TA-1900', project_id: project.id });
+  const before = tables.acceptances.length;
+  await pressButton('Akt yarat');
+  expect(await screen.findByText('TA-1900')).toBeTruthy(); // a colleague's, made meanwhile
+  expect(tables.acceptances).toHaveLength(before);
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Akt yarat' })).toBeEnabled());
   faults.next({ kind: 'drop', match: `POST /projects/${project.id}/acceptance` });
   await pressButton('Akt yarat');
   expect(await screen.findByText('İcraçı')).toBeTruthy();

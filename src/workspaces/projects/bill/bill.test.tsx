@@ -72,6 +72,24 @@ test('an invoice has the rows and the sum that the user agreed to, also when its
   expect(hoursTicked()).toEqual([true]); // the next invoice has it, unless it is unticked again
 });
 
+test('hours that a colleague bills a moment earlier are not reported as billed by oneself', async () => {
+  const company = await startAs('biller');
+  const [project] = company.tables.projects;
+  const { length } = company.tables.projectInvoices;
+  open(`/${project.id}/billing`);
+  await scrollToEnd();
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method === 'POST') await fetch(request.clone()); // the colleague's
+    return fetch(request);
+  };
+  await pressButton('Faktura yarat');
+  await agree('Faktura yarat');
+  expect(await screen.findByText(/artıq faktura yazılıb/)).toBeTruthy();
+  expect(screen.queryByText(/fakturası yaradıldı/)).toBeNull();
+  expect(company.tables.projectInvoices).toHaveLength(length + 1);
+});
+
 test('what is billed leaves the list at once, also when it cannot be loaded again', async () => {
   const { tables, faults } = await startAs('biller');
   const [{ id }] = tables.projects;

@@ -48,7 +48,7 @@ function HeadForm({ id }: { id: string }) {
       record={record}
       saveLabel={t('prj.save')}
       onSave={save}
-      disabled={isSame || isBadHead(form)}
+      disabled={(isSame && !record.refusal) || isBadHead(form)} // after a lost answer it may be there already
       readOnly={!mayChange}
     >
       <Locked on={!mayChange}>

@@ -42,7 +42,8 @@ function GoLive({ id }: { id: string }) {
   const now = useToday();
   const record = useProject(id, {
     errorText: projectErr,
-    terms: ({ status, golive_check }, action) => (action === 'live' ? [status, golive_check] : status),
+    // An act that a colleague has made meanwhile shows first: the customer signs one.
+    terms: ({ status, golive_check, acceptances }, action) => [status, action === 'live' ? golive_check : acceptances],
   });
   const [date, setDate] = useState('');
   const [days, setDays] = useState('30');

@@ -69,10 +69,8 @@ function RowForm({ id, list, item }: { id: string; list: string; item?: string }
       project={project}
       item={row.id}
       onUpload={async () => {
-        const there = await loadProject(id);
-        record.setData(there);
-        const status = there.migration.find((one) => one.id === item)?.status;
-        if (status) record.set({ status }); // the file may have moved it on
+        record.setData(await loadProject(id));
+        record.untype('status'); // the file may have moved it on
       }}
     />
   );
