@@ -1,4 +1,11 @@
-import { type Href, type NativeStackHeaderProps, type NativeStackNavigationOptions, useRouter } from 'expo-router';
+import {
+  type Href,
+  type NativeStackHeaderProps,
+  type NativeStackNavigationOptions,
+  Stack,
+  useRouter,
+} from 'expo-router';
+import type { ParseKeys } from 'i18next';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
@@ -89,6 +96,13 @@ export const manageStackOptions: NativeStackNavigationOptions = {
   header: (props) => <ManageHeader {...props} />,
   contentStyle: { backgroundColor: colors.bg },
 };
+
+/** Such a stack, by what each screen is called; the others name themselves by what they show. */
+export function ManageStack({ titles }: { titles: Partial<Record<string, ParseKeys>> }) {
+  const { t } = useTranslation();
+  const titleOf = (title: ParseKeys | undefined) => (title ? t(title) : '');
+  return <Stack screenOptions={({ route: { name } }) => ({ ...manageStackOptions, title: titleOf(titles[name]) })} />;
+}
 
 export function HeaderActions({ children }: { children: ReactNode }) {
   return <View style={s.actions}>{children}</View>;

@@ -1,7 +1,5 @@
-import { Stack } from 'expo-router';
 import type { ParseKeys } from 'i18next';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
 import { useCallReturn } from '@/workspaces/crm/callTracker';
 
 /** What each screen is called until it knows better. */
@@ -40,14 +38,6 @@ const TITLES: Record<string, ParseKeys> = {
 };
 
 export default function CrmLayout() {
-  const { t } = useTranslation();
   useCallReturn();
-  return (
-    <Stack
-      screenOptions={({ route: { name } }) => ({
-        ...manageStackOptions,
-        title: TITLES[name] ? t(TITLES[name]) : '',
-      })}
-    />
-  );
+  return <ManageStack titles={TITLES} />;
 }

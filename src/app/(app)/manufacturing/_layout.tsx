@@ -1,7 +1,5 @@
-import { Stack } from 'expo-router';
 import type { ParseKeys } from 'i18next';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
 
 /** What each screen is called until it knows better. */
 const TITLES: Record<string, ParseKeys> = {
@@ -51,13 +49,5 @@ const TITLES: Record<string, ParseKeys> = {
 };
 
 export default function ManufacturingLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack
-      screenOptions={({ route: { name } }) => ({
-        ...manageStackOptions,
-        title: TITLES[name] ? t(TITLES[name]) : '',
-      })}
-    />
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,7 +1,5 @@
-import { Stack } from 'expo-router';
 import type { ParseKeys } from 'i18next';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
 
 /** What each screen is called; the others name themselves by what they show. */
 const TITLES: Record<string, ParseKeys> = {
@@ -30,13 +28,5 @@ const TITLES: Record<string, ParseKeys> = {
 };
 
 export default function ProjectsLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack
-      screenOptions={({ route: { name } }) => ({
-        ...manageStackOptions,
-        title: TITLES[name] ? t(TITLES[name]) : '',
-      })}
-    />
-  );
+  return <ManageStack titles={TITLES} />;
 }
