@@ -1,17 +1,11 @@
 import { useState } from 'react';
 import { StyleSheet } from 'react-native';
 import { DayField } from './dayField';
-import { addDays } from './days';
+import { addDays, readClock } from './days';
 import { Field } from './form';
 import { useToday } from './useDay';
 
 const REACH = 1830; // days
-
-/** HH:MM of a typed time, else null. The number keys have no colon: four digits are a time as well. */
-function readTime(text: string): string | null {
-  const [, hours, minutes] = /^(\d\d?):(\d\d)$/.exec(text.replace(/^(\d\d)(\d\d)$/, '$1:$2')) ?? [];
-  return hours && Number(hours) < 24 && Number(minutes) < 60 ? `${hours.padStart(2, '0')}:${minutes}` : null;
-}
 
 type Props = {
   label: string;
@@ -33,12 +27,14 @@ export function DateField({ label, value, onChange, withTime = false, clearable,
 
   const pick = (picked: string) => {
     if (!picked) setTyped({ after: time, text: '' });
-    onChange(picked && withTime ? `${picked}T${(typed.text.length === 5 && readTime(typed.text)) || '00:00'}` : picked);
+    onChange(
+      picked && withTime ? `${picked}T${(typed.text.length === 5 && readClock(typed.text)) || '00:00'}` : picked,
+    );
   };
   const type = (text: string) => {
     const kept = text.replace(/[^\d:]/g, '').slice(0, 5);
     setTyped({ after: time, text: kept });
-    const read = readTime(kept);
+    const read = readClock(kept);
     if (day && read) onChange(`${day}T${read}`);
   };
   return (

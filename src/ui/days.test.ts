@@ -7,6 +7,7 @@ import {
   monthLabel,
   monthRange,
   parseIso,
+  readClock,
   shiftMonth,
   toLocalDateTime,
 } from './days';
@@ -86,3 +87,13 @@ test('a server instant becomes a day with a time on the clock of the phone', () 
   expect(toLocalDateTime('')).toBe('');
   expect(toLocalDateTime('tomorrow afternoon')).toBe('tomorrow afterno');
 });
+
+test.each([
+  ['6:00', '06:00'],
+  [' 23:59 ', '23:59'],
+  ['0930', '09:30'],
+  ['24:00', null],
+  ['6:0', null],
+  ['06:00:00', null],
+  ['6.00', null],
+])('the time "%s" is %s', (text, time) => expect(readClock(text)).toBe(time));

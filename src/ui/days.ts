@@ -35,6 +35,12 @@ export function toLocalDateTime(text: string): string {
   return `${isoDay(at)}T${two(at.getHours())}:${two(at.getMinutes())}`;
 }
 
+/** A time as people type it, "9:05", as HH:MM, else null. The number keys have no colon: four digits are a time as well. */
+export function readClock(text: string): string | null {
+  const [, hours, minutes] = /^(\d\d?):(\d\d)$/.exec(text.trim().replace(/^(\d\d)(\d\d)$/, '$1:$2')) ?? [];
+  return hours && Number(hours) < 24 && Number(minutes) < 60 ? `${hours.padStart(2, '0')}:${minutes}` : null;
+}
+
 /** Local midnight of a day that exists, else null. */
 export function parseIso(text: string): Date | null {
   const day = text.trim();

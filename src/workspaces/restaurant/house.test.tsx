@@ -11,7 +11,6 @@ import RestaurantScreen from '@/app/(app)/restaurant/restaurants/[id]';
 import { initI18n } from '@/i18n/i18n';
 import { pressAlert } from '@/platform/twins/phone';
 import { today } from '@/ui/days';
-import { readClock } from './clock';
 import { byArea, changedSeats, newSeats } from './floor/rules';
 import { NEW_RESTAURANT, restaurantBody, settingsFault, settingsOf, withMode } from './settings';
 import type { DiningArea, RestaurantTable } from './tables';
@@ -32,15 +31,6 @@ const open = appOf(
   },
   '/restaurant',
 );
-
-test.each([
-  ['6:00', '06:00:00'],
-  [' 23:59 ', '23:59:00'],
-  ['24:00', null],
-  ['6:0', null],
-  ['06:00:00', null],
-  ['6.00', null],
-])('the time "%s" is %s', (text, time) => expect(readClock(text)).toBe(time));
 
 test.each([
   ['0', 4, null],

@@ -1,6 +1,6 @@
 import type { ParseKeys } from 'i18next';
+import { readClock } from '@/ui/days';
 import { dotted, num } from '@/ui/numbers';
-import { readClock } from './clock';
 import type { Restaurant, RestaurantInput } from './restaurants';
 
 export const ORDER_MODES = ['dine_in', 'takeaway', 'delivery', 'quick', 'staff_meal'] as const;
@@ -56,6 +56,7 @@ export function settingsFault({ code, name, cutoff, service }: Settings): ParseK
 
 /** What the form doesn't show stays as the restaurant has it now. */
 export function restaurantBody(now: Restaurant | null, { cutoff, service, ...form }: Settings): RestaurantInput {
+  const clock = readClock(cutoff);
   const { id: _, ...rest } = { id: '', ...NEW_RESTAURANT, ...now };
   return {
     ...rest,
@@ -63,7 +64,7 @@ export function restaurantBody(now: Restaurant | null, { cutoff, service, ...for
     code: form.code.trim(),
     name: form.name.trim(),
     currency_code: form.currency_code.trim() || 'AZN',
-    business_day_cutoff: readClock(cutoff) ?? rest.business_day_cutoff,
+    business_day_cutoff: clock ? `${clock}:00` : rest.business_day_cutoff,
     service_charge_pct: dotted(service) || '0',
   };
 }

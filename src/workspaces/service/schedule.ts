@@ -1,3 +1,4 @@
+import { readClock } from '@/ui/days';
 import { fmtDate, fmtTime, parseDmy } from '@/ui/format';
 import { dec } from '@/ui/numbers';
 import type { ServiceWorkOrder } from './workOrders';
@@ -22,7 +23,6 @@ export function startOf({ day, time }: Pick<ScheduleForm, 'day' | 'time'>): { at
   if (!day.trim()) return { at: null };
   const date = parseDmy(day);
   if (!date) return 'date';
-  const [, hours, minutes] = /^(\d\d?):(\d\d)$/.exec(time.trim() || MORNING) ?? [];
-  if (!hours || Number(hours) > 23 || Number(minutes) > 59) return 'time';
-  return { at: new Date(`${date}T${hours.padStart(2, '0')}:${minutes}:00+04:00`).toISOString() };
+  const clock = readClock(time.trim() || MORNING);
+  return clock ? { at: new Date(`${date}T${clock}:00+04:00`).toISOString() } : 'time';
 }

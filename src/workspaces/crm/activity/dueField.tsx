@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
-import { addDays, isoDay, readInstant } from '@/ui/days';
+import { addDays, isoDay, readClock, readInstant } from '@/ui/days';
 import { Field, FieldLabel } from '@/ui/form';
 import { MonthCalendar } from '@/ui/monthCalendar';
 import { kit } from '@/ui/styles';
@@ -13,9 +13,8 @@ const TIMES = ['09:00', '10:00', '11:00', '12:00', '14:00', '15:00', '16:00', '1
 
 /** A day and a time "9:05" as an instant; null for what is no time. */
 function instantOf(day: string, time: string): string | null {
-  const typed = /^(\d\d?):(\d\d)$/.exec(time.trim());
-  if (!typed || Number(typed[1]) > 23 || Number(typed[2]) > 59) return null;
-  return new Date(`${day}T${typed[1].padStart(2, '0')}:${typed[2]}:00`).toISOString();
+  const clock = readClock(time);
+  return clock && new Date(`${day}T${clock}:00`).toISOString();
 }
 
 type Props = { label: string; value: string; onChange: (instant: string) => void };

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { today } from '@/ui/days';
+import { readClock, today } from '@/ui/days';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { fmtDate, parseDmy } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
@@ -7,7 +7,6 @@ import { DigitField } from '@/ui/numberField';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useForm } from '@/ui/useRecord';
-import { readClock } from '@/workspaces/restaurant/clock';
 import { createReservation, createWaitlist } from '@/workspaces/restaurant/reservations';
 import { RestaurantSwitcher } from '@/workspaces/restaurant/restaurantPage';
 import { restErr } from '@/workspaces/restaurant/texts';
@@ -44,10 +43,10 @@ export default function NewReservation() {
     }
     const res_date = form.date?.trim() ? parseDmy(form.date) : today();
     if (!res_date) return refuse(t('mobile.rest2.bad_date'));
-    const res_time = readClock(form.time);
-    if (!res_time) return refuse(t('mobile.rest2.res.err_time'));
+    const clock = readClock(form.time);
+    if (!clock) return refuse(t('mobile.rest2.res.err_time'));
     const occasion = form.occasion.trim() || null;
-    return act('save', () => createReservation({ ...guest, res_date, res_time, occasion }), close);
+    return act('save', () => createReservation({ ...guest, res_date, res_time: `${clock}:00`, occasion }), close);
   };
   return (
     <FormScreen record={record} saveLabel={t('mobile.rest2.save')} onSave={save}>
