@@ -270,7 +270,7 @@ export function createCompany({ products = 3000, judges = true } = {}): Company 
     const write = sent && { ...sent, sent_by: sessions.whose(token)?.id };
     const accepted = write !== null && (await writes.accepted(inner, write));
     const once = () => (write && sessions.whose(token) ? writes.once(inner, write, work) : work());
-    return faults.around(inner.method, path, once, accepted);
+    return faults.around(inner.method, path + url.search, once, accepted);
   }
   return companyOf(undefined);
 }

@@ -4,8 +4,8 @@ import { Refusal } from './kit';
 /** What goes wrong on demand, so that a dead spot or a refusal can be played again. */
 export type Fault = {
   kind: Kind;
-  /** The beginning of the calls it meets: "POST /sales" or "/sales"; without it, any call. */
-  match?: string;
+  /** The beginning of the calls it meets: "POST /sales" or "/sales", or several such; without it, any call. */
+  match?: string | readonly string[];
   /** How many calls it meets; once when missing. */
   times?: number;
   /** For "status" (503 when missing) and "reject". */
@@ -65,21 +65,31 @@ const HAPPEN: Record<Kind, (fault: Fault, work: Work, sessions: Sessions) => Pro
 
 export class Faults {
   private waiting: Fault[] = [];
+  private unmet = new Set<Fault>();
 
   constructor(private sessions: Sessions) {}
 
   next(fault: Fault) {
     if (!Object.hasOwn(HAPPEN, fault.kind)) throw new Refusal(422, `kind: ${Object.keys(HAPPEN).join(', ')}`);
-    this.waiting.push({ times: 1, ...fault });
+    const one = { times: 1, ...fault };
+    this.waiting.push(one);
+    this.unmet.add(one);
   }
   clear() {
     this.waiting = [];
   }
+  /** Ends them all, and tells which of them no call has met. */
+  end() {
+    const unmet = [...this.unmet];
+    this.clear();
+    this.unmet.clear();
+    return unmet;
+  }
 
   private take(method: string, path: string): Fault | undefined {
-    const fault = this.waiting.find(({ match = '' }) =>
-      (match[0] === '/' ? path : `${method} ${path}`).startsWith(match),
-    );
+    const meets = (begin: string) => (begin[0] === '/' ? path : `${method} ${path}`).startsWith(begin);
+    const fault = this.waiting.find(({ match = '' }) => [match].flat().some(meets));
+    if (fault) this.unmet.delete(fault);
     if (fault?.times && --fault.times <= 0) this.waiting.splice(this.waiting.indexOf(fault), 1);
     return fault;
   }

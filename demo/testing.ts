@@ -8,9 +8,18 @@ import { PASSWORD, PORTAL_PEOPLE } from './people';
 
 export const BASE = 'http://company.test/api';
 
+const started: Company['faults'][] = [];
+
+// A fault that no call has met proves nothing. A test that starts the app anew reads this module again, too late for a hook.
+if (!expect.getState().currentTestName)
+  afterEach(() => {
+    expect(started.flatMap((faults) => faults.end())).toEqual([]);
+  });
+
 /** The demo company as the server of this test: every request of the app goes to it, without a network. */
 export function startCompany(options?: Parameters<typeof createCompany>[0]): Company {
   const company = createCompany({ products: 60, ...options });
+  started.push(company.faults);
   routeTo(company);
   return company;
 }
@@ -54,15 +63,21 @@ export async function signInAsCustomer(key: string) {
 }
 
 /**
- * The next write to a path that ends so is booked without an answer, and from then on nobody can look whether it is:
- * `losesAnswer(company, '/expenses', 'GET /finance/expenses')`.
+ * The next write to a path that ends so is booked without an answer (as "dead" it isn't), and from then on nobody can look
+ * whether it is: `losesAnswer(company, '/expenses', 'GET /finance/expenses')`.
  */
-export function losesAnswer(company: Company, path: string, look: string, match = `POST ${path}`) {
+export function losesAnswer(
+  company: Company,
+  path: string,
+  look: string,
+  match = `POST ${path}`,
+  kind: 'drop' | 'dead' = 'drop',
+) {
   const send = globalThis.fetch;
   globalThis.fetch = async (input, init) => {
     if (String(input).endsWith(path) && (init?.method ?? 'GET') !== 'GET') {
       globalThis.fetch = send;
-      company.faults.next({ kind: 'drop', match });
+      company.faults.next({ kind, match });
       company.faults.next({ kind: 'status', match: look, times: 9 });
     }
     return send(input, init);

@@ -136,9 +136,7 @@ const WRITES: [string, () => Promise<unknown>, () => number][] = [
   ],
 ];
 test.each(WRITES)('%s whose answer was lost is found, and written once', async (_, write, count) => {
-  company.faults.next({ kind: 'drop', match: 'POST' });
-  company.faults.next({ kind: 'drop', match: 'PATCH' });
-  company.faults.next({ kind: 'drop', match: 'PUT' });
+  company.faults.next({ kind: 'drop', match: ['POST', 'PATCH', 'PUT'] });
   await write();
   expect(count()).toBe(1);
 });

@@ -32,7 +32,6 @@ test('a dead spot: the route shows the delivery at once, the phone keeps it, the
   const id = stop('new');
   company.faults.next({ kind: 'dead', match: 'POST /courier/orders', times: 2 });
   expect(await runCourierAction(id, 'depart')).toEqual({ kind: 'queued' });
-  company.faults.next({ kind: 'dead', match: 'POST /courier/orders' });
   expect(await runCourierAction(id, 'delivered', CASH)).toEqual({ kind: 'queued' });
   expect([route().done[0].id, route().done[0].status]).toEqual([id, 'delivered']);
   expect(await loadQueued()).toEqual({ [id]: 'delivered' });

@@ -80,7 +80,9 @@ describe('a payment of a customer', () => {
     await press('Müştəri seçin');
     await screen.findByText(other.name as string);
     company.faults.next({ kind: 'hang', match: 'GET /customers' });
+    const asked = jest.spyOn(company, 'fetch');
     await act(async () => void fireEvent.changeText(screen.getByPlaceholderText('Ad və ya telefon'), debtor().name));
+    await waitFor(() => expect(asked).toHaveBeenCalled());
     expect(screen.queryByText(other.name as string)).toBeNull();
   });
 

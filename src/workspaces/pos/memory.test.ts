@@ -58,7 +58,7 @@ test.each(['delay', 'dead'] as const)(
     const company = startCompany();
     await signInAs(company, 'cashier');
     company.faults.next({ kind, ms: 100, match: 'POST /shifts/open' });
-    company.faults.next({ kind: 'delay', ms: 100, match: 'GET /shifts/current' });
+    if (kind === 'dead') company.faults.next({ kind: 'delay', ms: 100, match: 'GET /shifts/current' });
     const [{ id: location_id }] = company.tables.locations;
     const opening = doOpenShift({ location_id, opening_float: 1, opening_source: 'safe' });
     await new Promise((later) => setTimeout(later, 50));

@@ -57,15 +57,15 @@ test('more than the drawer holds is refused with its balance', async () => {
   expect(await unsyncedJobs('cash_adjustment')).toEqual([]);
 });
 
-test.each<[string, Fault, string, booked: number, queued: number]>([
-  ['is booked', { kind: 'dead', match: '/nothing' }, 'booked', 1, 0],
+test.each<[string, Fault | null, string, booked: number, queued: number]>([
+  ['is booked', null, 'booked', 1, 0],
   ['is booked once although the answer was lost', { kind: 'drop', match: POST }, 'booked', 1, 0],
   ['waits on the phone when it never arrived', { kind: 'dead', match: POST }, 'queued', 0, 1],
   ['is not even tried while the server is silent', { kind: 'dead', match: '/shifts/current' }, 'queued', 0, 1],
 ])('cash put in %s', async (_, fault, outcome, booked, queued) => {
   await openAs('manager');
-  company.faults.next(fault);
-  company.faults.next({ kind: 'dead', match: '/sync/upload', times: 9 });
+  if (fault) company.faults.next(fault);
+  if (queued) company.faults.next({ kind: 'dead', match: '/sync/upload', times: 9 });
   expect(await moveCash(movement())).toBe(outcome);
   expect(company.tables.cashMoves).toHaveLength(booked);
   expect(await unsyncedJobs('cash_adjustment')).toHaveLength(queued);

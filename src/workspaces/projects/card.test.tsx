@@ -100,7 +100,7 @@ test('the way to the approvals is there for those who approve, also when a later
   await signInAs(company, 'project-head');
   home('/');
   expect(await screen.findByText('Saatların təsdiqi')).toBeTruthy();
-  company.faults.next({ kind: 'status', match: '/approvals' });
+  company.faults.next({ kind: 'status', match: 'GET /projects/time/approvals' });
   await act(async () => screen.UNSAFE_getAllByType(RefreshControl)[0].props.onRefresh());
   expect(await screen.findByText('Saatların təsdiqi')).toBeTruthy();
 });

@@ -234,19 +234,27 @@ test('a typed part of an advance stays as it is, and no other advance takes the 
 });
 
 test.each([
-  ['made', ['/purchase-returns', 'GET /purchase-returns']],
-  ['confirmed', ['/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/']],
+  ['made', ['/purchase-returns', 'GET /purchase-returns'], ['3 confirmed', '2 cancelled']],
+  [
+    'confirmed',
+    ['/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/', 'dead'],
+    ['3 confirmed', '2 cancelled'],
+  ],
+  [
+    'confirmed, which it is,',
+    ['/confirm', 'GET /purchase-returns/', 'POST /purchase-returns/', 'drop'],
+    ['2 confirmed'],
+  ],
 ] as const)(
   'a quantity that is corrected while nobody knows whether the return is %s leaves no draft',
-  async (_, lost) => {
+  async (_, lost, left) => {
     const order = orderOf((one) => one.status === 'received' && one.doc_no && one.lines.length > 1);
     const { product_id, product_name, id } = order.lines[0];
     company.books.stock.move({ product_id, location_id: order.location_id, delta: 9, reason: 'x' });
     open(`returns/new?po_no=${order.doc_no}`);
     await type(product_name, '2');
-    const [path, look, match] = lost;
-    losesAnswer(company, path, look, match);
-    if (path === '/confirm') company.faults.next({ kind: 'dead', match });
+    const [path, look, match, kind] = lost;
+    losesAnswer(company, path, look, match, kind);
     await press(/^1 mövqeni qaytar/);
     await screen.findByText(/Cavab gəlmədi/);
     company.faults.clear();
@@ -255,7 +263,7 @@ test.each([
     await press(/^1 mövqeni qaytar/);
     await waitFor(() => expect(screen.queryByText(/mövqeni qaytar/)).toBeNull());
     const made = company.tables.purchaseReturns.filter((one) => one.po_line_id === id);
-    expect(made.map((one) => `${Number(one.qty)} ${one.status}`)).toEqual(['3 confirmed', '2 cancelled']);
+    expect(made.map((one) => `${Number(one.qty)} ${one.status}`)).toEqual(left);
   },
 );
 
