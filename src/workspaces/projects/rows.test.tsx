@@ -169,6 +169,20 @@ test('a file for the data waits until it can be sent, and moves the data on whil
   expect(project.files[0]).toMatchObject({ kind: 'migration', migration_item_id: item.id });
 });
 
+test('data to take over waits for the kinds that there are', async () => {
+  const company = await startAs('owner');
+  const [project] = company.tables.projects;
+  company.faults.next({ kind: 'dead', match: 'GET /projects/meta', times: 9 });
+  open(`/project/${project.id}/sub?key=migration`);
+  await screen.findByText('Yenidən cəhd et');
+  company.faults.clear();
+  await pressButton('Yenidən cəhd et');
+  await type('Ad', 'Müştərilər');
+  await pressButton('Əlavə et');
+  await waitFor(() => expect(project.migration.at(-1).name).toBe('Müştərilər'));
+  expect(project.migration.at(-1).dataset).not.toBe('other');
+});
+
 test('a set-up item is added to its own list, and what does not exist is said so', async () => {
   const { tables } = await startAs('project-head');
   const [project] = tables.projects;

@@ -44,7 +44,7 @@ const loadMeta = () =>
 export const projectMeta = sharedAnswer(loadMeta, { renews: 10_000, personal: true });
 
 type Waiting = Pick<ReturnType<typeof useRecord>, 'missing' | 'error' | 'reload'>;
-/** For a form whose user may do something with the row only if it is his: it waits until `meta` tells who he is. */
+/** For a form that needs `meta`, such as to know whether the row is the user's own: it waits for the answer. */
 export const knowingWho = <R extends Waiting>(
   record: R,
   meta: { data: PrjMeta | null; error: string | null; reload: R['reload'] },

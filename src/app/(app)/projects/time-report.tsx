@@ -8,7 +8,6 @@ import { fmtDate, joined } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { LongPage, Rows } from '@/ui/longPage';
 import { sumQty } from '@/ui/numbers';
-import { Panel } from '@/ui/panel';
 import { ReportRow } from '@/ui/reportCards';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -46,7 +45,7 @@ export default function TimeReport() {
   return (
     <LongPage
       head={
-        <Panel gap={12}>
+        <>
           <ChoiceChips options={TIME_GROUPS} selected={group} onSelect={setGroup} labelOf={groupText} />
           <Across>
             <DayField
@@ -63,7 +62,7 @@ export default function TimeReport() {
             />
           </Across>
           {isBad && <Text style={kit.error}>{t('mobile.prj2.bad_period')}</Text>}
-        </Panel>
+        </>
       }
       error={error}
       refreshing={refreshing}

@@ -60,7 +60,8 @@ function RowForm({ id, list, item }: { id: string; list: string; item?: string }
   useHeader({ title: (row ? spec?.rowTitle(row) : !item && spec?.addLabel) || '' });
 
   const mayBeMine = !!row && 'owner_id' in row && !!project && isOpenProject(project) && !project.can_manage;
-  const known = knowingWho(record, meta, mayBeMine);
+  const choosesData = list === 'migration' && !!project?.can_manage; // of the kinds that `meta` has
+  const known = knowingWho(record, meta, mayBeMine || choosesData);
   if (known.missing || !project) return <PageState error={known.error} onRetry={() => known.reload()} />;
   if (!spec || (item && !row)) return <PageState error={t('mobile.prj.not_found')} />;
 
