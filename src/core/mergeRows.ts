@@ -17,6 +17,10 @@ export function keysOf<T>(lines: readonly T[], about: (line: T) => unknown): str
   });
 }
 
+let made = 0;
+/** The key of a line that is added on the phone. It has no blank, unlike those of `keysOf`. */
+export const newKey = (): string => `+${++made}`;
+
 /** The fields that somebody has changed in a row. */
 const changesOf = <R extends object>(was: R, now: R): Partial<R> =>
   Object.fromEntries(

@@ -1,3 +1,4 @@
+import { newKey } from '@/core/mergeRows';
 import { today } from '@/ui/days';
 import type { CreditPartner, CreditPartnerBody } from './calls';
 
@@ -20,9 +21,6 @@ export type PartnerDraft = {
   active: boolean;
   tariffs: TariffRow[];
 };
-
-let rows = 0;
-const newKey = () => `r${++rows}`;
 
 export const newTariff = (): TariffRow => ({
   key: newKey(),

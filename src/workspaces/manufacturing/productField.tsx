@@ -1,6 +1,7 @@
 import { createContext, type ReactNode, use, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { newKey } from '@/core/mergeRows';
 import { Bin } from '@/ui/bin';
 import { Button } from '@/ui/button';
 import { FieldBox } from '@/ui/fieldBox';
@@ -88,10 +89,9 @@ export function ProductField({
 }
 
 export type ProductLine = { key: string; product_id: string | null; qty: string };
-let made = 0;
 /** A line with a key of its own, as `useLines` wants it. */
 export const productLine = (product_id: string | null = null, qty = '1'): ProductLine => ({
-  key: `line ${++made}`,
+  key: newKey(),
   product_id,
   qty,
 });

@@ -1,5 +1,5 @@
 import type { GlAccount } from '@/core/company/ledgerAccounts';
-import { keysOf } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import type { Chosen } from '@/ui/listField';
 import { aboveZero, amountOf, dec, isBadMoney, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import type { EntryInput, JournalEntry, JournalLine, LineInput } from '../entries';
@@ -26,9 +26,8 @@ export type FormHead = {
   reason: string;
 };
 
-let count = 0;
 export const blankLine = (): FormLine => ({
-  key: String(++count),
+  key: newKey(),
   account: '',
   debit: '',
   credit: '',

@@ -1,3 +1,4 @@
+import { newKey } from '@/core/mergeRows';
 import type { AdRule, ChannelFields, ChannelInput, IntakeChannel } from '../channels';
 
 /** The fields of a lead that an incoming one can fill. */
@@ -21,10 +22,9 @@ export type ChannelForm = Omit<ChannelFields, 'field_map' | 'ad_rules'> & {
   app_secret: Secret;
 };
 
-let made = 0;
-export const mapLine = (name = '', field: string | null = null): MapLine => ({ key: `map ${++made}`, name, field });
+export const mapLine = (name = '', field: string | null = null): MapLine => ({ key: newKey(), name, field });
 const NO_RULE: AdRule = { match: '', modules: null, product: null, campaign: null, campaign_id: null };
-export const ruleLine = (rule = NO_RULE): RuleLine => ({ ...rule, key: `rule ${++made}` });
+export const ruleLine = (rule = NO_RULE): RuleLine => ({ ...rule, key: newKey() });
 
 export const NEW_CHANNEL: ChannelForm = {
   ...{ kind: 'website', name: '', is_active: true, source_id: null, campaign_id: null, campaign: null, product: null },

@@ -1,4 +1,4 @@
-import { keysOf } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { toLatLng } from '@/core/position';
 import type { LatLng } from '@/platform/position';
 import { dec, dotted, isBadMoney, isBadNumber, numberOf, sumMoney } from '@/ui/numbers';
@@ -92,9 +92,8 @@ export function fixedOf(order: OfficeOrder) {
   return { lines, payment_type, delivery_fee };
 }
 
-let made = 0;
 export const newLine = (product: DeliveryProduct): FormLine => ({
-  key: `new ${++made}`,
+  key: newKey(),
   product,
   qty: '1',
   unit_price: String(product.sale_price),

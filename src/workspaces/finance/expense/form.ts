@@ -1,4 +1,4 @@
-import { keysOf } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { joined } from '@/ui/format';
 import type { Chosen } from '@/ui/listField';
 import { amountOf, dec, isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
@@ -49,9 +49,8 @@ export type FormProps = {
   draft: Expense | null;
 };
 
-let made = 0;
 export const newShare = (): Share => ({
-  key: `new ${++made}`,
+  key: newKey(),
   center: null,
   project: null,
   amount: '',

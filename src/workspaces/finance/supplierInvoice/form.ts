@@ -1,5 +1,5 @@
 import type { Amount } from '@/core/amount';
-import { keysOf } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import type { Chosen } from '@/ui/listField';
 import { dec, isBadMoney, isBadNumber, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
 import { type InvoiceFromPo, type InvoiceInput, lineAmounts, type SupplierInvoice } from '../supplierInvoices';
@@ -59,9 +59,8 @@ export function formOf(doc: SupplierInvoice | null, order: InvoiceFromPo | null)
   };
 }
 
-let made = 0;
 export const newLine = (campaign: string | null): InvoiceLine => ({
-  key: `new ${++made}`,
+  key: newKey(),
   po_line_id: null,
   product_id: null,
   text: '',

@@ -1,3 +1,4 @@
+import { newKey } from '@/core/mergeRows';
 import { dec, isBadNumber, num, sendDec } from '@/ui/numbers';
 import type { LeaveType, LeaveTypeInput } from '../leaveTypes';
 
@@ -22,8 +23,7 @@ export const START: TypeForm = {
   brackets: [],
 };
 
-let lines = 0;
-export const newBracket = (min_years = '5', days = '2'): Bracket => ({ key: String(++lines), min_years, days });
+export const newBracket = (min_years = '5', days = '2'): Bracket => ({ key: newKey(), min_years, days });
 
 export function toForm({ id: _, paid: __, seniority_brackets, ...own }: LeaveType): TypeForm {
   const numbers = [...DECIMALS, ...WHOLE].map((name) => [name, dec(own[name])]);

@@ -1,3 +1,4 @@
+import { newKey } from '@/core/mergeRows';
 import { dotted, isBadMoney, isBadNumber } from '@/ui/numbers';
 import type { DisassemblyInput } from '../conversions';
 
@@ -7,9 +8,8 @@ export type Method = (typeof METHODS)[number];
 export const hasShares = (method: Method) => method === 'percentage' || method === 'manual';
 
 export type OutputForm = { key: string; product: string | null; qty: string; share: string; waste: boolean };
-let made = 0;
 export const emptyOutput = (): OutputForm => ({
-  ...{ key: `output ${++made}`, product: null, qty: '1' },
+  ...{ key: newKey(), product: null, qty: '1' },
   ...{ share: '0', waste: false },
 });
 

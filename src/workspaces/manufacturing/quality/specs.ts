@@ -1,3 +1,4 @@
+import { newKey } from '@/core/mergeRows';
 import { dec, dotted, isBadNumber, num } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { SpecForm } from '../kit';
@@ -35,8 +36,7 @@ export function hintOf(verdicts: readonly (boolean | null)[]): 'fail' | 'pass' |
   return verdicts.includes(null) ? 'fill' : 'pass';
 }
 
-let made = 0;
-export const emptySpec = (): SpecForm => ({ key: `spec ${++made}`, name: '', min: '', max: '', unit: '' });
+export const emptySpec = (): SpecForm => ({ key: newKey(), name: '', min: '', max: '', unit: '' });
 export const specForm = (spec: QualitySpec, i: number): SpecForm => ({
   key: `${i}`,
   name: spec.name,

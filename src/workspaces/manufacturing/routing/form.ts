@@ -1,4 +1,4 @@
-import { keysOf } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { dec, dotted, isBadNumber, numberOf, type Typed } from '@/ui/numbers';
 import type { Routing, RoutingInput, RoutingOperation, RoutingOperationInput } from '../routings';
 import type { WorkCenter } from '../workCenters';
@@ -16,8 +16,7 @@ export type RoutingForm = Omit<RoutingInput, 'product_id' | 'notes' | 'operation
   operations: readonly OperationForm[];
 };
 
-let made = 0;
-const emptyOperation = (seq: number, key = `new ${++made}`): OperationForm => ({
+const emptyOperation = (seq: number, key = newKey()): OperationForm => ({
   ...{ key, seq, name: '', work_center_id: null, setup_min: '0', run_min: '0', per_qty: '1', operators: 1 },
   ...{ instructions: '', doc_url: '', quality_point_id: null },
 });

@@ -1,11 +1,10 @@
+import { newKey } from '@/core/mergeRows';
 import { hrs } from '../hours';
 import type { PrjWeekRow } from '../timesheets';
 
 /** A row as it is written on the phone: its hours are typed texts. The server's rows have no id, so the phone gives a key. */
 export type WeekRow = Omit<PrjWeekRow, 'hours'> & { key: string; hours: string[] };
 
-let rowsMade = 0;
-export const newKey = () => `row ${++rowsMade}`;
 export const toRow = (row: PrjWeekRow): WeekRow => ({ ...row, key: newKey(), hours: row.hours.map(hrs) });
 
 const headOf = ({ project_id, task_id, change_id, billable, note }: WeekRow) =>

@@ -1,9 +1,10 @@
 import { create } from 'zustand';
+import { newKey } from '@/core/mergeRows';
 import { addDays } from '@/ui/days';
 import { isBadNumber, numberOf } from '@/ui/numbers';
 import { hrs, isFuture } from '../hours';
 import type { PrjWeek, PrjWeekRow } from '../timesheets';
-import { newKey, toRow, type WeekRow } from './merge';
+import { toRow, type WeekRow } from './merge';
 
 /** The rows of a week that can still be changed. */
 export const editableRows = (week: PrjWeek): PrjWeekRow[] => week.rows.filter(({ locked }) => !locked);

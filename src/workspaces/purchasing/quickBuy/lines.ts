@@ -1,5 +1,6 @@
 import type { ProductHit, ProductRecord } from '@/core/catalog';
 import type { PayAccount } from '@/core/company/payAccounts';
+import { newKey } from '@/core/mergeRows';
 import { dec, isBadMoney, isBadNumber, numberOf, roundQty, sumMoney } from '@/ui/numbers';
 import { fmtQty, parseNum } from '../amounts';
 
@@ -35,7 +36,6 @@ export type QuickBuyDraft = {
 /** The vendor that a product usually comes from; empty when it has none. */
 export type Preferred = Readonly<Record<string, string>>;
 
-let made = 0;
 const BLANK: Content = {
   mode: 'existing',
   product_id: '',
@@ -51,7 +51,7 @@ const BLANK: Content = {
   vat_rate: '18',
   unit: 'pcs',
 };
-export const makeLine = (fields: Partial<QbLine>): QbLine => ({ ...BLANK, ...fields, key: String(++made) });
+export const makeLine = (fields: Partial<QbLine>): QbLine => ({ ...BLANK, ...fields, key: newKey() });
 export const newProduct = (barcode = '') => makeLine({ mode: 'new', sale_price: '0.00', barcode });
 
 export const hasInput = (line: Partial<QbLine>) =>

@@ -1,12 +1,11 @@
 import type { ParseKeys } from 'i18next';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { i18n } from '@/i18n/i18n';
 import { dec, dotted, isBadMoney, numberOf } from '@/ui/numbers';
-import { formRows, newKey } from '../formRows';
 import type { ModifierGroup, ModifierGroupInput } from '../menu';
 import { priceChange } from '../texts';
 
 export type OptionForm = {
-  id?: string;
   key: string;
   name: string;
   price_delta: string;
@@ -35,12 +34,15 @@ export const groupForm = ({
   max_select,
   free_count,
   modifiers,
-}: ModifierGroup): GroupForm => ({
-  ...{ name, required, min: dec(min_select), max: dec(max_select), free: dec(free_count ?? 0) },
-  modifiers: formRows(modifiers, (one) => one.name).map(({ row, id, key }) => ({
-    ...{ id, key, name: row.name, price_delta: dec(row.price_delta), is_default: !!row.is_default, active: row.active },
-  })),
-});
+}: ModifierGroup): GroupForm => {
+  const keys = keysOf(modifiers, (one) => one.name);
+  return {
+    ...{ name, required, min: dec(min_select), max: dec(max_select), free: dec(free_count ?? 0) },
+    modifiers: modifiers.map(({ name, price_delta, is_default, active }, i) => ({
+      ...{ key: keys[i], name, price_delta: dec(price_delta), is_default: !!is_default, active },
+    })),
+  };
+};
 
 /** Why it can't be saved; null when it can. Which numbers go together the server knows. */
 export function groupFault({ name, modifiers }: GroupForm): ParseKeys | null {

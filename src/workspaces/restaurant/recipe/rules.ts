@@ -1,12 +1,11 @@
 import type { ParseKeys } from 'i18next';
 import type { Amount } from '@/core/amount';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { dec, dotted, numberOf } from '@/ui/numbers';
-import { formRows, newKey } from '../formRows';
 import { isBadGoods } from '../goods/lines';
 import type { Recipe, RecipeInput, RecipeLine } from '../recipes';
 
 export type IngredientForm = Pick<RecipeLine, 'product_id' | 'sub_recipe_id' | 'sub_recipe_name' | 'uom'> & {
-  id?: string;
   key: string;
   qty: string;
   waste_pct: string;
@@ -28,14 +27,16 @@ export const NEW_RECIPE: RecipeForm = {
   ...{ code: '', name: '', yield_qty: '1', yield_uom: 'portion', is_sub_recipe: false, lines: [] },
 };
 
-const idOf = (line: RecipeLine) => line.product_id ?? line.sub_recipe_id ?? '';
-export const recipeForm = ({ code, name, yield_qty, yield_uom, is_sub_recipe, lines = [] }: Recipe): RecipeForm => ({
-  ...{ code, name, yield_qty: dec(yield_qty), yield_uom, is_sub_recipe },
-  lines: formRows(lines, idOf).map(({ row, id, key }) => ({
-    ...{ id, key, product_id: row.product_id, sub_recipe_id: row.sub_recipe_id, sub_recipe_name: row.sub_recipe_name },
-    ...{ qty: dec(row.qty), uom: row.uom, waste_pct: dec(row.waste_pct) },
-  })),
-});
+export function recipeForm({ code, name, yield_qty, yield_uom, is_sub_recipe, lines = [] }: Recipe): RecipeForm {
+  const keys = keysOf(lines, (line) => line.product_id ?? line.sub_recipe_id);
+  return {
+    ...{ code, name, yield_qty: dec(yield_qty), yield_uom, is_sub_recipe },
+    lines: lines.map(({ product_id, sub_recipe_id, sub_recipe_name, uom, ...line }, i) => ({
+      ...{ key: keys[i], product_id, sub_recipe_id, sub_recipe_name, uom },
+      ...{ qty: dec(line.qty), waste_pct: dec(line.waste_pct) },
+    })),
+  };
+}
 
 /** Why it can't be saved; null when it can. */
 export function recipeFault({ code, name, yield_qty, lines }: RecipeForm): ParseKeys | null {
