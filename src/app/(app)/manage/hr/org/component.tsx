@@ -9,6 +9,7 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { useStaffRights } from '@/workspaces/hr/employee/rights';
 import { hrErr } from '@/workspaces/hr/errors';
+import { CodeField } from '@/workspaces/hr/org/fields';
 import { componentBody, componentForm, isUnreadable, NEW_COMPONENT } from '@/workspaces/hr/org/forms';
 import { fetchSalaryComponents, saveSalaryComponent } from '@/workspaces/hr/organisation';
 
@@ -43,14 +44,7 @@ function ComponentForm({ id }: { id?: string }) {
         title={t('mobile.hr2.w.salary_components')}
         subtitle={t('mobile.hr2.w.components_hint')}
       >
-        <Field
-          required
-          autoCapitalize="characters"
-          autoCorrect={false}
-          label={t('mobile.hr2.w.code')}
-          value={form.code}
-          onChangeText={(code) => set({ code })}
-        />
+        <CodeField value={form.code} onChange={(code) => set({ code })} />
         <Field required label={t('mobile.hr2.w.name')} value={form.name} onChangeText={(name) => set({ name })} />
         <FieldLabel>{t('mobile.hr2.w.kind')}</FieldLabel>
         <ChoiceChips

@@ -1,16 +1,14 @@
 import { useTranslation } from 'react-i18next';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { ListField } from '@/ui/listField';
 import { fromList } from '@/ui/listRecordForm';
-import { withOwn } from '@/ui/picker';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { useStaffRights } from '@/workspaces/hr/employee/rights';
 import { hrErr } from '@/workspaces/hr/errors';
+import { CodeField, DepartmentField } from '@/workspaces/hr/org/fields';
 import { departmentBody, departmentForm, NEW_DEPARTMENT } from '@/workspaces/hr/org/forms';
 import { fetchDepartments, saveDepartment } from '@/workspaces/hr/organisation';
 
@@ -23,13 +21,11 @@ function DepartmentForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const { writes } = useStaffRights();
   const close = useClose('/manage/hr/org');
-  const departments = useFresh(fetchDepartments, { focus: false, errorText: hrErr });
   const record = useForm(id ? () => fromList(fetchDepartments(), id) : null, departmentForm, NEW_DEPARTMENT, {
     errorText: hrErr,
   });
   const { form, set } = record;
   useHeader({ title: id ? form.name || t('mobile.hr2.w.departments') : t('mobile.hr2.w.new_department') });
-  const others = (departments.data ?? []).filter((one) => one.id !== id);
   return (
     <FormScreen
       record={record}
@@ -38,28 +34,13 @@ function DepartmentForm({ id }: { id?: string }) {
       onSave={() => record.act('save', () => saveDepartment(id, departmentBody(form)), close)}
     >
       <FormSection icon="sitemap-outline" title={t('mobile.hr2.w.departments')}>
-        <Field
-          required
-          autoCapitalize="characters"
-          autoCorrect={false}
-          label={t('mobile.hr2.w.code')}
-          value={form.code}
-          onChangeText={(code) => set({ code })}
-        />
+        <CodeField value={form.code} onChange={(code) => set({ code })} />
         <Field required label={t('mobile.hr2.w.name')} value={form.name} onChangeText={(name) => set({ name })} />
-        <ListField
-          captioned
-          list={departments}
+        <DepartmentField
           title={t('mobile.hr2.w.parent')}
-          options={[
-            { id: null, label: '—' },
-            ...withOwn(
-              others.map((one) => ({ id: one.id, label: one.name })),
-              form.parent,
-            ),
-          ]}
-          selectedId={form.parent}
-          onSelect={(parent) => set({ parent })}
+          value={form.parent}
+          onChange={(parent) => set({ parent })}
+          except={id}
         />
         <Field label={t('mobile.hr2.w.cost_centre')} value={form.centre} onChangeText={(centre) => set({ centre })} />
         <ToggleRow title={t('mobile.hr2.w.active')} value={form.active} onChange={(active) => set({ active })} />

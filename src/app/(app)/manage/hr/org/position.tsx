@@ -1,20 +1,18 @@
 import { useTranslation } from 'react-i18next';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { ListField } from '@/ui/listField';
 import { fromList } from '@/ui/listRecordForm';
 import { DigitField, MoneyField } from '@/ui/numberField';
 import { isBadAmount } from '@/ui/numbers';
-import { withOwn } from '@/ui/picker';
 import { useClose } from '@/ui/useClose';
-import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { useStaffRights } from '@/workspaces/hr/employee/rights';
 import { hrErr } from '@/workspaces/hr/errors';
+import { CodeField, DepartmentField } from '@/workspaces/hr/org/fields';
 import { NEW_POSITION, positionBody, positionForm } from '@/workspaces/hr/org/forms';
-import { fetchDepartments, fetchPositions, savePosition } from '@/workspaces/hr/organisation';
+import { fetchPositions, savePosition } from '@/workspaces/hr/organisation';
 
 export default function PositionScreen() {
   const { id } = useParams();
@@ -25,7 +23,6 @@ function PositionForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const { writes, seesPay } = useStaffRights();
   const close = useClose('/manage/hr/org');
-  const departments = useFresh(fetchDepartments, { focus: false, errorText: hrErr });
   const record = useForm(id ? () => fromList(fetchPositions(), id) : null, positionForm, NEW_POSITION, {
     errorText: hrErr,
   });
@@ -43,28 +40,12 @@ function PositionForm({ id }: { id?: string }) {
       onSave={save}
     >
       <FormSection icon="briefcase-outline" title={t('mobile.hr2.w.positions')}>
-        <Field
-          required
-          autoCapitalize="characters"
-          autoCorrect={false}
-          label={t('mobile.hr2.w.code')}
-          value={form.code}
-          onChangeText={(code) => set({ code })}
-        />
+        <CodeField value={form.code} onChange={(code) => set({ code })} />
         <Field required label={t('mobile.hr2.w.title')} value={form.title} onChangeText={(title) => set({ title })} />
-        <ListField
-          captioned
-          list={departments}
+        <DepartmentField
           title={t('mobile.hr2.w.department')}
-          options={[
-            { id: null, label: '—' },
-            ...withOwn(
-              (departments.data ?? []).map((one) => ({ id: one.id, label: one.name })),
-              form.department,
-            ),
-          ]}
-          selectedId={form.department}
-          onSelect={(department) => set({ department })}
+          value={form.department}
+          onChange={(department) => set({ department })}
         />
         <DigitField
           label={t('mobile.hr2.w.headcount')}
