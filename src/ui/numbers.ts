@@ -70,6 +70,9 @@ export const isBadMoney = (...texts: string[]): boolean =>
 export const isBadAmount = (...texts: string[]): boolean =>
   isBadMoney(...texts) || isWritten('en', /^-?[1-9]\d{0,2}\.\d{3}$/, texts);
 
+/** Whether a typed quantity of goods is one that nobody can have, or may mean thousands. */
+export const isBadGoods = (text: string): boolean => isBadQty(text) || isBadCount(text);
+
 /** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
 export function dec(value: unknown): string {
   const n = value === null || value === undefined || value === '' ? Number.NaN : Number(value);

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
+import { isBadGoods } from '@/ui/numbers';
 import { type ProductLine, ProductQtyLines } from '@/workspaces/manufacturing/productField';
-import { isBadGoods } from './goods/lines';
 
 type Props = { rows: readonly ProductLine[]; onChange: (rows: ProductLine[]) => void };
 

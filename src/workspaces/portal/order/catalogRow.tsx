@@ -5,13 +5,12 @@ import type { PortalCatalogItem } from '@/core/portal';
 import { RemoteImage } from '@/platform/remoteImage';
 import { money, NONE, serverQty, uom, writeNumber } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { numberOf } from '@/ui/numbers';
+import { isBadGoods, numberOf } from '@/ui/numbers';
 import { Stepper } from '@/ui/stepper';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { mediaUrl } from '../shared';
-import { isWrong } from './quantities';
 
 const priceText = ({ price, currency, unit }: PortalCatalogItem) => {
   const amount = numberOf(price, Number.NaN, Number.NaN);
@@ -27,7 +26,7 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
   const name = item.name || NONE;
   const picture = mediaUrl(item.image_url);
   const left = item.available_qty;
-  const count = isWrong(text) ? 0 : numberOf(text);
+  const count = isBadGoods(text) ? 0 : numberOf(text);
   return (
     <View style={[kit.row, s.row, count > 0 && s.chosen]}>
       <View style={s.frame}>
@@ -58,7 +57,7 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
           <Stepper
             name={name}
             value={text}
-            wrong={isWrong(text)}
+            wrong={isBadGoods(text)}
             onChange={(typed) => onChange(item.product_id, typed)}
             // Until then it may become 0.5.
             onEnd={() => numberOf(text, 0, 1) === 0 && onChange(item.product_id, '')}

@@ -18,6 +18,7 @@ import { joined, money, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
+import { isBadGoods } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
@@ -29,7 +30,7 @@ import { Sending } from '@/ui/working';
 import { plain, portalError } from '../shared';
 import { CatalogRow } from './catalogRow';
 import { useKept } from './kept';
-import { isWrong, linesOf, type Quantities, quantitiesOf, sumsOf } from './quantities';
+import { linesOf, type Quantities, quantitiesOf, sumsOf } from './quantities';
 
 const NOTHING: Quantities = {};
 
@@ -73,7 +74,7 @@ export function OrderForm({ edit }: { edit?: string }) {
     .map(({ item }) => item);
 
   const save = () => {
-    if (Object.values(form).some(isWrong)) {
+    if (Object.values(form).some(isBadGoods)) {
       setTab('order');
       setQuery('');
       return order.refuse(t('mobile.crm2.bad_number'));

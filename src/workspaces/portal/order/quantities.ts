@@ -1,5 +1,5 @@
 import type { PortalCatalogItem, PortalOrder } from '@/core/portal';
-import { isBadCount, isBadQty, num, numberOf, sumMoney, sumQty } from '@/ui/numbers';
+import { isBadGoods, num, numberOf, sumMoney, sumQty } from '@/ui/numbers';
 
 /** What is ordered: the quantity of each product as it was typed. */
 export type Quantities = Record<string, string>;
@@ -11,12 +11,9 @@ export function quantitiesOf(order: Pick<PortalOrder, 'lines'>): Quantities {
   return all;
 }
 
-/** What is no quantity, or may be read as two different ones. */
-export const isWrong = (text: string) => isBadQty(text) || isBadCount(text);
-
 export const linesOf = (quantities: Quantities) =>
   Object.entries(quantities)
-    .filter(([, text]) => !isWrong(text) && num(text) > 0)
+    .filter(([, text]) => !isBadGoods(text) && num(text) > 0)
     .map(([product_id, text]) => ({ product_id, qty: num(text) }));
 
 /** A product that has left the catalogue has no price any more and counts as 0. */

@@ -3,11 +3,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
 import { NONE, serverQty, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
-import { dec, numberOf } from '@/ui/numbers';
+import { dec, isBadGoods, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { fonts, TINT } from '@/ui/theme';
 import type { RestaurantCountLine } from '../counts';
-import { isBadGoods } from '../goods/lines';
 import type { TypedCount } from './typed';
 
 type Props = {

@@ -2,9 +2,8 @@ import { createStore } from 'zustand';
 import { queue } from '@/core/queue';
 import { useAuthStore } from '@/core/session';
 import { dropStored, readStored, writeStored } from '@/core/stored';
-import { dec, dotted } from '@/ui/numbers';
+import { dec, dotted, isBadGoods } from '@/ui/numbers';
 import type { Counted, RestaurantCount, RestaurantCountLine } from '../counts';
-import { isBadGoods } from '../goods/lines';
 
 /** Quantities as they were typed, by line. A line that nobody has touched is missing. */
 export type Typed = Readonly<Partial<Record<string, string>>>;

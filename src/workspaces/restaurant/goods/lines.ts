@@ -1,9 +1,6 @@
 import type { ParseKeys } from 'i18next';
-import { dotted, isBadCount, isBadQty, num } from '@/ui/numbers';
+import { dotted, isBadGoods, num } from '@/ui/numbers';
 import type { ProductLine } from '@/workspaces/manufacturing/productField';
-
-/** Whether a typed quantity is no number, may mean thousands, or is a barcode that went into the wrong field. */
-export const isBadGoods = (qty: string): boolean => isBadQty(qty) || isBadCount(qty);
 
 /** The rows that name a product and how much of it; unfinished ones are left out. */
 export const goodsOf = (rows: readonly ProductLine[]) =>

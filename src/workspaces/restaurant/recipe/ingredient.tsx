@@ -4,10 +4,10 @@ import { Bin } from '@/ui/bin';
 import { Across, Field } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
+import { isBadGoods } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductField } from '@/workspaces/manufacturing/productField';
-import { isBadGoods } from '../goods/lines';
 import type { IngredientForm } from './rules';
 
 type Props = {

@@ -1,8 +1,7 @@
 import type { ParseKeys } from 'i18next';
 import type { Amount } from '@/core/amount';
 import { keysOf, newKey } from '@/core/mergeRows';
-import { dec, dotted, numberOf } from '@/ui/numbers';
-import { isBadGoods } from '../goods/lines';
+import { dec, dotted, isBadGoods, numberOf } from '@/ui/numbers';
 import type { Recipe, RecipeInput, RecipeLine } from '../recipes';
 
 export type IngredientForm = Pick<RecipeLine, 'product_id' | 'sub_recipe_id' | 'sub_recipe_name' | 'uom'> & {

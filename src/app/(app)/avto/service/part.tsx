@@ -9,7 +9,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadCount, isBadQty, num } from '@/ui/numbers';
+import { dotted, isBadGoods, num } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -25,8 +25,6 @@ import { type AvtoServicePartHit, addPart, searchParts } from '@/workspaces/avto
 
 /** The work order; with a job, the mechanic asks the store for the part that he needs for it. */
 type Params = { wo?: string; job?: string; title?: string };
-
-const isBad = (qty: string) => isBadQty(qty) || isBadCount(qty);
 
 const START = { part: null as AvtoServicePartHit | null, qty: '1', note: '' };
 
@@ -60,7 +58,7 @@ function PartForm({ wo = '', job, title }: Params) {
       record={record}
       saveLabel={t(job ? 'svcA.request_part' : 'svcA.add')}
       onSave={save}
-      disabled={!part || isBad(form.qty) || !(num(form.qty) > 0)}
+      disabled={!part || isBadGoods(form.qty) || !(num(form.qty) > 0)}
     >
       {title && <Text style={kit.muted}>{t('svcA.part_for', { job: title })}</Text>}
       {part ? (
@@ -79,7 +77,7 @@ function PartForm({ wo = '', job, title }: Params) {
             label={t('mobile.avto.qty')}
             value={form.qty}
             onChange={(qty) => set({ qty })}
-            isBad={isBad}
+            isBad={isBadGoods}
           />
           {job && <Field label={t('avto.note')} value={form.note} onChangeText={(note) => set({ note })} />}
         </FormSection>

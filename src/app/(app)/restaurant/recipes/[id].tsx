@@ -8,7 +8,7 @@ import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
 import { decimal, money } from '@/ui/format';
 import { FormScreen, Locked } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { roundMoney } from '@/ui/numbers';
+import { isBadGoods, roundMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -18,7 +18,6 @@ import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductChoice } from '@/workspaces/manufacturing/productField';
-import { isBadGoods } from '@/workspaces/restaurant/goods/lines';
 import { Ingredient } from '@/workspaces/restaurant/recipe/ingredient';
 import {
   type IngredientForm,
