@@ -63,7 +63,7 @@ export function OrderJobs({ order, loadedAt, act }: Props) {
               value={job.mechanic_id}
               onChange={(mechanic_id) => {
                 setPicking(null);
-                return act('mechanic', () => patchJob({ order: id, job: job.id, body: { mechanic_id } }));
+                return act(`mechanic:${job.id}`, () => patchJob({ order: id, job: job.id, body: { mechanic_id } }));
               }}
             />
           )}
@@ -120,7 +120,7 @@ function Job({ job, order, loadedAt, open, act, onPick }: JobProps) {
   const timed = open && approval === 'approved' && mechanic_id !== null;
   const remove = async () => {
     if (await ask({ title: t('svcA.job'), message: name, yes: t('avto.remove'), danger: true })) {
-      await act('remove', () => deleteJob({ order, job: id }));
+      await act(`remove:${id}`, () => deleteJob({ order, job: id }));
     }
   };
   const mechanic = (

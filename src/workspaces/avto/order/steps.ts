@@ -57,14 +57,19 @@ export function stepsOf({ stage, kind, jobs }: Pick<AvtoWorkOrder, 'stage' | 'ki
 
 const ABOUT_THE_BILL = ['send_estimate', 'approved_at_desk', 'to_work', 'deliver', 'cancel_order'];
 
-type Agreed = Pick<AvtoWorkOrder, 'stage' | 'approval_sent_at' | 'totals' | 'parts'>;
+type Agreed = Pick<AvtoWorkOrder, 'stage' | 'approval_sent_at' | 'totals' | 'jobs' | 'parts'>;
 
 /**
  * The bill, how far the work is and when the customer was last asked, or for a part that is issued ("issue:" and its id) how
- * much of it; nothing for what decides none of that.
+ * much of it, or for a job that is given away or removed ("mechanic:", "remove:") who does it and what the customer says to
+ * it; nothing for what decides none of that.
  */
-export function termsOf({ stage, approval_sent_at, totals, parts }: Agreed, action: string): unknown {
+export function termsOf({ stage, approval_sent_at, totals, jobs, parts }: Agreed, action: string): unknown {
   const [name, id] = action.split(':');
   if (name === 'issue') return parts.find((line) => line.id === id) ?? null;
+  if (name === 'mechanic' || name === 'remove') {
+    const job = jobs.find((one) => one.id === id);
+    return job ? [job.mechanic_id, job.approval] : null;
+  }
   return ABOUT_THE_BILL.includes(name) ? { stage, approval_sent_at, totals } : undefined;
 }
