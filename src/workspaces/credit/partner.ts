@@ -1,4 +1,4 @@
-import { newKey } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { today } from '@/ui/days';
 import type { CreditPartner, CreditPartnerBody } from './calls';
 
@@ -39,34 +39,37 @@ export const newPartner = (): PartnerDraft => ({
   tariffs: [newTariff()],
 });
 
+const tariffRows = (tariffs: NonNullable<CreditPartner['tariffs']>): TariffRow[] => {
+  const keys = keysOf(tariffs, ({ category_id, term_months }) => `${category_id} ${term_months}`);
+  return tariffs.map((tariff, i) => ({
+    key: keys[i],
+    category_id: tariff.category_id ?? '',
+    term_months: String(tariff.term_months),
+    pct: String(Number(tariff.pct)),
+    valid_from: tariff.valid_from,
+  }));
+};
 export const partnerDraft = (partner: CreditPartner): PartnerDraft => ({
   name: partner.name,
   kind: partner.kind,
   pay_days: String(partner.pay_days),
   cash_location_id: partner.cash_location_id ?? null,
   active: partner.active,
-  tariffs: (partner.tariffs ?? []).map((tariff) => ({
-    key: newKey(),
-    category_id: tariff.category_id ?? '',
-    term_months: String(tariff.term_months),
-    pct: String(Number(tariff.pct)),
-    valid_from: tariff.valid_from,
-  })),
+  tariffs: tariffRows(partner.tariffs ?? []),
 });
 
+export const tariffAsSent = ({ category_id, term_months, pct, valid_from }: TariffRow) => ({
+  category_id: category_id || null,
+  term_months: Number(term_months),
+  pct,
+  valid_from,
+});
 /** What is sent of a draft. A tariff without a term or a percentage is none. */
 export const partnerBody = (draft: PartnerDraft): CreditPartnerBody => ({
   ...draft,
   name: draft.name.trim(),
   pay_days: Number(draft.pay_days),
-  tariffs: draft.tariffs
-    .filter(({ term_months, pct }) => term_months && pct)
-    .map(({ category_id, term_months, pct, valid_from }) => ({
-      category_id: category_id || null,
-      term_months: Number(term_months),
-      pct,
-      valid_from,
-    })),
+  tariffs: draft.tariffs.filter(({ term_months, pct }) => term_months && pct).map(tariffAsSent),
 });
 
 type Bank = { id: string; name: string };

@@ -27,6 +27,7 @@ import {
   partnerBody,
   partnerDraft,
   type TariffRow,
+  tariffAsSent,
 } from './partner';
 
 const ONCE = { focus: false };
@@ -42,6 +43,7 @@ export function PartnerForm({ id }: { id?: string }) {
   const edits = useAuthStore((session) => hasPerm(session.claims, 'credit.setup'));
   const record = useForm(id ? () => fetchCreditPartner(id) : null, partnerDraft, newPartner(), {
     errorText: creditErr,
+    rows: { tariffs: tariffAsSent },
   });
   const { form, set } = record;
 

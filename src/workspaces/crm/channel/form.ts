@@ -1,4 +1,4 @@
-import { newKey } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import type { AdRule, ChannelFields, ChannelInput, IntakeChannel } from '../channels';
 
 /** The fields of a lead that an incoming one can fill. */
@@ -36,12 +36,14 @@ const FIELDS = Object.keys(NEW_CHANNEL) as (keyof ChannelForm)[];
 
 /** What the channel lacks is as in a new one. */
 export function formOf(channel: IntakeChannel): ChannelForm {
-  const { field_map, ad_rules } = channel;
+  const map = Object.entries(channel.field_map ?? {});
+  const rules = channel.ad_rules ?? [];
+  const keys = keysOf(rules, ({ match }) => match);
   const known = FIELDS.map((name) => [name, (channel as Partial<ChannelForm>)[name] ?? NEW_CHANNEL[name]]);
   return {
     ...Object.fromEntries(known),
-    map: Object.entries(field_map ?? {}).map(([name, field]) => mapLine(name, field)),
-    rules: (ad_rules ?? []).map(ruleLine),
+    map: map.map(([name, field]) => ({ ...mapLine(name, field), key: `of ${name}` })),
+    rules: rules.map((rule, i) => ({ ...ruleLine(rule), key: keys[i] })),
   };
 }
 

@@ -30,7 +30,10 @@ function ChannelForm({ id }: { id?: string }) {
   const close = useClose('/crm/intake');
   const meta = useShared(crmMeta, { errorText: crmErr });
   const campaigns = useFresh(() => fetchCampaignOptions(true), { focus: false, errorText: crmErr });
-  const record = useForm(id ? () => fetchChannel(id) : null, formOf, NEW_CHANNEL, { errorText: crmErr });
+  const record = useForm(id ? () => fetchChannel(id) : null, formOf, NEW_CHANNEL, {
+    errorText: crmErr,
+    rows: { map: (line) => line, rules: (rule) => rule },
+  });
   const { data: stored, form, set } = record;
   useHeader({ title: id ? (stored?.name ?? '') : t('crm.intake.new') });
   const save = () =>
