@@ -15,7 +15,7 @@ import { kb, mimeOf } from './fileShare';
 import { EMPTY_TASK, inOrder, taskBody } from './project/taskForm';
 import { barOf, markOf } from './project/timelineBars';
 import type { Project } from './projects';
-import { LIST_KEYS, type SubField, subSpec } from './subList/spec';
+import { LIST_KEYS, type SubField, subSpec } from './subList/fields';
 import { initial, isIncomplete, out } from './subList/values';
 
 beforeAll(() => initI18n());

@@ -5,7 +5,7 @@ import { DecimalField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import type { Project } from '../projects';
 import { UserField } from '../userField';
-import type { SubField } from './spec';
+import type { SubField } from './fields';
 import { badOf, type SubValue } from './values';
 
 const MOST_CHIPS = 7;

@@ -4,7 +4,7 @@ import { fmtDate, fmtDateTime, NONE } from '@/ui/format';
 import { dec, sendDec } from '@/ui/numbers';
 import { badNum, badSum } from '../hours';
 import type { Project } from '../projects';
-import type { SubField, SubRow } from './spec';
+import type { SubField, SubRow } from './fields';
 
 // The fields of a row as the form holds them: yes or no for a check, a text for everything else.
 

@@ -12,7 +12,7 @@ import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { subSpec } from '@/workspaces/projects/subList/spec';
+import { subSpec } from '@/workspaces/projects/subList/fields';
 import { projectMeta, useProject } from '@/workspaces/projects/useProject';
 
 export default function ProjectSubList() {
