@@ -21,3 +21,9 @@ export function showTempPassword(t: TFunction, phone: string, password: string, 
     { cancelable: false },
   );
 }
+
+/** Shows the password of a new user, if he has got one, and waits until it has been seen. */
+export const showNewPassword = (
+  t: TFunction,
+  { phone, temp_password }: { phone: string; temp_password?: string | null },
+) => temp_password && new Promise<void>((seen) => showTempPassword(t, phone, temp_password, seen));

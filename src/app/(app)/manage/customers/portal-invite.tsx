@@ -1,18 +1,18 @@
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { keepDigits } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
 import { fetchCustomerProfile, invitePortalUser } from '@/workspaces/customers/customers';
-import { showTempPassword } from '@/workspaces/customers/portal';
-import { type CustomerProfile, PORTAL_ROLES, type PortalRole } from '@/workspaces/customers/records';
+import { showNewPassword } from '@/workspaces/customers/portal';
+import { PortalUserFields, type PortalUserForm } from '@/workspaces/customers/portalUserFields';
+import { type CustomerProfile, PORTAL_ROLES } from '@/workspaces/customers/records';
 
-type Invitation = { phone: string; name: string; portal_role: PortalRole };
-const noInvitation: Invitation = { phone: '+994', name: '', portal_role: 'admin' };
-const invitationOf = ({ phone, name }: CustomerProfile): Invitation => ({
+const noInvitation: PortalUserForm = { phone: '+994', name: '', portal_role: 'admin' };
+const invitationOf = ({ phone, name }: CustomerProfile): PortalUserForm => ({
   ...noInvitation,
   phone: phone || noInvitation.phone,
   name: name ?? '',
@@ -35,11 +35,7 @@ function Invite({ customer }: { customer?: string }) {
   const invite = async () => {
     if (!customer) return;
     if (keepDigits(form.phone).length < 9) return record.refuse(t('mobile.customers_form.required_phone'));
-    const send = async () => {
-      const { phone, temp_password } = await invitePortalUser(customer, form);
-      if (temp_password) await new Promise<void>((seen) => showTempPassword(t, phone, temp_password, seen));
-    };
-    await record.act('invite', send, close);
+    await record.act('invite', async () => showNewPassword(t, await invitePortalUser(customer, form)), close);
   };
   return (
     <FormScreen
@@ -53,26 +49,7 @@ function Invite({ customer }: { customer?: string }) {
         title={t('mobile.portal.invite_title')}
         subtitle={t('mobile.portal.invite_staff_sub')}
       >
-        <Field
-          label={t('portal.phone')}
-          required
-          keyboardType="phone-pad"
-          value={form.phone}
-          onChangeText={(phone) => set({ phone })}
-        />
-        <Field
-          label={t('portal.name')}
-          autoCapitalize="words"
-          value={form.name}
-          onChangeText={(name) => set({ name })}
-        />
-        <FieldLabel>{t('portal.role')}</FieldLabel>
-        <ChoiceChips
-          options={PORTAL_ROLES}
-          selected={form.portal_role}
-          onSelect={(portal_role) => set({ portal_role })}
-          labelOf={(role) => t(`portal.role_${role}`)}
-        />
+        <PortalUserFields form={form} set={set} roles={PORTAL_ROLES} />
       </FormSection>
     </FormScreen>
   );
