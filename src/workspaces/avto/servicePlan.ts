@@ -130,6 +130,9 @@ export type ReminderStatus = 'open' | 'sent' | 'all';
 export const fetchReminders = (status: ReminderStatus = 'open', withinDays?: number, signal?: AbortSignal) =>
   api<AvtoReminder[]>(`${PATH}/reminders${query({ status, within_days: withinDays })}`, { signal });
 
+/** The customer is still to be brought in. */
+export const isReminderOpen = ({ status }: Pick<AvtoReminder, 'status'>) => status === 'open' || status === 'sent';
+
 const reminder = (id: string) => `${PATH}/reminders/${pathId(id)}`;
 const readReminder = async ({ id }: { id: string }, signal: AbortSignal) =>
   (await fetchReminders('all', undefined, signal)).find((one) => one.id === id) ?? null;

@@ -167,6 +167,19 @@ describe('on the screen', () => {
     expect(tables.avtoBookings).toHaveLength(count + 1);
   });
 
+  test('a car that a colleague has booked from the same reminder is not booked again', async () => {
+    await start();
+    const { tables } = company;
+    open('/reminders');
+    await pressButton('Servisə yaz', 0);
+    await press('16:00');
+    const count = tables.avtoBookings.length;
+    for (const reminder of tables.avtoReminders) reminder.status = 'booked'; // a colleague
+    await pressButton('Servisə yaz');
+    await screen.findByText(/^Bu xatırlatma artıq bağlanıb/);
+    expect(tables.avtoBookings).toHaveLength(count);
+  });
+
   test('the rules of the workshop leave those of the sale as they are by now', async () => {
     await start('workshop-head');
     const [settings] = company.tables.avtoSettings;

@@ -17,14 +17,13 @@ import { avtoErrorText } from '../errors';
 import { km } from '../numbers';
 import { openSms, vehicleName } from '../serviceKit';
 import type { ContactChannel } from '../serviceOrders';
-import { type AvtoReminder, reminderDismiss, reminderSent } from '../servicePlan';
+import { type AvtoReminder, isReminderOpen, reminderDismiss, reminderSent } from '../servicePlan';
 
 const CHANNELS: [ContactChannel, IconName][] = [
   ['whatsapp', 'whatsapp'],
   ['sms', 'message-text-outline'],
   ['call', 'phone-outline'],
 ];
-const OPEN = ['open', 'sent'];
 
 type Props = { reminder: AvtoReminder; reload: () => unknown };
 
@@ -86,7 +85,7 @@ export function ReminderCard({ reminder, reload }: Props) {
           })}
         </Text>
       )}
-      {OPEN.includes(status) && !!phone && (
+      {isReminderOpen(reminder) && !!phone && (
         <View style={s.buttons}>
           {CHANNELS.map(([channel, icon]) => (
             <Button
@@ -104,7 +103,7 @@ export function ReminderCard({ reminder, reload }: Props) {
           ))}
         </View>
       )}
-      {OPEN.includes(status) && (
+      {isReminderOpen(reminder) && (
         <View style={s.buttons}>
           <Button label={t('svcA.book')} disabled={busy !== null} onPress={book} style={s.button} />
           <Button

@@ -37,7 +37,7 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
         )}
       </View>
       <View style={s.texts}>
-        <Text style={kit.title} numberOfLines={2}>
+        <Text style={kit.title} numberOfLines={3}>
           {name}
         </Text>
         <Text style={kit.muted}>{`${t('portal.price_label')}: ${priceText(item)}`}</Text>

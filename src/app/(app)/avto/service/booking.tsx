@@ -1,4 +1,6 @@
 import { useTranslation } from 'react-i18next';
+import { ToldError } from '@/core/sendOnce';
+import { i18n } from '@/i18n/i18n';
 import { dmy } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
 import { decimal } from '@/ui/format';
@@ -22,11 +24,18 @@ import {
   isBookable,
   LENGTHS,
 } from '@/workspaces/avto/service/bookingForm';
-import { createBooking } from '@/workspaces/avto/servicePlan';
+import { createBooking, fetchReminders, isReminderOpen } from '@/workspaces/avto/servicePlan';
 
 export default function ServiceBooking() {
   const asked = useParams<Asked>();
   return <Booking key={`${asked.reminder} ${asked.day}`} asked={asked} />;
+}
+
+/** A colleague may have booked the same car from the same reminder. */
+async function checkReminder(id: string) {
+  const now = (await fetchReminders('all')).find((one) => one.id === id);
+  if (now && !isReminderOpen(now)) throw new ToldError(i18n.t('svcA.reminder_over'));
+  return id;
 }
 
 /** Books a car into the workshop. */
@@ -35,7 +44,10 @@ function Booking({ asked }: { asked: Asked }) {
   const close = useClose('/avto/service');
   const bays = useBays();
   const start = bookingForm(asked);
-  const record = useForm(null, () => start, start, { errorText: avtoErrorText });
+  const { reminder } = asked;
+  const record = useForm(reminder ? () => checkReminder(reminder) : null, () => start, start, {
+    errorText: avtoErrorText,
+  });
   const { form, set } = record;
   const now = useToday();
   const days = bookingDays(asked.day, now);
