@@ -12,7 +12,7 @@ import {
 } from '@/core/portal';
 import { i18n } from '@/i18n/i18n';
 import { KeyboardRoom } from '@/platform/keyboard';
-import { FootSum } from '@/ui/footSum';
+import { ErrorLine } from '@/ui/errorLine';
 import { SearchBox } from '@/ui/form';
 import { joined, money, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -112,11 +112,13 @@ export function OrderForm({ edit }: { edit?: string }) {
           empty={t(tab === 'order' ? 'mobile.portal.order_empty' : 'mobile.mgmt.empty')}
         />
       </Sending>
-      <FootSum
-        error={order.refusal}
-        text={joined(t('mobile.mgmt.items_count', { count }), qty(pieces))}
-        total={money(total)}
-      />
+      <View style={s.sum}>
+        {order.refusal && <ErrorLine text={order.refusal} />}
+        <View style={kit.row}>
+          <Text style={[kit.muted, kit.fill]}>{joined(t('mobile.mgmt.items_count', { count }), qty(pieces))}</Text>
+          <Text style={s.total}>{money(total)}</Text>
+        </View>
+      </View>
       <FooterButton
         label={t(edit ? 'mobile.portal.save_changes' : 'portal.place_order')}
         onPress={save}
@@ -126,3 +128,15 @@ export function OrderForm({ edit }: { edit?: string }) {
     </KeyboardRoom>
   );
 }
+
+const s = StyleSheet.create({
+  sum: {
+    gap: 6,
+    paddingTop: 10,
+    paddingHorizontal: 16,
+    backgroundColor: colors.footer,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.border,
+  },
+  total: { ...fonts.displayMedium, fontSize: 20, color: colors.text, fontVariant: ['tabular-nums'] },
+});
