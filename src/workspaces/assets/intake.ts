@@ -115,6 +115,7 @@ const importBook = changesTotals({
   change: ({ names, count }): Record<string, number> => (names.length === 0 ? { [INCOMPLETE]: -count } : byName(names)),
   send: ({ file, opening_date }) => sendBook<OpeningResult>('import', file, opening_date),
   limit: 120_000,
+  goesOn: () => true,
 });
 /** Takes over what the preview has shown. Null when the answer was lost and only the register tells of it. */
 export async function importOpening(file: PickedFile, { opening_date, count, rows }: OpeningPreview) {

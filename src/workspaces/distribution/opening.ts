@@ -82,6 +82,7 @@ const book = createsRecord({
   name: ({ id, batch_no }) => batchTitle({ id, batch_no }),
   send: ({ file, asOf }) => sendFile<OpeningImportResult>(openingImportPath(false, asOf), file),
   limit: 120_000,
+  goesOn: () => true,
 });
 export const importOpening = (file: PickedFile, asOf: string, { totals }: OpeningImportResult) =>
   book({ file, asOf, clients: numberOf(totals.clients), units: numberOf(totals.units) });

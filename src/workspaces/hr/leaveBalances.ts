@@ -104,6 +104,7 @@ const endYear = changesState({
   },
   send: ({ year }, signal) => yearEnd(year, false, signal),
   limit: 60_000,
+  goesOn: () => true,
 });
 /** Carries a year's days over. After a lost answer: what its trial had listed. */
 export async function closeLeaveYear(year: number): Promise<LeaveJobResult> {
