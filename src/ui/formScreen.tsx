@@ -7,8 +7,8 @@ import { ErrorLine } from './errorLine';
 import type { IconName } from './icon';
 import { PageScroll } from './pageScroll';
 import { PageState } from './pageState';
+import { kit } from './styles';
 import type { Press } from './tap';
-import { colors } from './theme';
 import type { useRecord } from './useRecord';
 import { Sending } from './working';
 
@@ -166,15 +166,7 @@ export function FormScreen({
 }
 
 const s = StyleSheet.create({
-  bar: {
-    flexDirection: 'row',
-    gap: 10,
-    paddingTop: 10,
-    paddingHorizontal: 14,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
+  bar: { ...kit.foot, flexDirection: 'row', gap: 10 },
   secondary: { flexGrow: 1, flexBasis: 108, paddingHorizontal: 8 }, // a narrow phone has room for its longest word
   primary: { flexGrow: 2, flexBasis: 150 },
   delete: { marginTop: 4 },

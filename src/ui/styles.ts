@@ -12,6 +12,15 @@ export const kit = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 12 },
   wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
   fill: { flex: 1 },
+  /** Below a page, always in view. */
+  foot: {
+    gap: 8,
+    paddingTop: 10,
+    paddingHorizontal: 14,
+    backgroundColor: colors.footer,
+    borderTopWidth: StyleSheet.hairlineWidth,
+    borderTopColor: colors.border,
+  },
   divided: { borderTopWidth: 1, borderTopColor: colors.border },
   title: { ...fonts.bodyBold, fontSize: 16, color: colors.text },
   heading: { ...fonts.bodyBold, fontSize: 17, color: colors.text },

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { useStore } from 'zustand';
 import { Button } from '@/ui/button';
@@ -9,7 +9,6 @@ import { ErrorLine } from '@/ui/errorLine';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
 import { useRecord } from '@/ui/useRecord';
 import { crmErr } from '../errors';
 import { bulkLeadOwner } from '../leads';
@@ -46,7 +45,7 @@ export function PickBar({ picks, shown, users, onDone }: Props) {
     );
   };
   return (
-    <View style={[s.bar, { paddingBottom: Math.max(bottom, 12) }]}>
+    <View style={[kit.foot, { paddingBottom: Math.max(bottom, 12) }]}>
       {refusal && <ErrorLine text={refusal} />}
       <View style={kit.row}>
         <Text style={[kit.strong, kit.fill]}>{count}</Text>
@@ -78,14 +77,3 @@ export function PickBar({ picks, shown, users, onDone }: Props) {
     </View>
   );
 }
-
-const s = StyleSheet.create({
-  bar: {
-    gap: 8,
-    paddingTop: 10,
-    paddingHorizontal: 16,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
-});

@@ -6,7 +6,6 @@ import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
 import { PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
-import { colors } from '@/ui/theme';
 import { useRecord } from '@/ui/useRecord';
 import { bulkSetExpeditor } from '../customers';
 import { type PriceList, setCustomersPriceList } from '../priceLists';
@@ -63,7 +62,7 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
     />
   );
   return (
-    <View style={[styles.bar, { paddingBottom: Math.max(bottom, 12) }]}>
+    <View style={[kit.foot, { paddingBottom: Math.max(bottom, 12) }]}>
       <Text style={kit.strong}>{t('mobile.cust3.bulk.selected', { count })}</Text>
       <View style={styles.buttons}>
         {agents && (
@@ -92,13 +91,5 @@ export function BulkBar({ ids, agents, priceLists, onDone }: Props) {
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    gap: 8,
-    paddingTop: 10,
-    paddingHorizontal: 16,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
   buttons: { flexDirection: 'row', gap: 10 },
 });

@@ -5,7 +5,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { FooterButton } from '@/ui/formScreen';
-import { colors } from '@/ui/theme';
+import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
 import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import type { SalesOrder } from '@/workspaces/sales/orderRecord';
@@ -35,7 +35,7 @@ export function useOrderFoot({ order, busy, onDeliver, onNotDelivered, onSend }:
   const name = customer_name ?? '';
   if (canDeliver(order, claims)) {
     return (
-      <View style={[s.bar, { paddingBottom: Math.max(bottom, 16) }]}>
+      <View style={[kit.foot, { paddingBottom: Math.max(bottom, 16) }]}>
         <Button
           size="l"
           icon="truck-check-outline"
@@ -88,14 +88,6 @@ export function useOrderFoot({ order, busy, onDeliver, onNotDelivered, onSend }:
 }
 
 const s = StyleSheet.create({
-  bar: {
-    gap: 10,
-    paddingTop: 10,
-    paddingHorizontal: 14,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
   pair: { flexDirection: 'row', gap: 10 },
   half: { flex: 1 },
 });

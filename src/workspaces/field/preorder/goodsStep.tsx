@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardRoom } from '@/platform/keyboard';
-import { ErrorLine } from '@/ui/errorLine';
+import { FootSum } from '@/ui/footSum';
 import { SearchBox } from '@/ui/form';
 import { joined, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -11,7 +11,6 @@ import { FilterChips } from '@/ui/listKit';
 import { SelectField } from '@/ui/picker';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import { colors, fonts } from '@/ui/theme';
 import { amountsOf } from '@/workspaces/sales/orderAmounts';
 import { ProductRow } from './productRow';
 import { Progress } from './progress';
@@ -93,28 +92,12 @@ export function GoodsStep({ order, tab: chosen, onTab, error, onContinue }: Prop
         onRefresh={failed ? order.retry : undefined}
         empty={t('mgrdash.empty')}
       />
-      <View style={s.sum}>
-        {error && <ErrorLine text={error} />}
-        <View style={kit.row}>
-          <Text style={[kit.muted, kit.fill]}>
-            {joined(t('mobile.mgmt.items_count', { count }), lines.length > 0 && qty(piecesOf(lines)))}
-          </Text>
-          <Text style={s.total}>{amountsOf({ currency_code: draft.currency })(order.total)}</Text>
-        </View>
-      </View>
+      <FootSum
+        error={error}
+        text={joined(t('mobile.mgmt.items_count', { count }), lines.length > 0 && qty(piecesOf(lines)))}
+        total={amountsOf({ currency_code: draft.currency })(order.total)}
+      />
       <FooterButton label={t('mobile.field.continue')} disabled={count === 0 || order.loading} onPress={onContinue} />
     </KeyboardRoom>
   );
 }
-
-const s = StyleSheet.create({
-  sum: {
-    gap: 6,
-    paddingTop: 10,
-    paddingHorizontal: 16,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
-  total: { ...fonts.displayMedium, fontSize: 20, color: colors.text, fontVariant: ['tabular-nums'] },
-});

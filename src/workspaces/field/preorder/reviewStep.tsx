@@ -15,7 +15,6 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import { colors } from '@/ui/theme';
 import { useBusinessToday, useToday } from '@/ui/useDay';
 import { Sending } from '@/ui/working';
 import { amountsOf } from '@/workspaces/sales/orderAmounts';
@@ -133,7 +132,7 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
           }
         />
       </Sending>
-      <View style={[s.bar, { paddingBottom: Math.max(bottom, 16) }]}>
+      <View style={[kit.foot, { paddingBottom: Math.max(bottom, 16) }]}>
         {error && <ErrorLine text={error} />}
         <View style={s.buttons}>
           <Button
@@ -169,14 +168,6 @@ export function ReviewStep({ order, edits, busy, error, onBack, onSend }: Props)
 }
 
 const s = StyleSheet.create({
-  bar: {
-    gap: 8,
-    paddingTop: 10,
-    paddingHorizontal: 14,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 }, // a narrow phone has no room for three
   side: { flexGrow: 1, flexBasis: 80, paddingHorizontal: 8 },
   back: { flexBasis: 96 },

@@ -66,14 +66,7 @@ function SaveStatus({ session }: { session: CountSession }) {
 }
 
 const s = StyleSheet.create({
-  box: {
-    gap: 6,
-    paddingVertical: 8,
-    paddingHorizontal: 14,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
+  box: { ...kit.foot, gap: 6, paddingVertical: 8 },
   label: { maxWidth: 110 },
   status: { gap: 6, minHeight: 20 },
 });

@@ -6,9 +6,9 @@ import { RemoteImage } from '@/platform/remoteImage';
 import { money, NONE, serverQty, uom, writeNumber } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { isBadGoods, numberOf } from '@/ui/numbers';
+import { OrderableRow } from '@/ui/orderableRow';
 import { Stepper } from '@/ui/stepper';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { mediaUrl } from '../shared';
 
@@ -28,32 +28,21 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
   const left = item.available_qty;
   const count = isBadGoods(text) ? 0 : numberOf(text);
   return (
-    <View style={[kit.row, s.row, count > 0 && s.chosen]}>
-      <View style={s.frame}>
-        {picture ? (
-          <RemoteImage uri={picture} style={StyleSheet.absoluteFill} />
-        ) : (
-          <Icon name="image-outline" size={24} color={colors.textMuted} />
-        )}
-      </View>
-      <View style={s.texts}>
-        <Text style={kit.title} numberOfLines={3}>
-          {name}
-        </Text>
-        <Text style={kit.muted}>{`${t('portal.price_label')}: ${priceText(item)}`}</Text>
-        {left !== null && left !== undefined && (
-          <Text style={[kit.muted, { color: numberOf(left) > 0 ? TINT.green.fg : colors.danger }]}>
-            {numberOf(left) > 0 ? t('portal.in_stock', { n: serverQty(left) }) : t('portal.out_of_stock')}
-          </Text>
-        )}
-        {count > 0 && <Text style={kit.strong}>{`${t('portal.total')}: ${money(count * numberOf(item.price))}`}</Text>}
-      </View>
-      <View style={s.end}>
-        {text === '' ? (
-          <Tap name={`${name}: ${t('portal.add')}`} onPress={() => onChange(item.product_id, '1')} style={s.add}>
-            <Icon name="plus" size={22} color={colors.primary} />
-          </Tap>
-        ) : (
+    <OrderableRow
+      name={name}
+      chosen={count > 0}
+      picture={
+        <View style={s.frame}>
+          {picture ? (
+            <RemoteImage uri={picture} style={StyleSheet.absoluteFill} />
+          ) : (
+            <Icon name="image-outline" size={24} color={colors.textMuted} />
+          )}
+        </View>
+      }
+      add={{ label: t('portal.add'), onPress: () => onChange(item.product_id, '1') }}
+      quantity={
+        text !== '' && (
           <Stepper
             name={name}
             value={text}
@@ -62,23 +51,21 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
             // Until then it may become 0.5.
             onEnd={() => numberOf(text, 0, 1) === 0 && onChange(item.product_id, '')}
           />
-        )}
-      </View>
-    </View>
+        )
+      }
+    >
+      <Text style={kit.muted}>{`${t('portal.price_label')}: ${priceText(item)}`}</Text>
+      {left !== null && left !== undefined && (
+        <Text style={[kit.muted, { color: numberOf(left) > 0 ? TINT.green.fg : colors.danger }]}>
+          {numberOf(left) > 0 ? t('portal.in_stock', { n: serverQty(left) }) : t('portal.out_of_stock')}
+        </Text>
+      )}
+      {count > 0 && <Text style={kit.strong}>{`${t('portal.total')}: ${money(count * numberOf(item.price))}`}</Text>}
+    </OrderableRow>
   );
 });
 
 const s = StyleSheet.create({
-  row: {
-    ...kit.card,
-    flexWrap: 'wrap',
-    rowGap: 0,
-    borderRadius: 14,
-    paddingLeft: 10,
-    paddingRight: 6,
-    paddingVertical: 8,
-  },
-  chosen: { borderColor: colors.primary, backgroundColor: TINT.purple.bg },
   frame: {
     width: 52,
     height: 52,
@@ -87,15 +74,5 @@ const s = StyleSheet.create({
     overflow: 'hidden',
     borderRadius: 12,
     backgroundColor: colors.well,
-  },
-  texts: { flexGrow: 1, flexShrink: 1, flexBasis: 130, gap: 1 }, // on a narrow phone the quantity goes below it
-  end: { marginLeft: 'auto' },
-  add: {
-    width: 44,
-    height: 44,
-    alignItems: 'center',
-    justifyContent: 'center',
-    borderRadius: 22,
-    backgroundColor: TINT.purple.bg,
   },
 });

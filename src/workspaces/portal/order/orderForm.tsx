@@ -1,7 +1,6 @@
 import { useRouter } from 'expo-router';
 import { useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import {
   createPortalOrder,
@@ -12,7 +11,7 @@ import {
 } from '@/core/portal';
 import { i18n } from '@/i18n/i18n';
 import { KeyboardRoom } from '@/platform/keyboard';
-import { ErrorLine } from '@/ui/errorLine';
+import { FootSum } from '@/ui/footSum';
 import { SearchBox } from '@/ui/form';
 import { joined, money, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
@@ -21,7 +20,6 @@ import { FilterChips } from '@/ui/listKit';
 import { isBadGoods } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
-import { colors, fonts } from '@/ui/theme';
 import { useLeave } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
@@ -112,13 +110,11 @@ export function OrderForm({ edit }: { edit?: string }) {
           empty={t(tab === 'order' ? 'mobile.portal.order_empty' : 'mobile.mgmt.empty')}
         />
       </Sending>
-      <View style={s.sum}>
-        {order.refusal && <ErrorLine text={order.refusal} />}
-        <View style={kit.row}>
-          <Text style={[kit.muted, kit.fill]}>{joined(t('mobile.mgmt.items_count', { count }), qty(pieces))}</Text>
-          <Text style={s.total}>{money(total)}</Text>
-        </View>
-      </View>
+      <FootSum
+        error={order.refusal}
+        text={joined(t('mobile.mgmt.items_count', { count }), qty(pieces))}
+        total={money(total)}
+      />
       <FooterButton
         label={t(edit ? 'mobile.portal.save_changes' : 'portal.place_order')}
         onPress={save}
@@ -128,15 +124,3 @@ export function OrderForm({ edit }: { edit?: string }) {
     </KeyboardRoom>
   );
 }
-
-const s = StyleSheet.create({
-  sum: {
-    gap: 6,
-    paddingTop: 10,
-    paddingHorizontal: 16,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
-  total: { ...fonts.displayMedium, fontSize: 20, color: colors.text, fontVariant: ['tabular-nums'] },
-});

@@ -12,7 +12,6 @@ import { LongPage, Rows } from '@/ui/longPage';
 import { Notice } from '@/ui/notice';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
-import { colors } from '@/ui/theme';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
@@ -120,7 +119,7 @@ function Count({ id }: { id: string }) {
         </LongPage>
       </View>
       {editable && (
-        <View style={[s.foot, { paddingBottom: Math.max(bottom, 12) }]}>
+        <View style={[kit.foot, { paddingBottom: Math.max(bottom, 12) }]}>
           {!manages && <Text style={kit.muted}>{t('mobile.rest2.count.post_hint')}</Text>}
           <View style={kit.row}>
             <Button
@@ -172,12 +171,4 @@ function Head({ count, mine }: { count: RestaurantCount; mine: TypedCount }) {
 
 const s = StyleSheet.create({
   head: { alignItems: 'center' },
-  foot: {
-    gap: 8,
-    paddingTop: 10,
-    paddingHorizontal: 14,
-    backgroundColor: colors.footer,
-    borderTopWidth: StyleSheet.hairlineWidth,
-    borderTopColor: colors.border,
-  },
 });
