@@ -66,7 +66,9 @@ export function partsCounter(company: Company) {
   }
   const onOrder = (id: string) =>
     sum(
-      tables.purchaseOrders.filter((order) => order.status === 'confirmed').flatMap((order) => order.lines as Row[]),
+      tables.purchaseOrders
+        .filter(({ status }) => ['draft', 'confirmed'].includes(status))
+        .flatMap(({ lines }) => lines as Row[]),
       (line) => (line.product_id === id ? line.remaining_qty : 0),
     );
   const firstNumber = (part: Row, kind: string) => part.numbers.find((one: Row) => one.kind === kind)?.number ?? null;

@@ -207,20 +207,34 @@ export const addPartFitment = (id: string, body: Omit<PartFitment, 'id'>) => fit
 export const deletePartFitment = (id: string, row: string) => fitment.remove({ id, row });
 
 type Link = { id: string; other: string; kind?: 'analogue' | 'supersession' };
-const link = (kind: string, isLinked: boolean, send: (link: Link, signal: AbortSignal) => Promise<unknown>) =>
+const link = (
+  kind: string,
+  /** `there`: how the two are related by now. */
+  reached: (there: readonly AvtoPartRow[], link: Link) => boolean,
+  send: (link: Link, signal: AbortSignal) => Promise<unknown>,
+) =>
   changesState({
     kind,
     decides: false,
     of: ({ id }: Link) => id,
     read: fetchPart,
-    reached: (part, { other }) => (part?.related ?? []).some(({ id }) => id === other) === isLinked,
+    reached: (part, sent) =>
+      reached(
+        (part?.related ?? []).filter(({ id }) => id === sent.other),
+        sent,
+      ),
     send,
   });
-const tie = link('avto_part_link', true, ({ id, other, kind }, signal) =>
-  post<void>(`${partPath(id)}/links`, { other_product_id: other, kind }, { signal }),
+const tie = link(
+  'avto_part_link',
+  (there, { kind }) =>
+    there.some(({ relation }) => ((relation ?? 'analogue') === 'analogue') === (kind === 'analogue')),
+  ({ id, other, kind }, signal) => post<void>(`${partPath(id)}/links`, { other_product_id: other, kind }, { signal }),
 );
-const untie = link('avto_part_unlink', false, ({ id, other }, signal) =>
-  del<AvtoPart>(`${partPath(id)}/links/${pathId(other)}`, undefined, { signal }),
+const untie = link(
+  'avto_part_unlink',
+  (there) => there.length === 0,
+  ({ id, other }, signal) => del<AvtoPart>(`${partPath(id)}/links/${pathId(other)}`, undefined, { signal }),
 );
 export const addPartLink = (id: string, other: string, kind: 'analogue' | 'supersession') => tie({ id, other, kind });
 export const deletePartLink = (id: string, other: string) => untie({ id, other });
@@ -295,6 +309,7 @@ export type OrderLine = { product_id: string; qty: string; supplier_id: string; 
 export type DraftOrder = { doc_no: string /** How many. */; lines: number };
 const order = createsRecord({
   kind: 'avto_parts_order',
+  decides: true,
   of: (_: { lines: OrderLine[] }) => 'new',
   list: (_, signal) => fetchPurchaseOrders(signal),
   same: async ({ id }, { lines }, signal) => {

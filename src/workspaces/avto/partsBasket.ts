@@ -12,8 +12,8 @@ export type OpenSale = {
   sale: CounterSale;
   /** The customer's name, as the part's sales show it. */
   customer: string | null;
-  /** The numbers of the sales that its first part had before. */
-  before: readonly string[];
+  /** The numbers of the sales that its first part had before; null for a seller who may not see them. */
+  before: readonly string[] | null;
   /** Until then the server may still be at work on it. */
   until: number;
 };

@@ -2,7 +2,7 @@ import type { Company } from 'demo/company';
 import { startAs } from 'demo/user';
 import { initI18n } from '@/i18n/i18n';
 import type { AvtoPartRow, PartsCustomer } from './parts';
-import { searchParts } from './parts';
+import { counterSale, searchParts } from './parts';
 import { usePartsBasket } from './partsBasket';
 import { saleErrorText, sellBasket, totalsOf } from './partsSale';
 
@@ -74,6 +74,27 @@ describe('a sale', () => {
     basket().setQty(parts[0].id, 1);
     await sellBasket('cash');
     expect([sold(before), company.tables.sales[0].lines[0].qty]).toEqual([1, 1]);
+  });
+
+  test('that never arrived is not taken for a colleague’s, who has sold the last ones, and the next one goes out', async () => {
+    const [last, other] = parts;
+    const all = { product_id: last.id, qty: last.available as string };
+    basket().setQty(last.id, Number(last.available));
+    company.faults.next({ kind: 'status', match: 'POST /avto/parts/counter-sale' });
+    await expect(sellBasket('cash')).rejects.toThrow();
+    await counterSale({ id: 'colleague', customer_id: null, payment: 'cash', lines: [all] });
+    basket().remove(last.id);
+    basket().add(other);
+    await sellBasket('cash');
+    expect([sold(before), company.tables.sales[0].lines[0].product_id, inBasket()]).toEqual([2, other.id, []]);
+  });
+
+  test('needs no look at earlier ones where the seller may not see them', async () => {
+    company.faults.next({ kind: 'status', status: 403, match: `GET /avto/parts/${parts[0].id}/sales` });
+    loseAnswer();
+    await expect(sellBasket('cash')).rejects.toThrow();
+    const { doc_no } = await sellBasket('cash');
+    expect([doc_no, sold(before)]).toEqual([company.tables.sales[0].doc_no, 1]);
   });
 
   test('of more than is free names the part, and is another one afterwards', async () => {

@@ -25,15 +25,38 @@ export function totalsOf(lines: readonly PartsBasketLine[], customer: PartsCusto
 }
 
 const send = (sale: CounterSale) => timeLimit(LONGEST, (signal) => counterSale(sale, signal));
-const salesOf = ({ lines: [first] }: CounterSale) => lookNow((signal) => fetchPartSales(first.product_id, signal));
+const salesOf = (part: string) => lookNow((signal) => fetchPartSales(part, signal));
+const isForbidden = (e: unknown) => e instanceof ApiError && e.status === 403;
 
-/** Whether a sale whose answer was lost is booked. */
-async function isBooked({ sale, customer, before }: OpenSale) {
-  const [{ qty }] = sale.lines;
-  return (await salesOf(sale)).some(
-    (row) => !before.includes(row.doc_no) && Number(row.qty) === Number(qty) && (row.customer || null) === customer,
+/** The numbers of a part's sales; null for a seller who may not see them. */
+const salesBefore = (part: string) =>
+  salesOf(part).then(
+    (rows) => rows.map((row) => row.doc_no),
+    (e) => (isForbidden(e) ? null : Promise.reject(e)),
   );
+
+const MOST = 5; // parts tell one sale from another
+/** Whether a sale whose answer was lost seems to be booked: a new one has the same parts. */
+async function isBooked({ sale, customer }: OpenSale, before: readonly string[]) {
+  const found = await Promise.all(
+    sale.lines
+      .slice(0, MOST)
+      .map(async ({ product_id, qty }) =>
+        (await salesOf(product_id))
+          .filter((row) => Number(row.qty) === Number(qty) && (row.customer || null) === customer)
+          .map((row) => row.doc_no),
+      ),
+  );
+  return found[0].some((no) => !before.includes(no) && found.every((numbers) => numbers.includes(no)));
 }
+
+/** The receipt of an earlier sale, sent again as it was; null when it was never booked, but refused now. */
+const receiptOf = (sale: CounterSale) => send(sale).catch((e) => (isRefusal(e) ? null : Promise.reject(e)));
+const startAnew = () => {
+  const saleId = randomUUID();
+  usePartsBasket.setState({ saleId, open: null });
+  return saleId;
+};
 
 /** Takes out what was sold, once. What has come into the basket meanwhile stays. */
 function settle(sold: CounterSale, receipt: CounterReceipt) {
@@ -66,23 +89,30 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
   usePartsBasket.setState({ payment });
   const isSame = open !== null && JSON.stringify(open.sale) === JSON.stringify(sale);
   if (open && !isSame) {
-    if (await isBooked(open).catch(() => Promise.reject(new UnsureError('unknown')))) {
-      const receipt = await send(open.sale);
-      settle(open.sale, receipt);
-      if (usePartsBasket.getState().lines.length === 0) return done(receipt);
-      throw new UnsureError('earlier', receipt, open.sale, true, joined(receipt.doc_no, money(receipt.grand_total)));
+    if (!open.before) {
+      startAnew();
+      throw new UnsureError('maybe');
     }
-    if (Date.now() < open.until) throw new UnsureError('wait');
+    if (await isBooked(open, open.before).catch(() => Promise.reject(new UnsureError('unknown')))) {
+      const receipt = await receiptOf(open.sale);
+      if (receipt) {
+        settle(open.sale, receipt);
+        if (usePartsBasket.getState().lines.length === 0) return done(receipt);
+        throw new UnsureError('earlier', receipt, open.sale, true, joined(receipt.doc_no, money(receipt.grand_total)));
+      }
+      sale.id = startAnew(); // what was found is a colleague's
+    } else if (Date.now() < open.until) throw new UnsureError('wait');
   }
-  const before = isSame ? open.before : (await salesOf(sale)).map((row) => row.doc_no);
+  const before = isSame ? open.before : await salesBefore(sale.lines[0].product_id);
   const start = Date.now();
   try {
     const receipt = await send(sale);
     settle(sale, receipt);
     return done(receipt);
   } catch (e) {
+    if (usePartsBasket.getState().saleId !== sale.id) throw e; // the basket is another company's by now
     if (isRefusal(e)) {
-      usePartsBasket.setState({ saleId: randomUUID(), open: null });
+      startAnew();
       throw e;
     }
     const isLate = Date.now() - start >= LONGEST || (e instanceof ApiError && [408, 504].includes(e.status));

@@ -13,7 +13,8 @@ import PartsOrder from '@/app/(app)/avto/parts/order';
 import PartsStock from '@/app/(app)/avto/parts/stock';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone, pressAlert } from '@/platform/twins/phone';
-import { searchParts } from './parts';
+import { linesOf, usePicks } from './part/proposal';
+import { createPurchaseOrders, fetchProposal, searchParts } from './parts';
 import { usePartsBasket } from './partsBasket';
 
 beforeAll(() => initI18n());
@@ -91,7 +92,18 @@ test('a corrected quantity stays through other screens, until the orders are mad
   expect(tables.purchaseOrders).toHaveLength(before + 3);
   const lines = tables.purchaseOrders.flatMap((order) => order.lines);
   expect(lines.find((line) => line.product_id === partId(2))).toMatchObject({ qty: '7.500' });
-  await waitFor(() => expect(screen.getByLabelText('Antifriz: Sifariş təklifi').props.value).not.toBe('7,5'));
+  await waitFor(() => expect(usePicks.getState()).toEqual({}));
+});
+
+test('what a colleague has ordered meanwhile shows, and is not ordered again', async () => {
+  const { tables } = await startAs('parts-clerk');
+  open('/order');
+  await screen.findByRole('button', { name: 'Sifariş yarat (təchizatçı: 3)' });
+  await createPurchaseOrders(linesOf((await fetchProposal()).rows, {}));
+  const before = tables.purchaseOrders.length;
+  await pressButton('Sifariş yarat (təchizatçı: 3)');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(tables.purchaseOrders).toHaveLength(before);
 });
 
 test('the card sets a bin, tells whether a car fits, and lets go of an analogue', async () => {

@@ -1,18 +1,24 @@
 import { create } from 'zustand';
 import type { Cell } from '@/core/csv';
+import { UnsureError } from '@/core/sendOnce';
 import { onOtherUser } from '@/core/stored';
 import { i18n } from '@/i18n/i18n';
 import { decimal } from '@/ui/format';
 import { dotted, isBadCount, num, numberOf } from '@/ui/numbers';
-import type { OrderLine, ProposalRow } from '../parts';
+import { createPurchaseOrders, type DraftOrder, type OrderLine, type ProposalRow } from '../parts';
 
 /** By product what the buyer has typed, or null where he took the tick away. All others follow the proposal. */
 export type Picks = Record<string, string | null>;
 
 /** It outlasts each new proposal, until the orders are made. */
 export const usePicks = create<Picks>()(() => ({}));
-export const forgetPicks = () => usePicks.setState({}, true);
-onOtherUser(forgetPicks);
+onOtherUser(() => usePicks.setState({}, true));
+/** Of parts that are ordered by now. What is ticked beyond them stays. */
+const forgetPicks = (ordered: readonly { product_id: string }[]) => {
+  const ids = new Set(ordered.map(({ product_id }) => product_id));
+  const left = Object.entries(usePicks.getState()).filter(([id]) => !ids.has(id));
+  usePicks.setState(Object.fromEntries(left), true);
+};
 
 /** How much of a part is ticked for ordering, as typed; null when it is not ticked. */
 export function pickOf({ product_id, supplier_id, proposal }: ProposalRow, picks: Picks): string | null {
@@ -33,6 +39,22 @@ export const linesOf = (rows: readonly ProposalRow[], picks: Picks): OrderLine[]
     if (!row.supplier_id || isBadCount(qty) || !(num(qty) > 0)) return [];
     return { product_id: row.product_id, qty: dotted(qty), supplier_id: row.supplier_id, unit_cost: row.last_cost };
   });
+
+/** What the buyer agrees to: the lines, and how much of each part a colleague has ordered already. */
+export const orderTerms = (rows: readonly ProposalRow[], picks: Picks) =>
+  rows.flatMap((row) => linesOf([row], picks).map((line) => [line, row.on_order]));
+
+/** Makes the orders, and lets go of what was typed for them. */
+export async function orderPicked(rows: readonly ProposalRow[]): Promise<DraftOrder[]> {
+  try {
+    const orders = await createPurchaseOrders(linesOf(rows, usePicks.getState()));
+    forgetPicks(rows);
+    return orders;
+  } catch (e) {
+    if (e instanceof UnsureError && e.reason === 'earlier') forgetPicks((e.sent as { lines: OrderLine[] }).lines);
+    throw e;
+  }
+}
 
 const COLUMNS = [
   ...['part', 'number', 'stock', 'reserved', 'min', 'max', 'on_order', 'proposal', 'supplier', 'last_cost'],

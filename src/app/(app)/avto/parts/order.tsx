@@ -18,15 +18,9 @@ import { useAction } from '@/ui/useAction';
 import { useRecord } from '@/ui/useRecord';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { avtoErrorText } from '@/workspaces/avto/errors';
-import { forgetPicks, linesOf, proposalTable, usePicks } from '@/workspaces/avto/part/proposal';
+import { linesOf, orderPicked, orderTerms, proposalTable, usePicks } from '@/workspaces/avto/part/proposal';
 import { ProposalCard } from '@/workspaces/avto/part/proposalCard';
-import {
-  createPurchaseOrders,
-  type DraftOrder,
-  fetchProposal,
-  type Proposal,
-  type ProposalRow,
-} from '@/workspaces/avto/parts';
+import { type DraftOrder, fetchProposal, type Proposal, type ProposalRow } from '@/workspaces/avto/parts';
 import { useBasketCount } from '@/workspaces/avto/partsBasket';
 import { Tick } from '@/workspaces/avto/sale/choice';
 import { shareCsv } from '@/workspaces/avto/share';
@@ -37,18 +31,15 @@ export default function PartsOrder() {
   const count = useBasketCount();
   const [all, setAll] = useState(false);
   const [created, setCreated] = useState<readonly DraftOrder[]>([]);
-  const record = useRecord(() => fetchProposal(all), { question: String(all), errorText: avtoErrorText });
+  const record = useRecord(() => fetchProposal(all), {
+    question: String(all),
+    errorText: avtoErrorText,
+    terms: (proposal) => orderTerms(proposal.rows, usePicks.getState()),
+    stays: true,
+  });
   const table = useAction(avtoErrorText);
   const rows = record.data?.rows ?? [];
-  const order = () =>
-    record.act(
-      'order',
-      () => createPurchaseOrders(linesOf(rows, usePicks.getState())),
-      (orders) => {
-        forgetPicks();
-        setCreated(orders);
-      },
-    );
+  const order = () => record.act('order', (now) => orderPicked(now.rows), setCreated);
   const share = () =>
     table.run('csv', () => shareCsv(`hisse-techizati-${today()}.csv`, proposalTable(rows, usePicks.getState())));
   return (
