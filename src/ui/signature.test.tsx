@@ -19,9 +19,15 @@ test('keeps every point, also of a touch that the system takes away', async () =
   fireEvent(paper, 'responderMove', at(5, 6));
   fireEvent(paper, 'responderTerminate', at(5, 6));
   expect(await drawn()).toBe('M5.0 6.0l0.1 0\nM1.0 2.0L3.0 4.3L5.0 6.0');
-  expect(await pad.current?.toFile()).toMatchObject({ name: 'signature.png', type: 'image/png' });
+
+  const file = await pad.current?.toFile();
+  expect(file).toMatchObject({ name: 'signature.png', type: 'image/png' });
+  expect(await pad.current?.toFile()).toBe(file); // sent again it is the same one
+  fireEvent(paper, 'responderGrant', at(7, 7));
+  fireEvent(paper, 'responderRelease', at(7, 7));
+  expect(await pad.current?.toFile()).not.toBe(file);
 
   act(() => pad.current?.clear());
   expect(pad.current?.isEmpty()).toBe(true);
-  expect(changed.mock.calls).toEqual([[false], [false], [true]]);
+  expect(changed.mock.calls).toEqual([[false], [false], [false], [true]]);
 });

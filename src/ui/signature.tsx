@@ -1,15 +1,19 @@
-import { type Ref, useEffect, useImperativeHandle, useRef, useState } from 'react';
-import { type GestureResponderEvent, StyleSheet, View } from 'react-native';
+import { type Ref, type RefObject, use, useEffect, useImperativeHandle, useRef, useState } from 'react';
+import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native';
 import { Drawing, type DrawingHandle } from '@/platform/drawing';
 import { type FilePart, writeCache } from '@/platform/files';
+import { FieldLabel } from './form';
+import { kit } from './styles';
+import { Tap } from './tap';
 import { colors } from './theme';
+import { Sending } from './working';
 
 export type SignatureHandle = {
   clear: () => void;
   isEmpty: () => boolean;
   /** The drawing as a PNG in base64. */
   toBase64: () => Promise<string>;
-  /** The same as a file, ready to be sent as part of a form. */
+  /** The same as a file, ready to be sent as part of a form. Until something is drawn or cleared it stays one file. */
   toFile: () => Promise<FilePart>;
 };
 
@@ -21,6 +25,7 @@ export function SignaturePad({ height = 220, onChange, ref }: Props) {
   const finished = useRef<string[]>([]);
   const stroke = useRef('');
   const frame = useRef(0);
+  const file = useRef<FilePart>(null);
   const [paths, setPaths] = useState<string[]>([]);
 
   const draw = () => {
@@ -43,6 +48,7 @@ export function SignaturePad({ height = 220, onChange, ref }: Props) {
   };
   const lift = () => {
     if (!stroke.current) return;
+    file.current = null;
     finished.current.push(stroke.current);
     stroke.current = '';
     draw();
@@ -55,6 +61,7 @@ export function SignaturePad({ height = 220, onChange, ref }: Props) {
   };
   useImperativeHandle(ref, () => ({
     clear: () => {
+      file.current = null;
       finished.current = [];
       draw();
       onChange?.(true);
@@ -62,8 +69,10 @@ export function SignaturePad({ height = 220, onChange, ref }: Props) {
     isEmpty: () => finished.current.length === 0,
     toBase64,
     toFile: async () => {
+      if (file.current) return file.current;
       const uri = await writeCache(`signature-${Date.now()}.png`, await toBase64(), 'base64');
-      return { uri, name: 'signature.png', type: 'image/png' };
+      file.current = { uri, name: 'signature.png', type: 'image/png' };
+      return file.current;
     },
   }));
 
@@ -86,7 +95,46 @@ export function SignaturePad({ height = 220, onChange, ref }: Props) {
   );
 }
 
+type FieldProps = {
+  label: string;
+  /** What clears it is called. */
+  clear: string;
+  height: number;
+  pad: RefObject<SignatureHandle | null>;
+  onChange: (isEmpty: boolean) => void;
+  /** Nothing can be drawn or cleared any more; a form that is sent locks it by itself. */
+  locked?: boolean;
+};
+
+/** The pad in a form: below its caption, with what clears it. */
+export function SignatureField({ label, clear, height, pad, onChange, locked }: FieldProps) {
+  const [isEmpty, setEmpty] = useState(true);
+  const sending = use(Sending);
+  return (
+    <>
+      <View style={s.head}>
+        <FieldLabel required>{label}</FieldLabel>
+        <Tap onPress={() => pad.current?.clear()} disabled={isEmpty || locked} style={s.clear}>
+          <Text style={kit.link}>{clear}</Text>
+        </Tap>
+      </View>
+      <View pointerEvents={sending || locked ? 'none' : 'auto'}>
+        <SignaturePad
+          ref={pad}
+          height={height}
+          onChange={(empty) => {
+            setEmpty(empty);
+            onChange(empty);
+          }}
+        />
+      </View>
+    </>
+  );
+}
+
 const s = StyleSheet.create({
+  head: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
+  clear: { minHeight: 44, justifyContent: 'center' },
   pad: { overflow: 'hidden', borderWidth: 1, borderColor: colors.border, borderRadius: 14 },
   paper: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   line: {

@@ -1,17 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { ApiError, detailCode } from '@/core/api';
 import { ToldError } from '@/core/sendOnce';
 import { textOf } from '@/i18n/i18n';
-import type { FilePart } from '@/platform/files';
-import { Field, FieldLabel } from '@/ui/form';
+import { Field } from '@/ui/form';
 import { joined, money, qty } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Panel } from '@/ui/panel';
-import { type SignatureHandle, SignaturePad } from '@/ui/signature';
+import { SignatureField, type SignatureHandle } from '@/ui/signature';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
@@ -97,9 +95,8 @@ export function SignScreen() {
         ? t('mobile.dist.deliver_short')
         : distError(e, name),
   });
-  const { refuse, sending } = record;
+  const { refuse } = record;
   const pad = useRef<SignatureHandle>(null);
-  const drawn = useRef<FilePart>(null); // the same signature sent again is the same file
   const [signer, setSigner] = useState('');
   const [isEmpty, setEmpty] = useState(true);
   const [uploaded, setUploaded] = useState(false);
@@ -119,9 +116,9 @@ export function SignScreen() {
     if (!uploaded && signer.trim().length < 2) return refuse(t('mobile.dist.signer_required'));
     const send = async () => {
       if (!uploaded) {
-        drawn.current ??= (await pad.current?.toFile()) ?? null;
-        if (!drawn.current) return;
-        await uploadAttachment(owner, 'signature', drawn.current, signer.trim());
+        const drawn = await pad.current?.toFile();
+        if (!drawn) return;
+        await uploadAttachment(owner, 'signature', drawn, signer.trim());
         setUploaded(true);
       }
       if (deliver && placement) await deliverPlacement(placement, store, part);
@@ -145,27 +142,14 @@ export function SignScreen() {
         autoCapitalize="words"
         editable={!uploaded}
       />
-      <View style={s.head}>
-        <FieldLabel required>{t('mobile.dist.sign_title')}</FieldLabel>
-        <Tap onPress={() => pad.current?.clear()} disabled={isEmpty || uploaded} style={s.link}>
-          <Text style={kit.link}>{t('mobile.dist.sign_clear')}</Text>
-        </Tap>
-      </View>
-      <View pointerEvents={sending || uploaded ? 'none' : 'auto'}>
-        <SignaturePad
-          ref={pad}
-          height={280}
-          onChange={(empty) => {
-            drawn.current = null;
-            setEmpty(empty);
-          }}
-        />
-      </View>
+      <SignatureField
+        label={t('mobile.dist.sign_title')}
+        clear={t('mobile.dist.sign_clear')}
+        height={280}
+        pad={pad}
+        onChange={setEmpty}
+        locked={uploaded}
+      />
     </FormScreen>
   );
 }
-
-const s = StyleSheet.create({
-  head: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
-  link: { minHeight: 44, justifyContent: 'center' },
-});

@@ -1,12 +1,8 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
-import type { FilePart } from '@/platform/files';
-import { Field, FieldLabel } from '@/ui/form';
+import { Field } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { type SignatureHandle, SignaturePad } from '@/ui/signature';
-import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
+import { SignatureField, type SignatureHandle } from '@/ui/signature';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
@@ -26,12 +22,11 @@ function SignForm({ order, name = '' }: { order: string; name?: string }) {
   const close = useClose(`/avto/service/order/${encodeURIComponent(order)}`);
   const record = useRecord(null, { stays: true, errorText: avtoErrorText });
   const pad = useRef<SignatureHandle>(null);
-  const drawn = useRef<FilePart>(null); // the same signature sent again is the same file
   const [signer, setSigner] = useState(name);
   const [isEmpty, setEmpty] = useState(true);
   const send = async () => {
-    drawn.current ??= (await pad.current?.toFile()) ?? null;
-    if (drawn.current) await uploadSignature({ order, name: signer.trim() }, drawn.current);
+    const drawn = await pad.current?.toFile();
+    if (drawn) await uploadSignature({ order, name: signer.trim() }, drawn);
   };
   return (
     <FormScreen
@@ -48,27 +43,13 @@ function SignForm({ order, name = '' }: { order: string; name?: string }) {
         autoCapitalize="words"
         autoCorrect={false}
       />
-      <View style={s.head}>
-        <FieldLabel required>{t('svcA.customer_signature')}</FieldLabel>
-        <Tap onPress={() => pad.current?.clear()} disabled={isEmpty} style={s.link}>
-          <Text style={kit.link}>{t('svcA.clear')}</Text>
-        </Tap>
-      </View>
-      <View pointerEvents={record.sending ? 'none' : 'auto'}>
-        <SignaturePad
-          ref={pad}
-          height={260}
-          onChange={(empty) => {
-            drawn.current = null;
-            setEmpty(empty);
-          }}
-        />
-      </View>
+      <SignatureField
+        label={t('svcA.customer_signature')}
+        clear={t('svcA.clear')}
+        height={260}
+        pad={pad}
+        onChange={setEmpty}
+      />
     </FormScreen>
   );
 }
-
-const s = StyleSheet.create({
-  head: { flexDirection: 'row', justifyContent: 'space-between', alignItems: 'center' },
-  link: { minHeight: 44, justifyContent: 'center' },
-});
