@@ -92,7 +92,7 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
           confirm={t('mobile.svc2.save')}
           busy={busy === `answer ${asked.id}`}
           onSubmit={(text) => answer(asked, text)}
-          onClose={() => setAsked(null)}
+          onClose={() => busy === null && setAsked(null)}
         >
           {refusal && <ErrorLine text={refusal} />}
         </TextSheet>

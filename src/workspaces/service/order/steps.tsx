@@ -92,7 +92,7 @@ export function Steps({ order, busy, refusal, refuse, act }: BlockProps) {
     confirm: t(labelOf(name)),
     busy: busy === name,
     keep: true,
-    onClose: () => setAsking(null),
+    onClose: () => busy === null && setAsking(null), // what is closed now would still be sent
     children: refusal && <ErrorLine text={refusal} />,
   });
   const amounts = { isBad: isBadMoney, placeholder: '0.00' };
