@@ -2,6 +2,7 @@ import {
   addDays,
   businessToday,
   daysSince,
+  hourOf,
   isoDay,
   isWholeMonth,
   monthLabel,
@@ -97,3 +98,7 @@ test.each([
   ['06:00:00', null],
   ['6.00', null],
 ])('the time "%s" is %s', (text, time) => expect(readClock(text)).toBe(time));
+
+test('an hour of a day is on the clock of the phone, also over the end of a month', () => {
+  expect(new Date(hourOf(addDays('2026-01-31', 1), '09'))).toEqual(new Date(2026, 1, 1, 9));
+});

@@ -51,6 +51,12 @@ export function parseIso(text: string): Date | null {
   return isoDay(at) === day ? at : null;
 }
 
+/** An hour (9 or "09") of a day on the phone's clock, as an instant. */
+export function hourOf(day: string, hour: string | number): string {
+  const [year, month, date] = day.split('-').map(Number);
+  return new Date(year, month - 1, date, Number(hour)).toISOString();
+}
+
 /** A day as people write it, never shifted: DD.MM.YYYY. Nothing stays nothing. */
 export const dmy = (day: string | null | undefined): string =>
   day ? `${day.slice(8, 10)}.${day.slice(5, 7)}.${day.slice(0, 4)}` : '';

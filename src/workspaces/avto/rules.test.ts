@@ -4,7 +4,6 @@ import { carTitle } from './cars';
 import { isBadRate, rateOf } from './cost/paidFrom';
 import { isBadKm, isBadPrice, km, readKm } from './numbers';
 import { type AvtoTabKey, avtoRoles, avtoTabs } from './roles';
-import { at, isToday } from './salesKit';
 import { stagesAfter } from './stages';
 import type { AvtoVehicleEvent } from './vehicles';
 
@@ -91,14 +90,4 @@ test('events are told by what they are about', () => {
   expect(eventNote({ kind: 'cost', message: 'removed freight 200 USD' })).toBe('− Daşıma 200 USD');
   expect(eventNote({ kind: 'cost', message: 'customs' })).toBe('Gömrük');
   expect(eventNote({ kind: 'edited', message: 'removed x' })).toBe('removed x');
-});
-
-test('a quick time is on the phone’s clock, also over the end of a month', () => {
-  jest.useFakeTimers({ now: new Date(2026, 0, 31, 19, 30) });
-  expect(new Date(at(1, 10))).toEqual(new Date(2026, 1, 1, 10));
-  expect(at(0, 18) < new Date().toISOString()).toBe(true);
-  expect(isToday(new Date(2026, 0, 31, 0, 10).toISOString())).toBe(true);
-  expect(isToday(new Date(2026, 0, 30, 23, 30).toISOString())).toBe(false);
-  expect(isToday(null)).toBe(false);
-  jest.useRealTimers();
 });

@@ -69,13 +69,3 @@ export const NEXT_WHEN = [
   { key: 'd7', day: 7, hour: 11, label: 'mobile.avto.in_days', h: '7' },
 ] as const;
 export type NextWhen = (typeof NEXT_WHEN)[number]['key'];
-
-/** The instant at a time of the phone's clock, some days from today. */
-export function at(day: number, hour: number, minute = 0): string {
-  const now = new Date();
-  return new Date(now.getFullYear(), now.getMonth(), now.getDate() + day, hour, minute).toISOString();
-}
-
-/** Whether an instant lies on the phone's day. */
-export const isToday = (instant: string | null | undefined): boolean =>
-  !!instant && new Date(instant).toDateString() === new Date().toDateString();

@@ -58,12 +58,6 @@ export const jobClock = (
 export const isOverNorm = (seconds: number, normHours: string | number) =>
   Number(normHours) > 0 && seconds > Number(normHours) * 3600;
 
-/** An hour ("09") of a day (YYYY-MM-DD) on the phone's clock, as an instant. */
-export function hourOf(day: string, hour: string | number): string {
-  const [y, m, d] = day.split('-').map(Number);
-  return new Date(y, m - 1, d, Number(hour)).toISOString();
-}
-
 // ---------------------------------------------------------------- links and names
 
 /** A page of the company's site, which stands beside its `/api`. Null for an address that would lead elsewhere. */

@@ -1,5 +1,5 @@
 import { i18n, type Lang } from '@/i18n/i18n';
-import { readInstant } from '@/ui/days';
+import { addDays, hourOf, isoDay, readInstant } from '@/ui/days';
 import type { CrmActivity } from './records';
 
 // Days and times of the sales work, on the phone's own clock. `now` comes from `useNow`.
@@ -16,10 +16,8 @@ export const clockOf = (at: Date) => `${two(at.getHours())}:${two(at.getMinutes(
 const midnight = (at: Date) => new Date(at.getFullYear(), at.getMonth(), at.getDate()).getTime();
 
 /** The instant of an hour on the day that comes `days` days after now. */
-export function dueIn(days: number, hour: number, now = Date.now()): string {
-  const at = new Date(now);
-  return new Date(at.getFullYear(), at.getMonth(), at.getDate() + days, hour).toISOString();
-}
+export const dueIn = (days: number, hour: number, now = Date.now()): string =>
+  hourOf(addDays(isoDay(new Date(now)), days), hour);
 export const tomorrowAt10 = () => dueIn(1, 10);
 
 /** When something is usually due; today only while that is still ahead. */

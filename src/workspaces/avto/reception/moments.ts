@@ -1,5 +1,4 @@
-import { addDays, today } from '@/ui/days';
-import { hourOf } from '../serviceKit';
+import { addDays, hourOf, today } from '@/ui/days';
 
 // Times that are chosen with one tap. What was tapped keeps its moment: by the clock, "in 2 hours" soon means another one.
 

@@ -1,4 +1,4 @@
-import { addDays, isoDay, parseIso, readInstant } from '@/ui/days';
+import { addDays, hourOf, isoDay, readInstant } from '@/ui/days';
 import type { ListedDrive } from '../testDrives';
 
 // When a car can be driven, and which drives the list shows.
@@ -12,10 +12,8 @@ export const driveDays = (today: string): string[] => [0, 1, 2, 3, 4, 5, 6].map(
 
 /** From an hour of the phone's clock on. */
 export function slotOf(day: string, hour: number, minutes: number): { starts_at: string; ends_at: string } {
-  const start = parseIso(day) ?? new Date();
-  start.setHours(hour, 0, 0, 0);
-  const end = new Date(start.getTime() + minutes * 60_000);
-  return { starts_at: start.toISOString(), ends_at: end.toISOString() };
+  const starts_at = hourOf(day, hour);
+  return { starts_at, ends_at: new Date(Date.parse(starts_at) + minutes * 60_000).toISOString() };
 }
 
 export const DRIVE_FILTERS = ['upcoming', 'today', 'all'] as const;

@@ -1,7 +1,8 @@
+import { addDays, hourOf, today } from '@/ui/days';
 import { aboveZero, isBadNumber } from '@/ui/numbers';
 import type { NewLead } from '../leads';
 import { isBadPrice } from '../numbers';
-import { at, type LeadSource, NEXT_WHEN, type NextWhen, type PayWish } from '../salesKit';
+import { type LeadSource, NEXT_WHEN, type NextWhen, type PayWish } from '../salesKit';
 
 // What the form of a new lead holds, and what is sent of it.
 
@@ -27,7 +28,7 @@ export const NEW_LEAD: LeadForm = {
 /** The instant of a quick time, from now on; null for none. */
 export function instantOf(when: NextWhen | null): string | null {
   const chosen = NEXT_WHEN.find((one) => one.key === when);
-  return chosen ? at(chosen.day, chosen.hour) : null;
+  return chosen ? hourOf(addDays(today(), chosen.day), chosen.hour) : null;
 }
 
 const DIGITS = 9; // of a phone number without its country

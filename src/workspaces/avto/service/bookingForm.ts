@@ -1,5 +1,4 @@
-import { addDays, parseIso } from '@/ui/days';
-import { hourOf } from '../serviceKit';
+import { addDays, hourOf, parseIso } from '@/ui/days';
 import type { AvtoBooking } from '../servicePlan';
 
 // A car that is booked into the workshop. Days and hours are those of the phone's clock.

@@ -1,8 +1,7 @@
 import { ToldError } from '@/core/sendOnce';
 import { i18n } from '@/i18n/i18n';
-import { isoDay, readInstant, today } from '@/ui/days';
+import { hourOf, isoDay, readInstant, today } from '@/ui/days';
 import { bakuDay } from '@/ui/format';
-import { hourOf } from '../serviceKit';
 import type { AvtoBay } from '../serviceLists';
 import { type AvtoPlanItem, type AvtoServicePlan, fetchPlan } from '../servicePlan';
 
