@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { day, type Row } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
 import { appOf, pressButton, startAs, told, type } from 'demo/user';
 import ProjectsLayout from '@/app/(app)/projects/_layout';
 import Acceptance from '@/app/(app)/projects/acceptance/[id]';
@@ -22,7 +23,8 @@ const open = appOf(
 const start = () => screen.getByRole('button', { name: 'İşə sal' });
 
 test('a project goes live in spite of just what the manager has seen, and its act is signed once', async () => {
-  const { tables, faults } = await startAs('project-head');
+  const company = await startAs('project-head');
+  const { tables } = company;
   const project = tables.projects[3];
   const task: Row = { ...tables.projects[0].tasks[0], id: 'open', status: 'todo' };
   project.tasks.push(task);
@@ -63,7 +65,11 @@ test('a project goes live in spite of just what the manager has seen, and its ac
   expect(await screen.findByText('TA-1900')).toBeTruthy(); // a colleague's, made meanwhile
   expect(tables.acceptances).toHaveLength(before);
   await waitFor(() => expect(screen.getByRole('button', { name: 'Akt yarat' })).toBeEnabled());
-  faults.next({ kind: 'drop', match: `POST /projects/${project.id}/acceptance` });
+  losesAnswer(company, '/acceptance', 'GET /projects', `POST /projects/${project.id}/acceptance`);
+  await pressButton('Akt yarat');
+  await screen.findByText(/əvvəlcə yoxlanacaq/);
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Akt yarat' })).toBeEnabled());
+  company.faults.clear();
   await pressButton('Akt yarat');
   expect(await screen.findByText('İcraçı')).toBeTruthy();
   expect(tables.acceptances).toHaveLength(before + 1);

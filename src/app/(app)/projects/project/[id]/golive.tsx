@@ -44,6 +44,7 @@ function GoLive({ id }: { id: string }) {
     errorText: projectErr,
     // An act that a colleague has made meanwhile shows first: the customer signs one.
     terms: ({ status, golive_check, acceptances }, action) => [status, action === 'live' ? golive_check : acceptances],
+    stays: true, // the next press finds the act whose answer was lost, and opens it
   });
   const [date, setDate] = useState('');
   const [days, setDays] = useState('30');
