@@ -28,26 +28,13 @@ export const INSPECTION_TONE = { green: 'green', yellow: 'orange', red: 'red' } 
 
 // ---------------------------------------------------------------- times
 
-const two = (n: number) => String(n).padStart(2, '0');
-const whole = (seconds: number) => Math.max(0, Math.floor(seconds));
-/** "1:02" of an hour and two minutes. */
-export const hm = (seconds: number) =>
-  `${Math.floor(whole(seconds) / 3600)}:${two(Math.floor(whole(seconds) / 60) % 60)}`;
-/** "1:02:05" */
-export const hms = (seconds: number) => `${hm(seconds)}:${two(whole(seconds) % 60)}`;
-
 /**
  * Time that runs on by the phone's own clock: so many seconds, and since when more are added to them. Null: it stands. The
  * server's `running_since` only tells that it runs, for its clock may differ from the phone's.
  */
 export type Clock = { seconds: number; since: number | null };
 export const clockSeconds = ({ seconds, since }: Clock, now: number) =>
-  seconds + (since === null ? 0 : whole((now - since) / 1000));
-/** The same time, which goes on from `now` or stands. */
-export const clockFrom = (clock: Clock, now: number, runs: boolean): Clock => ({
-  seconds: clockSeconds(clock, now),
-  since: runs ? now : null,
-});
+  seconds + (since === null ? 0 : Math.max(0, Math.floor((now - since) / 1000)));
 /** A job's time as an answer told it that came at `loadedAt`. */
 export const jobClock = (
   { actual_seconds, running_since }: Pick<AvtoServiceJob, 'actual_seconds' | 'running_since'>,

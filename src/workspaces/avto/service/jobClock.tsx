@@ -3,23 +3,13 @@ import { useTranslation } from 'react-i18next';
 import { type StyleProp, StyleSheet, Text, type TextStyle, View } from 'react-native';
 import type { Amount } from '@/core/amount';
 import { Button } from '@/ui/button';
+import { hm, useClock } from '@/ui/runningTime';
 import { fonts, TINT } from '@/ui/theme';
-import { type Clock, clockSeconds, hm, isOverNorm } from '../serviceKit';
+import { type Clock, clockSeconds, isOverNorm } from '../serviceKit';
 import type { TimerAction, WorkStatus } from '../serviceOrders';
 
 /** The seconds of a clock. Whoever uses it draws itself anew each second: a small component of its own, not a card. */
-export function useSeconds(clock: Clock): number {
-  const [now, setNow] = useState(Date.now);
-  const runs = clock.since !== null;
-  useEffect(() => {
-    if (!runs) return;
-    const tick = () => setNow(Date.now());
-    tick();
-    const timer = setInterval(tick, 1000);
-    return () => clearInterval(timer);
-  }, [runs]);
-  return clockSeconds(clock, now);
-}
+export const useSeconds = (clock: Clock): number => clockSeconds(clock, useClock(1000, clock.since !== null));
 
 /** Whether a job has passed its norm. It draws anew only then. */
 export function useIsOver({ seconds, since }: Clock, norm: Amount): boolean {

@@ -1,22 +1,13 @@
-import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { toLocalDateTime } from '@/ui/days';
 import { Icon } from '@/ui/icon';
+import { useClock } from '@/ui/runningTime';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { isStale } from './groups';
 
 const LOOK = 30_000;
-
-function useClock(): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), LOOK);
-    return () => clearInterval(timer);
-  }, []);
-  return now;
-}
 
 type Props = {
   asOf: string;
@@ -28,7 +19,7 @@ type Props = {
 /** From when the figures are, and how many goods there are. */
 export function StockStamp({ asOf, count, ages }: Props) {
   const { t } = useTranslation();
-  const now = useClock();
+  const now = useClock(LOOK);
   const stale = ages === true && isStale(asOf, now);
   const time = toLocalDateTime(asOf).slice(11);
   return (

@@ -9,6 +9,7 @@ import { decimal, joined, serverQty } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Panel } from '@/ui/panel';
 import { RecordPage } from '@/ui/recordPage';
+import { hms } from '@/ui/runningTime';
 import { kit } from '@/ui/styles';
 import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
@@ -23,7 +24,6 @@ import { CarLines } from '@/workspaces/avto/service/carLines';
 import { InspectionList } from '@/workspaces/avto/service/inspectionList';
 import { JobClock, TimerButtons, useIsOver } from '@/workspaces/avto/service/jobClock';
 import { WorkPill } from '@/workspaces/avto/service/pills';
-import { hms } from '@/workspaces/avto/serviceKit';
 import { isIssued, isWorkOver, type TimerAction } from '@/workspaces/avto/serviceOrders';
 
 type Chosen = NonNullable<ReturnType<typeof chosenJob>>;
