@@ -15,6 +15,7 @@ import PortalNewUser from '@/app/portal/users/new';
 import { type PortalOrder, usePortalStore } from '@/core/portal';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
+import { money } from '@/ui/format';
 import { linesOf, quantitiesOf, sumsOf } from './order/quantities';
 import { canChange, progressOf } from './orders';
 
@@ -101,6 +102,18 @@ describe('an order', () => {
     await screen.findByText('Sifariş göndərilib');
     expect(company.tables.salesOrders).toHaveLength(before + 1);
     expect(company.tables.salesOrders[0].lines.map((one: Row) => one.qty)).toEqual(['0.5', '3']);
+  });
+
+  test('tells what it costs when a price has changed since it was read', async () => {
+    await signInAsCustomer('customer-editor');
+    const [product] = company.tables.products;
+    open('/orders/new');
+    await pressButton(`${product.name_az}: Əlavə et`);
+    const shown = money(product.sale_price);
+    product.sale_price = '99.00'; // the office
+    await press('Sifariş ver');
+    await screen.findByText('Sifariş göndərilib');
+    expect(phone.alerts.at(-1)?.title).toContain(`99,00 ₼ oldu, ${shown} yox`);
   });
 
   test('is not changed before it has loaded, and keeps what it held', async () => {

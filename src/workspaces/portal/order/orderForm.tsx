@@ -11,6 +11,7 @@ import {
 } from '@/core/portal';
 import { i18n } from '@/i18n/i18n';
 import { KeyboardRoom } from '@/platform/keyboard';
+import { tell } from '@/ui/dialog';
 import { FootSum } from '@/ui/footSum';
 import { SearchBox } from '@/ui/form';
 import { joined, money, qty } from '@/ui/format';
@@ -28,7 +29,7 @@ import { Sending } from '@/ui/working';
 import { plain, portalError } from '../shared';
 import { CatalogRow } from './catalogRow';
 import { useKept } from './kept';
-import { linesOf, type Quantities, quantitiesOf, sumsOf } from './quantities';
+import { isOtherSum, linesOf, type Quantities, quantitiesOf, sumsOf } from './quantities';
 
 const NOTHING: Quantities = {};
 
@@ -83,6 +84,10 @@ export function OrderForm({ edit }: { edit?: string }) {
       () => (edit ? editPortalOrder({ id: edit, lines }) : createPortalOrder({ lines })),
       (saved) => {
         const id = saved?.id ?? edit;
+        const isPriced = lines.every((line) => byId.has(line.product_id));
+        if (isPriced && isOtherSum(saved?.total, total, count)) {
+          tell(t('portal.other_total', { total: money(saved?.total), shown: money(total) }));
+        }
         leave(() => router.dismissTo(id ? { pathname: '/portal/orders/[id]', params: { id } } : '/portal/orders'));
       },
     );

@@ -1,3 +1,4 @@
+import type { Amount } from '@/core/amount';
 import type { PortalCatalogItem, PortalOrder } from '@/core/portal';
 import { isBadGoods, num, numberOf, sumMoney, sumQty } from '@/ui/numbers';
 
@@ -25,3 +26,7 @@ export function sumsOf(quantities: Quantities, catalog: ReadonlyMap<string, Port
     total: sumMoney(lines.map(({ product_id, qty }) => qty * numberOf(catalog.get(product_id)?.price))),
   };
 }
+
+/** Whether an order costs something else than was shown before it was sent. The server may round each of its lines. */
+export const isOtherSum = (there: Amount | null | undefined, shown: number, lines: number) =>
+  Math.abs(numberOf(there, shown) - shown) > lines * 0.01 + 0.001;
