@@ -28,6 +28,6 @@ test('cells with marks of the table are quoted, others stand as they are', () =>
 test('the file is called as the report, as far as a phone can store that', async () => {
   expect(csvName('Borc: yaş / 2026')).toBe('Borc yaş  2026.csv');
   expect(csvName('/…/')).toBe('report.csv');
-  await shareCsv('Depozit', ['Müştəri'], [['«Ulduz» Market']]);
+  await shareCsv('Depozit', [['Müştəri'], ['«Ulduz» Market']]);
   expect(phone.shared.at(-1)).toMatchObject({ uri: expect.stringMatching(/Depozit\.csv$/), mimeType: 'text/csv' });
 });

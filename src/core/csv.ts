@@ -1,4 +1,4 @@
-import { canShare, shareFile, writeCache } from '@/platform/files';
+import { shareNew } from './files';
 
 export type Cell = string | number | null | undefined;
 
@@ -23,8 +23,6 @@ export const csvText = (rows: readonly (readonly Cell[])[], { quoteAll = false }
 /** The name of the file: of the title what any phone can store. */
 export const csvName = (title: string): string => `${title.replace(/[^\p{L}\p{N} _-]/gu, '').trim() || 'report'}.csv`;
 
-/** Writes a table on the phone and hands it over. */
-export async function shareCsv(title: string, header: readonly Cell[], rows: readonly (readonly Cell[])[]) {
-  const uri = await writeCache(csvName(title), csvText([header, ...rows]));
-  if (await canShare()) await shareFile(uri, 'text/csv');
-}
+/** Writes a table on the phone and hands it over. Its first row names the columns. */
+export const shareCsv = (title: string, ...table: Parameters<typeof csvText>) =>
+  shareNew(csvName(title), csvText(...table), 'text/csv');

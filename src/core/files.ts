@@ -7,6 +7,7 @@ import {
   readStart,
   readText,
   shareFile,
+  writeCache,
 } from '@/platform/files';
 import { api, NoAnswerError, refreshSession } from './api';
 import { serverUrl } from './server';
@@ -47,6 +48,12 @@ async function fetchFile(path: string, name: string, headers?: Record<string, st
     if (!renewed) throw e;
     return get();
   }
+}
+
+/** Writes a file on the phone and hands it over; nothing happens where nothing can be shared. */
+export async function shareNew(name: string, data: string | Uint8Array, mimeType: string) {
+  const uri = await writeCache(fileName(name), data);
+  if (await canShare()) await shareFile(uri, mimeType);
 }
 
 /** Downloads a file of the server and opens the share sheet with it; null for a type that nobody knows. */

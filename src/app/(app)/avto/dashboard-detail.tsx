@@ -1,6 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
+import { shareCsv } from '@/core/csv';
 import { yearMonth } from '@/core/paths';
 import { textOf } from '@/i18n/i18n';
 import { monthLabel, utcToday } from '@/ui/days';
@@ -24,7 +25,6 @@ import {
   figuresErrorText,
   mobileLink,
 } from '@/workspaces/avto/figures';
-import { shareCsv } from '@/workspaces/avto/share';
 
 /** A month that there is; the current one for any other text. */
 function monthOf(text: string) {
@@ -51,7 +51,8 @@ export default function DashboardDetail() {
   });
   const file = useAction(figuresErrorText);
   const when = period === 'year' ? month.slice(0, 4) : monthLabel(`${month}-01`, i18n.language);
-  const share = () => data && file.run('share', () => shareCsv(`avto-paneli-${metric}-${month}.csv`, tableOf(data)));
+  const share = () =>
+    data && file.run('share', () => shareCsv(`avto-paneli-${metric}-${month}`, tableOf(data), { quoteAll: true }));
   const title = `${t(`mobile.avto2.dash.dt_${metric}`)} · ${when}`;
   useHeader({
     title,

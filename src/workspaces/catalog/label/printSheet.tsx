@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ApiError } from '@/core/api';
 import { fetchProductRecord, type ProductRecord } from '@/core/catalog';
-import { canShare, shareFile, writeCache } from '@/platform/files';
+import { shareNew } from '@/core/files';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
@@ -39,8 +39,7 @@ async function print(ids: readonly string[], copies: number, template: LabelTemp
     items.push(...(await Promise.all(ids.slice(i, i + AT_ONCE).map(fetchProductRecord))).map(itemOf));
   }
   await new Promise((resolve) => setTimeout(resolve)); // the busy button shows before the file is built
-  const uri = await writeCache('labels.pdf', buildLabelsPdf(items, copies, template));
-  if (await canShare()) await shareFile(uri, 'application/pdf');
+  await shareNew('labels.pdf', buildLabelsPdf(items, copies, template), 'application/pdf');
 }
 
 type Props = { productIds: readonly string[]; onClose: () => void; visible?: boolean };

@@ -1,5 +1,4 @@
-import { PDF } from '@/core/files';
-import { canShare, shareFile, writeCache } from '@/platform/files';
+import { PDF, shareNew } from '@/core/files';
 import { num } from '@/ui/numbers';
 import { C128 } from '@/workspaces/catalog/barcodes';
 import type { ReceiptLabel } from '../traces';
@@ -161,8 +160,5 @@ export const copiesOf = (typed: string) => Math.min(100, Math.max(1, Math.floor(
 export const fileOf = ({ lot_no, receipt_no }: Pick<ReceiptLabel, 'lot_no' | 'receipt_no'>) =>
   (lot_no || receipt_no).replace(/[^A-Za-z0-9_.-]+/g, '_');
 
-/** Without anything to share with nothing happens. */
-export async function shareLabelPdf(label: ReceiptLabel, texts: LabelTexts, copies: number) {
-  const uri = await writeCache(`${fileOf(label)}.pdf`, labelPdf(label, texts, copies));
-  if (await canShare()) await shareFile(uri, PDF);
-}
+export const shareLabelPdf = (label: ReceiptLabel, texts: LabelTexts, copies: number) =>
+  shareNew(`${fileOf(label)}.pdf`, labelPdf(label, texts, copies), PDF);

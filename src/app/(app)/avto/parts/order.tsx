@@ -2,6 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { shareCsv } from '@/core/csv';
 import { today } from '@/ui/days';
 import { ErrorLine } from '@/ui/errorLine';
 import { Figure, Figures } from '@/ui/figure';
@@ -23,7 +24,6 @@ import { ProposalCard } from '@/workspaces/avto/part/proposalCard';
 import { type DraftOrder, fetchProposal, type Proposal, type ProposalRow } from '@/workspaces/avto/parts';
 import { useBasketCount } from '@/workspaces/avto/partsBasket';
 import { Tick } from '@/workspaces/avto/sale/choice';
-import { shareCsv } from '@/workspaces/avto/share';
 
 /** What has to be ordered again: the buyer corrects the proposal and makes draft orders of it. */
 export default function PartsOrder() {
@@ -41,7 +41,9 @@ export default function PartsOrder() {
   const rows = record.data?.rows ?? [];
   const order = () => record.act('order', (now) => orderPicked(now.rows), setCreated);
   const share = () =>
-    table.run('csv', () => shareCsv(`hisse-techizati-${today()}.csv`, proposalTable(rows, usePicks.getState())));
+    table.run('csv', () =>
+      shareCsv(`hisse-techizati-${today()}`, proposalTable(rows, usePicks.getState()), { quoteAll: true }),
+    );
   return (
     <View style={kit.page}>
       <Locked on={record.sending}>

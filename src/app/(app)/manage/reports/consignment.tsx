@@ -47,7 +47,7 @@ export default function ConsignmentReports() {
   const tabText = (one: ConsignmentTab) => t(`mobile.rep3.dist.tab_${one}`);
   useHeader({
     headerRight: table
-      ? () => <Exports excel={() => shareCsv(`${tabText(tab)} ${month}`, table.header, table.rows)} />
+      ? () => <Exports excel={() => shareCsv(`${tabText(tab)} ${month}`, [table.header, ...table.rows])} />
       : undefined,
   });
 

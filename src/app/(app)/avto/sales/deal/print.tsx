@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { shareNew } from '@/core/files';
 import { codeText } from '@/i18n/codeText';
 import { unbroken, upper } from '@/ui/format';
 import { HeaderSquare } from '@/ui/header';
@@ -14,7 +15,6 @@ import { useParams } from '@/ui/useParams';
 import { fetchDealPrint } from '@/workspaces/avto/deals';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { type Paper, paperOf, paperPage, printDocOf } from '@/workspaces/avto/sale/paper';
-import { shareText } from '@/workspaces/avto/share';
 
 /** One paper of a sale, to be read, sent and printed. */
 export default function DealPrint() {
@@ -30,7 +30,7 @@ export default function DealPrint() {
   const share = async () => {
     if (!data || !paper) return;
     const page = paperPage(paper, data.doc_no, i18n.language);
-    await run('share', () => shareText(`${doc}-${data.doc_no}.html`, page, 'text/html'));
+    await run('share', () => shareNew(`${doc}-${data.doc_no}.html`, page, 'text/html'));
   };
   useHeader({
     title: codeText('salesA.doc_', doc),
