@@ -133,6 +133,26 @@ describe('the kitchen display', () => {
     expect(line.status).toBe('voided');
   });
 
+  test('tells that nothing new arrives while the server is silent, also beside an older refusal', async () => {
+    const { faults, tables } = await startAs('cook');
+    const line = tables.restOrders[0].lines[0];
+    line.status = 'sent';
+    open('/kds');
+    await press('Manqal');
+    await screen.findByText(kebab);
+    line.status = 'preparing';
+    faults.next({ kind: 'status', match: 'POST /restaurant/pos/lines', status: 422, message: 'Olmaz' });
+    await pressButton('Başla');
+    await screen.findByText('Olmaz');
+    faults.next({ kind: 'hang', match: 'GET /restaurant/pos/kds', times: 9 });
+    for (const ms of [6_000, 13_000]) {
+      await act(async () => void (await jest.advanceTimersByTimeAsync(ms))); // the next load, and the end of its time
+    }
+    expect(await screen.findByText(/^Məlumat yüklənmədi/)).toBeTruthy();
+    expect(screen.getByText('Olmaz')).toBeTruthy();
+    expect(screen.getByText(kebab)).toBeTruthy();
+  });
+
   test('finds its way by itself after a failed start', async () => {
     const { faults } = await startAs('cook');
     faults.next({ kind: 'status', match: 'GET /restaurant/restaurants' });

@@ -57,11 +57,11 @@ export function RestaurantPage<T>({ record, notice, onNoticeRead, head, children
   const place = useRestaurant();
   const { data, error, refusal, refuse, refreshing, reload } = record;
   const late = data === null ? null : (error ?? place.error); // without an answer the page itself tells why
-  const wrong = refusal ?? late;
   return (
     <View style={kit.page}>
+      {refusal && late !== refusal && <Told wrong={late} />}
       <Told
-        wrong={wrong}
+        wrong={refusal ?? late}
         onWrongRead={refusal && refuse ? () => refuse(null) : undefined}
         notice={notice}
         onNoticeRead={onNoticeRead}

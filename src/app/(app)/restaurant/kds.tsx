@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { clockAhead } from '@/core/api';
+import { timeLimit } from '@/core/timeLimit';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { readInstant } from '@/ui/days';
@@ -22,6 +23,7 @@ import { useRestaurant } from '@/workspaces/restaurant/useRestaurant';
 import { type RowPage, useRowStep } from '@/workspaces/restaurant/useRowStep';
 
 const EVERY = 5_000;
+const LONGEST = 12_000; // the kitchen has to know soon that nothing new arrives
 const AGAIN = 30_000; // for the stations, while they could not be read
 const MINUTE = 60_000;
 const [LATE, TOO_LATE] = [10, 15]; // minutes
@@ -42,7 +44,7 @@ async function fetchStations(): Promise<string[]> {
 
 /** `at`: the server's time, by which the tickets are as old as they show. */
 const loadTickets = (station: string) => async (rid: string) => {
-  const tickets = await fetchKds(rid, station);
+  const tickets = await timeLimit(LONGEST, (signal) => fetchKds(rid, station, signal));
   return { tickets, at: Date.now() - clockAhead() };
 };
 
