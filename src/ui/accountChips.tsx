@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { type AccountBalances, PAY_ACCOUNTS, type PayAccount } from '@/core/company/payAccounts';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
-import { ChoiceChips, FieldLabel } from './form';
+import { ChoiceChips } from './form';
 import { money } from './format';
 import { roundMoney } from './numbers';
 import { kit } from './styles';
@@ -28,8 +28,8 @@ export function AccountChips({ label, value, onChange, balances, amount, texts, 
   const short = out && overdraft(balances, value, amount);
   return (
     <>
-      <FieldLabel>{label}</FieldLabel>
       <ChoiceChips
+        label={label}
         options={PAY_ACCOUNTS}
         selected={value}
         onSelect={onChange}

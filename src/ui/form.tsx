@@ -118,7 +118,9 @@ export function SearchBox({ inset, clear, style, ...input }: SearchBoxProps) {
   return inset ? <View style={s.frame}>{box}</View> : box;
 }
 
-type ChoiceChipsProps<T extends string> = {
+type ChoiceChipsProps<T extends string | number> = {
+  label?: string;
+  required?: boolean;
   options: readonly T[];
   selected: T | null | undefined;
   onSelect: (value: T) => void;
@@ -126,8 +128,22 @@ type ChoiceChipsProps<T extends string> = {
   disabled?: boolean;
 };
 
-export function ChoiceChips<T extends string>({ selected, onSelect, ...chips }: ChoiceChipsProps<T>) {
-  return <ChipSet {...chips} value={selected ?? undefined} onChange={onSelect} look="block" />;
+/** One of a few choices, below their caption. */
+export function ChoiceChips<T extends string | number>({
+  label,
+  required,
+  selected,
+  onSelect,
+  ...chips
+}: ChoiceChipsProps<T>) {
+  const set = <ChipSet {...chips} value={selected ?? undefined} onChange={onSelect} />;
+  if (!label) return set;
+  return (
+    <View style={s.field}>
+      <FieldLabel required={required}>{label}</FieldLabel>
+      {set}
+    </View>
+  );
 }
 
 const THUMB = { thumbColor: colors.surface, activeThumbColor: colors.surface }; // the second is the browser's

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { createBrand, fetchBrands, fetchSupplierOptions, updateBrand } from '@/core/catalog';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ask } from '@/ui/dialog';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { fmtDateTime } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { fromList } from '@/ui/listRecordForm';
@@ -85,8 +85,8 @@ export function BrandScreen({ id }: { id?: string }) {
           value={form.description ?? ''}
           onChangeText={(description) => set({ description })}
         />
-        <FieldLabel>{t('mobile.inv2.brands.status')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.inv2.brands.status')}
           options={['active', 'inactive'] as const}
           selected={form.status}
           onSelect={(status) => set({ status })}

@@ -44,8 +44,8 @@ export function DeliveryForm({
     <FormSection icon="package-variant-closed-check" title={t('mobile.courier.delivered')}>
       {!prepaid && (
         <>
-          <FieldLabel>{t('mobile.courier.how_paid')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.courier.how_paid')}
             options={['cash', 'card'] as const}
             selected={value.payment}
             onSelect={(payment) => onChange({ ...value, payment })}

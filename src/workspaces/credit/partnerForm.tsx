@@ -5,7 +5,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { inAzOrder } from '@/ui/azOrder';
 import { Button } from '@/ui/button';
 import { DateField } from '@/ui/dateField';
-import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { Across, ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
@@ -71,8 +71,8 @@ export function PartnerForm({ id }: { id?: string }) {
           value={form.name}
           onChangeText={(name) => set({ name })}
         />
-        <FieldLabel>{t('mobile.kredit4.partners.kind')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.kredit4.partners.kind')}
           options={['bokt', 'bank'] as const}
           selected={form.kind}
           onSelect={(kind) => set({ kind })}

@@ -5,7 +5,7 @@ import type { Amount } from '@/core/amount';
 import { codeText } from '@/i18n/codeText';
 import { Bin } from '@/ui/bin';
 import { Button } from '@/ui/button';
-import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { Across, ChoiceChips, Field } from '@/ui/form';
 import { DecimalField, MoneyField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -110,16 +110,16 @@ function Line<L extends DealLine>({ of, no, line, amount, readOnly, set: change,
         maxLength={200}
         editable={editable}
       />
-      <FieldLabel>{t(`${texts}.l_kind`)}</FieldLabel>
       <ChoiceChips
+        label={t(`${texts}.l_kind`)}
         options={PLAN_KINDS}
         selected={line.kind}
         onSelect={(kind) => set({ kind })}
         labelOf={(kind) => codeText(`${texts}.kind.`, kind)}
         disabled={readOnly}
       />
-      <FieldLabel>{t(`${texts}.l_cycle`)}</FieldLabel>
       <ChoiceChips
+        label={t(`${texts}.l_cycle`)}
         options={CYCLES}
         selected={line.cycle}
         onSelect={(cycle) => set({ cycle })}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { PortalRole } from '@/core/portal';
-import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 
 export type PortalUserForm = { phone: string; name: string; portal_role: PortalRole };
 type Props = { form: PortalUserForm; set: (change: Partial<PortalUserForm>) => void; roles: readonly PortalRole[] };
@@ -18,8 +18,8 @@ export function PortalUserFields({ form, set, roles }: Props) {
         onChangeText={(phone) => set({ phone })}
       />
       <Field label={t('portal.name')} autoCapitalize="words" value={form.name} onChangeText={(name) => set({ name })} />
-      <FieldLabel>{t('portal.role')}</FieldLabel>
       <ChoiceChips
+        label={t('portal.role')}
         options={roles}
         selected={form.portal_role}
         onSelect={(portal_role) => set({ portal_role })}

@@ -5,7 +5,7 @@ import { useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
-import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 import { bakuDay } from '@/ui/format';
 import { ListField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
@@ -114,8 +114,8 @@ export function PayFields({
         placeholder="0.00"
       />
       {children}
-      <FieldLabel>{t('mobile.fin2.pay.method')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.fin2.pay.method')}
         options={PAY_ACCOUNTS}
         selected={method}
         onSelect={(chosen) => chosen !== method && set({ method: chosen, desk: null })}

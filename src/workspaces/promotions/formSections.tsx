@@ -38,8 +38,8 @@ export function MainSection({ form, set }: Omit<Props, 'lookups'>) {
         onChangeText={(name) => set({ name })}
       />
       <View style={{ gap: 6 }}>
-        <FieldLabel>{t('promotions.col_type')}</FieldLabel>
         <ChoiceChips
+          label={t('promotions.col_type')}
           options={PROMO_TYPES}
           selected={kind}
           onSelect={(promo_type) => set({ promo_type })}

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ChoiceChips, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Panel } from '@/ui/panel';
@@ -63,8 +63,8 @@ function CallResultForm({
       </FormSection>
       {asks && (
         <FormSection title={t('crm.completes')}>
-          <FieldLabel>{t('crm.completes_pick')}</FieldLabel>
           <ChoiceChips
+            label={t('crm.completes_pick')}
             options={[...calls.map(({ id }) => id), NO_CALL]}
             selected={choice}
             onSelect={(completes) => set({ completes })}

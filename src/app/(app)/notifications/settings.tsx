@@ -3,7 +3,7 @@ import { Text, View } from 'react-native';
 import { usePushStore } from '@/core/push';
 import { openSettings } from '@/platform/links';
 import { Button } from '@/ui/button';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
@@ -74,8 +74,8 @@ export default function NotificationSettings() {
         <ToggleRow title={t('mobile.oc.s_enabled')} value={enabled} onChange={(on) => set({ enabled: on })} />
         {enabled && (
           <View style={{ gap: 8 }}>
-            <FieldLabel>{t('mobile.oc.s_mode')}</FieldLabel>
             <ChoiceChips
+              label={t('mobile.oc.s_mode')}
               options={ALERT_MODES}
               selected={mode}
               onSelect={(one) => set({ mode: one })}

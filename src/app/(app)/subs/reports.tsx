@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { ChoiceChips, FieldLabel } from '@/ui/form';
+import { ChoiceChips } from '@/ui/form';
 import { fmtDate, joined, money } from '@/ui/format';
 import { LongPage, Rows } from '@/ui/longPage';
 import { numberOf } from '@/ui/numbers';
@@ -29,8 +29,7 @@ export default function SubsReports() {
     <View style={kit.page}>
       <View style={s.head}>
         <Text style={kit.muted}>{t('mgmt.subs.sub')}</Text>
-        <FieldLabel>{t('mgmt.subs.months')}</FieldLabel>
-        <ChoiceChips options={PERIODS} selected={months} onSelect={setMonths} />
+        <ChoiceChips label={t('mgmt.subs.months')} options={PERIODS} selected={months} onSelect={setMonths} />
       </View>
       <View style={[kit.fill, isOld && s.old]}>
         <LongPage

@@ -7,7 +7,7 @@ import { Button } from '@/ui/button';
 import { DayField } from '@/ui/dayField';
 import { addDays } from '@/ui/days';
 import { errorIn } from '@/ui/errors';
-import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { Across, ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { fromList } from '@/ui/listRecordForm';
 import { SelectField } from '@/ui/picker';
@@ -137,8 +137,8 @@ export function AccountEditor({ id }: { id: string | null }) {
             disabled={off}
           />
         )}
-        <FieldLabel>{t('mobile.acc3.gl.nature')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.acc3.gl.nature')}
           options={NATURES}
           selected={form.nature}
           onSelect={(nature) => set({ nature })}

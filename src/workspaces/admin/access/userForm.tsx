@@ -5,7 +5,7 @@ import { fetchLocations } from '@/core/company/places';
 import { useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { errorIn } from '@/ui/errors';
-import { ChoiceChips, Field, FieldLabel, FormSection, noAutofill, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, noAutofill, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
 import { Notice } from '@/ui/notice';
@@ -58,8 +58,8 @@ export function UserForm({ id }: { id?: string }) {
     >
       {locked && <Notice tone="orange" icon="lock-outline" text={t('mobile.users_form.owner_only')} />}
       <FormSection icon="account-outline" title={t('mobile.users_form.sec_user')}>
-        <FieldLabel>{t('mobile.users_form.type')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.users_form.type')}
           options={typesFor(type, byOwner)}
           selected={type}
           onSelect={(one) => set({ type: one })}

@@ -1,12 +1,12 @@
 import { useRouter } from 'expo-router';
 import { useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
-import { Across, ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DigitField } from '@/ui/numberField';
@@ -114,15 +114,13 @@ function WhatItIs({ form, set, isNew }: Fields & { isNew: boolean }) {
   );
   /** Pressed again, a choice is taken back. */
   const choice = <N extends 'fuel' | 'gearbox' | 'drive'>(name: N, options: readonly NonNullable<CarForm[N]>[]) => (
-    <View style={s.choice}>
-      <FieldLabel>{t(`avto.${name}`)}</FieldLabel>
-      <ChoiceChips
-        options={options}
-        selected={form[name]}
-        onSelect={(chosen) => set({ [name]: chosen === form[name] ? null : chosen })}
-        labelOf={(code) => codeText(`avto.${name}_`, code)}
-      />
-    </View>
+    <ChoiceChips<string>
+      label={t(`avto.${name}`)}
+      options={options}
+      selected={form[name]}
+      onSelect={(chosen) => set({ [name]: chosen === form[name] ? null : chosen })}
+      labelOf={(code) => codeText(`avto.${name}_`, code)}
+    />
   );
   return (
     <FormSection icon="car-outline" title={t('avto.car')}>
@@ -278,4 +276,4 @@ function PurchaseMoney({ form, set }: Fields) {
   );
 }
 
-const s = StyleSheet.create({ vin: { ...fonts.mono, letterSpacing: 2 }, choice: { gap: 6 } });
+const s = StyleSheet.create({ vin: { ...fonts.mono, letterSpacing: 2 } });

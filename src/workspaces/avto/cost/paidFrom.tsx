@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, FieldLabel } from '@/ui/form';
+import { ChoiceChips } from '@/ui/form';
 import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadNumber, num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
@@ -20,8 +20,8 @@ export function PaidFromField({ value, onChange, hint }: PaidProps) {
   const { t } = useTranslation();
   return (
     <View style={{ gap: 6 }}>
-      <FieldLabel>{t('avto.paid_from')}</FieldLabel>
       <ChoiceChips
+        label={t('avto.paid_from')}
         options={PAID_CHOICES}
         selected={value}
         onSelect={onChange}
@@ -68,8 +68,7 @@ export function CurrencyField<C extends string>({
   return (
     <>
       <View style={{ gap: 6 }}>
-        <FieldLabel>{t('avto.currency')}</FieldLabel>
-        <ChoiceChips options={options} selected={value} onSelect={choose} />
+        <ChoiceChips label={t('avto.currency')} options={options} selected={value} onSelect={choose} />
       </View>
       {!isManat(value) && (
         <DecimalField

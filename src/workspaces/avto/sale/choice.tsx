@@ -1,37 +1,22 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
-import { ChipSet } from '@/ui/chipSet';
-import { FieldLabel } from '@/ui/form';
+import type { ComponentProps } from 'react';
+import { StyleSheet, Text } from 'react-native';
+import { ChoiceChips } from '@/ui/form';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
 
-type ChoiceProps<T> = {
-  label?: string;
-  options: readonly T[];
+type ChoiceProps<T extends string | number> = Omit<ComponentProps<typeof ChoiceChips<T>>, 'selected' | 'onSelect'> & {
   value: T | null;
   onChange: (value: T | null) => void;
-  labelOf?: (value: T) => string;
   /** Whether a press on the chosen one takes it back. */
   clears?: boolean;
 };
 
-/** Chips below their caption. */
-export function Choice<T>({ label, options, value, onChange, labelOf, clears }: ChoiceProps<T>) {
-  return (
-    <View style={s.choice}>
-      {label && <FieldLabel>{label}</FieldLabel>}
-      <ChipSet
-        options={options}
-        value={value ?? undefined}
-        onChange={(next) => onChange(clears && next === value ? null : next)}
-        labelOf={labelOf}
-      />
-    </View>
-  );
-}
+export const Choice = <T extends string | number>({ value, onChange, clears, ...chips }: ChoiceProps<T>) => (
+  <ChoiceChips {...chips} selected={value} onSelect={(next) => onChange(clears && next === value ? null : next)} />
+);
 
-type TickProps = { label: string; on: boolean; onChange: (on: boolean) => void; children?: ReactNode };
+type TickProps = { label: string; on: boolean; onChange: (on: boolean) => void };
 
 export const Tick = ({ label, on, onChange }: TickProps) => (
   <Tap role="checkbox" on={on} onPress={() => onChange(!on)} style={s.tick}>
@@ -41,6 +26,5 @@ export const Tick = ({ label, on, onChange }: TickProps) => (
 );
 
 const s = StyleSheet.create({
-  choice: { gap: 6 },
   tick: { ...kit.row, gap: 8, minHeight: 44 },
 });

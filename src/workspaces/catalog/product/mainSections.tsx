@@ -172,8 +172,8 @@ export function GroupingSection({ draft, set, options }: SectionProps & { option
         onChange={(preferred_supplier_id) => set({ preferred_supplier_id })}
       />
       <View style={styles.block}>
-        <FieldLabel>{t('mobile.inv2.product.item_type')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.inv2.product.item_type')}
           options={ITEM_TYPES}
           selected={draft.item_type}
           onSelect={(item_type) => set({ item_type })}

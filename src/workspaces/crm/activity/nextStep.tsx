@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import type { NextStep } from '../activities';
 import { errCode } from '../errors';
 import { ACT_KINDS, type ActivityKind } from '../records';
@@ -33,8 +33,13 @@ export function NextStepFields({ value, onChange }: FieldsProps) {
   const set = (change: Partial<NextForm>) => onChange({ ...value, ...change });
   return (
     <>
-      <FieldLabel>{t('mobile.crm.kind')}</FieldLabel>
-      <ChoiceChips options={KINDS} selected={value.kind} onSelect={(kind) => set({ kind })} labelOf={kindText} />
+      <ChoiceChips
+        label={t('mobile.crm.kind')}
+        options={KINDS}
+        selected={value.kind}
+        onSelect={(kind) => set({ kind })}
+        labelOf={kindText}
+      />
       <Field
         label={t('crm.subject')}
         value={value.subject}

@@ -1,7 +1,7 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
-import { Across, ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
@@ -38,15 +38,15 @@ export function CampaignForm({ id }: { id?: string }) {
           value={form.name}
           onChangeText={(name) => set({ name })}
         />
-        <FieldLabel>{t('mobile.crm2.camp.channel')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.crm2.camp.channel')}
           options={CAMPAIGN_CHANNELS}
           selected={form.channel}
           onSelect={(channel) => set({ channel })}
           labelOf={channelText}
         />
-        <FieldLabel>{t('mobile.crm2.camp.status')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.crm2.camp.status')}
           options={CAMPAIGN_STATUSES}
           selected={form.status}
           onSelect={(status) => set({ status })}
@@ -69,8 +69,12 @@ export function CampaignForm({ id }: { id?: string }) {
           onChangeText={(budget) => set({ budget })}
           fault={isBadBudget(form.budget) ? t('mobile.crm2.bad_number') : null}
         />
-        <FieldLabel>{t('mobile.crm2.camp.currency')}</FieldLabel>
-        <ChoiceChips options={CURRENCIES} selected={form.currency} onSelect={(currency) => set({ currency })} />
+        <ChoiceChips
+          label={t('mobile.crm2.camp.currency')}
+          options={CURRENCIES}
+          selected={form.currency}
+          onSelect={(currency) => set({ currency })}
+        />
       </FormSection>
       <FormSection icon="text" title={t('mobile.crm2.camp.description')}>
         <Field

@@ -6,7 +6,7 @@ import { Button } from '@/ui/button';
 import { businessToday } from '@/ui/days';
 import { DocDateField } from '@/ui/docDate';
 import { ErrorLine } from '@/ui/errorLine';
-import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf, isBadAmount } from '@/ui/numbers';
 import { useForm } from '@/ui/useRecord';
@@ -82,8 +82,8 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
           onChange={(text) => set({ amount: text })}
         />
         <View style={{ gap: 6 }}>
-          <FieldLabel>{t('mobile.cust3.adv.method')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.cust3.adv.method')}
             options={ADVANCE_METHODS}
             selected={form.method}
             onSelect={(method) => set({ method })}
@@ -91,8 +91,8 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
           />
         </View>
         <View style={{ gap: 6 }}>
-          <FieldLabel>{t('mobile.cust3.adv.account')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.cust3.adv.account')}
             options={ADVANCE_ACCOUNTS}
             selected={form.account}
             onSelect={(account) => set({ account })}

@@ -4,7 +4,7 @@ import { fetchCurrencies } from '@/core/company/currencies';
 import { useCompanyModule } from '@/core/features';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { useUiHidden } from '@/core/uiLayout';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { useStatusLabel } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
@@ -64,8 +64,8 @@ export function CustomerForm({ id }: { id?: string }) {
         title={t('mobile.mgmt.sec_credit')}
         subtitle={t('mobile.mgmt.sec_credit_sub')}
       >
-        <FieldLabel>{t('mobile.customers_form.payment_terms')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.customers_form.payment_terms')}
           options={PAYMENT_TERMS}
           selected={form.payment_terms}
           onSelect={(payment_terms) => set({ payment_terms })}
@@ -99,8 +99,8 @@ export function CustomerForm({ id }: { id?: string }) {
             onSelect={(currency_code) => set({ currency_code })}
           />
         )}
-        <FieldLabel>{t('mobile.cust2.default_pay')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.cust2.default_pay')}
           options={['none', 'cash', 'card', 'transfer'] as const}
           selected={form.default_payment_method ?? 'none'}
           onSelect={(method) => set({ default_payment_method: method === 'none' ? null : method })}
@@ -231,10 +231,15 @@ function LoyaltySection({ form, set }: SectionProps) {
   const statusLabel = useStatusLabel();
   return (
     <FormSection icon="star-outline" title={t('mobile.mgmt.sec_loyalty')} subtitle={t('mobile.mgmt.sec_loyalty_sub')}>
-      <FieldLabel>{t('mobile.customers_form.tier')}</FieldLabel>
-      <ChoiceChips options={TIERS} selected={form.tier} onSelect={(tier) => set({ tier })} labelOf={statusLabel} />
-      <FieldLabel>{t('mobile.customers_form.status')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.customers_form.tier')}
+        options={TIERS}
+        selected={form.tier}
+        onSelect={(tier) => set({ tier })}
+        labelOf={statusLabel}
+      />
+      <ChoiceChips
+        label={t('mobile.customers_form.status')}
         options={['active', 'inactive', 'blocked']}
         selected={form.status}
         onSelect={(status) => set({ status: status as CustomerDraft['status'] })}

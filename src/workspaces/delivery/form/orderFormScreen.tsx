@@ -94,8 +94,8 @@ export function OrderForm({ id }: { id?: string }) {
       <FormSection icon="account-outline" title={dl('sec_customer')}>
         <FieldLabel required>{dl('customer_pick')}</FieldLabel>
         <CustomerField form={form} onPick={pick} onClear={() => change(withoutCustomer)} />
-        <FieldLabel>{dl('source')}</FieldLabel>
         <ChoiceChips
+          label={dl('source')}
           options={SOURCES}
           selected={form.source}
           onSelect={(source) => set({ source })}

@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { fetchActivePlaces } from '@/core/company/places';
 import { toLatLng } from '@/core/position';
 import type { LatLng } from '@/platform/position';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { DecimalField, DigitField, MoneyField } from '@/ui/numberField';
 import { isBadMoney } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
@@ -100,8 +100,8 @@ export function SettingsTab() {
           onSelect={(warehouse) => change({ warehouse })}
         />
         {decimal('markup', 'set_default_markup_pct')}
-        <FieldLabel>{dl('set_price_rounding')}</FieldLabel>
         <ChoiceChips
+          label={dl('set_price_rounding')}
           options={ROUNDING_STEPS}
           labelOf={(step) => `${step} ₼`}
           selected={ROUNDING_STEPS.find((step) => step === form.rounding)}

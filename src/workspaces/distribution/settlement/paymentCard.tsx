@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
-import { ChoiceChips, FieldLabel } from '@/ui/form';
+import { ChoiceChips } from '@/ui/form';
 import { money } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { Panel } from '@/ui/panel';
@@ -140,8 +140,9 @@ export function PaymentCard(p: CardProps & { desks: Loaded<PayDesk>; warehouses:
         onChange={(due) => onChange({ due })}
         invalidText={t('mobile.dist.due_required')}
       />
-      <FieldLabel required={owes}>{t('dist.count.expected_method')}</FieldLabel>
       <ChoiceChips
+        label={t('dist.count.expected_method')}
+        required={owes}
         options={PAY_METHODS}
         selected={form.expected ?? undefined}
         labelOf={methodText}

@@ -6,7 +6,7 @@ import { fetchExpenseCategories } from '@/core/company/expenseCategories';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { addDays, dmy, today } from '@/ui/days';
-import { ChoiceChips, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, FormSection } from '@/ui/form';
 import { ListField } from '@/ui/listField';
 import { MonthCalendar } from '@/ui/monthCalendar';
 import { MoneyField } from '@/ui/numberField';
@@ -72,8 +72,8 @@ export function WhatFor({ form, set, draft }: FormProps) {
         value={form.amount}
         onChange={(amount) => set({ amount })}
       />
-      <FieldLabel>{t('mobile.expense.vat')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.expense.vat')}
         options={VAT_RATES}
         selected={form.vat}
         onSelect={(vat) => set({ vat })}
@@ -94,8 +94,8 @@ function DayChoice({ form, set }: Omit<FormProps, 'draft'>) {
   const label = `${t('mobile.expense.date')}: ${dmy(day)}`;
   return (
     <>
-      <FieldLabel>{label}</FieldLabel>
       <ChoiceChips
+        label={label}
         options={DAYS}
         selected={open ? 'other_day' : DAYS.find((one) => one !== 'other_day' && of[one] === day)}
         onSelect={(one) => {

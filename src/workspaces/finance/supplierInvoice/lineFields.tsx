@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { Across, ChoiceChips, Field } from '@/ui/form';
 import { money, serverQty } from '@/ui/format';
 import { ListField } from '@/ui/listField';
 import { DecimalField, MoneyField } from '@/ui/numberField';
@@ -74,8 +74,8 @@ export function LineFields({ no, line, campaigns, fresh, onChange, onRemove }: P
             : t('mobile.fin2.si.left_on_po', { v: money(left.value) })}
         </Text>
       )}
-      <FieldLabel>{t('mobile.fin2.si.vat_rate')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.fin2.si.vat_rate')}
         options={VAT_RATES}
         selected={VAT_RATES.find((rate) => rate === line.vat_rate)}
         onSelect={(vat_rate) => onChange({ vat_rate })}

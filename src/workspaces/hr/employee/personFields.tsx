@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { Pair } from '@/ui/pair';
 import { TypedDateField } from '@/ui/typedDateField';
 import type { EmployeeRecord } from '../employees';
@@ -39,8 +39,8 @@ export function PersonFields({ form, set, of }: PartProps) {
         />
       ))}
       <View style={{ gap: 6 }}>
-        <FieldLabel>{t('mobile.hr2.emp.gender')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.hr2.emp.gender')}
           options={GENDERS}
           selected={form.gender || null}
           onSelect={(gender) => set({ gender: gender === form.gender ? '' : gender })}

@@ -5,7 +5,7 @@ import { codeText } from '@/i18n/codeText';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
-import { ChoiceChips, Field, FieldLabel, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, ToggleRow } from '@/ui/form';
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { dec, keepDigits } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
@@ -107,8 +107,8 @@ function DayEditor({ day, start, onClose, onDone }: EditorProps) {
   const expected = dec(day.expected_hours);
   return (
     <>
-      <FieldLabel>{t('mobile.hr2.w.ts.work_type')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.hr2.w.ts.work_type')}
         options={['', ...WORK_TYPES]}
         selected={row.work_type}
         onSelect={(type) => setRow((now) => withType(now, type))}

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DayField } from '@/ui/dayField';
 import { today } from '@/ui/days';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
 import { isBadAmount } from '@/ui/numbers';
@@ -46,8 +46,8 @@ export function TripForm({ own = false, past = false }: { own?: boolean; past?: 
               value={form.employee}
               onChange={(employee) => set({ employee })}
             />
-            <FieldLabel>{t('mobile.hr2.w.type')}</FieldLabel>
             <ChoiceChips
+              label={t('mobile.hr2.w.type')}
               options={[...TRIP_TYPES]}
               selected={form.type}
               onSelect={(type) => set({ type })}

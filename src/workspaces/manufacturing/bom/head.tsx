@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 
 import { codeText } from '@/i18n/codeText';
-import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { Across, ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { joined, NONE, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
@@ -78,8 +78,8 @@ export function HeadFields({ form, set, bom, products }: FieldsProps) {
         onChangeText={(category) => set({ category })}
       />
       <View style={{ gap: 6 }}>
-        <FieldLabel>{t('mobile.mfg2.bom.type')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.mfg2.bom.type')}
           options={BOM_TYPES}
           selected={form.bom_type}
           onSelect={(bom_type) => set({ bom_type })}

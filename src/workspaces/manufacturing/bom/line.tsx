@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { PickProduct } from '@/core/catalog';
 import { Bin } from '@/ui/bin';
-import { Across, ChoiceChips, Field, FieldLabel, ToggleRow } from '@/ui/form';
+import { Across, ChoiceChips, Field, ToggleRow } from '@/ui/form';
 import { decimal, joined, NONE } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
@@ -92,15 +92,13 @@ export function LineFields({ line, no, products, operations, onChange, onRemove 
             value={line.substitute_product_id}
             onChange={(substitute_product_id) => set({ substitute_product_id })}
           />
-          <View style={s.chips}>
-            <FieldLabel>{t('mobile.mfg2.pln.bom.line.issue_method')}</FieldLabel>
-            <ChoiceChips
-              options={ISSUE_METHODS}
-              selected={line.issue_method}
-              onSelect={(issue_method) => set({ issue_method })}
-              labelOf={(method) => t(`mobile.mfg2.pln.bom.issue.${method}`)}
-            />
-          </View>
+          <ChoiceChips
+            label={t('mobile.mfg2.pln.bom.line.issue_method')}
+            options={ISSUE_METHODS}
+            selected={line.issue_method}
+            onSelect={(issue_method) => set({ issue_method })}
+            labelOf={(method) => t(`mobile.mfg2.pln.bom.issue.${method}`)}
+          />
           <OperationField
             value={line.operation_seq}
             operations={operations}
@@ -184,5 +182,4 @@ export function LineFacts({ line, products, first }: Pick<Props, 'line' | 'produ
 
 const s = StyleSheet.create({
   line: { gap: 10, paddingVertical: 14 },
-  chips: { gap: 6 },
 });

@@ -6,7 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
-import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { Across, ChoiceChips, Field } from '@/ui/form';
 import { fmtDateTime, joined, money, parseDmy, serverQty, unbroken } from '@/ui/format';
 import { ListField, orNone } from '@/ui/listField';
 import { DecimalField, DigitField } from '@/ui/numberField';
@@ -191,15 +191,13 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
         onChange={(minutes) => set({ minutes })}
       />
       {num(form.scrap) > 0 && (
-        <>
-          <FieldLabel>{t('mobile.mfg2.po.scrap_reason')}</FieldLabel>
-          <ChoiceChips
-            options={SCRAP_REASONS}
-            selected={form.reason ?? undefined}
-            onSelect={(reason) => set({ reason })}
-            labelOf={(reason) => codeText('mobile.mfg2.scrapreason.', reason)}
-          />
-        </>
+        <ChoiceChips
+          label={t('mobile.mfg2.po.scrap_reason')}
+          options={SCRAP_REASONS}
+          selected={form.reason ?? undefined}
+          onSelect={(reason) => set({ reason })}
+          labelOf={(reason) => codeText('mobile.mfg2.scrapreason.', reason)}
+        />
       )}
       <ListField
         list={operators}

@@ -4,7 +4,7 @@ import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
-import { ChoiceChips, FieldLabel } from '@/ui/form';
+import { ChoiceChips } from '@/ui/form';
 import { fmtDate, fmtDateTime, NONE, writeNumber } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -62,8 +62,8 @@ export function Planning({ order, busy, act, refuse, tell }: BlockProps) {
     <Panel title={t('mobile.mfg2.po.planning')}>
       {edits ? (
         <>
-          <FieldLabel>{t('mobile.mfg2.po.priority')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.mfg2.po.priority')}
             options={PRIORITIES}
             selected={priority as (typeof PRIORITIES)[number]}
             onSelect={(n) => change('priority', { priority: Number(n) })}

@@ -7,7 +7,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
-import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { Across, ChoiceChips, Field } from '@/ui/form';
 import { decimal, fmtDate, joined, serverQty, unbroken } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadCount, num } from '@/ui/numbers';
@@ -178,15 +178,13 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
         />
       </Across>
       {loses && (
-        <>
-          <FieldLabel>{t('mobile.mfg2.po.scrap_reason')}</FieldLabel>
-          <ChoiceChips
-            options={SCRAP_REASONS}
-            selected={form.reason}
-            onSelect={(reason) => set({ reason })}
-            labelOf={(reason) => codeText('mobile.mfg2.scrapreason.', reason)}
-          />
-        </>
+        <ChoiceChips
+          label={t('mobile.mfg2.po.scrap_reason')}
+          options={SCRAP_REASONS}
+          selected={form.reason}
+          onSelect={(reason) => set({ reason })}
+          labelOf={(reason) => codeText('mobile.mfg2.scrapreason.', reason)}
+        />
       )}
       <Across>
         <Field

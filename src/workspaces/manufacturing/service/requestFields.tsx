@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { ListField } from '@/ui/listField';
 import { withOwn } from '@/ui/picker';
@@ -69,8 +69,8 @@ export function RequestFields({ form, set, request, readOnly }: Props) {
           onChange={(id) => set({ work_center_id: id })}
         />
         <View style={{ gap: 6 }}>
-          <FieldLabel>{t('mobile.mfg2.qual.maint.kind_label')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.mfg2.qual.maint.kind_label')}
             options={MAINTENANCE_KINDS}
             selected={form.kind}
             onSelect={(kind) => set({ kind })}

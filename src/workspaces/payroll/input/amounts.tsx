@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
-import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { MonthStepper } from '@/ui/monthPicker';
 import { MoneyField } from '@/ui/numberField';
@@ -70,8 +70,8 @@ function AmountForm({ month, list }: { month: string; list: Entries<PayrollInput
         value={employee}
         onChange={(one) => set({ employee: one })}
       />
-      <FieldLabel>{t('mobile.hr2.w.component')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.hr2.w.component')}
         options={COMPONENTS}
         selected={component}
         onSelect={(one) => set({ component: one })}

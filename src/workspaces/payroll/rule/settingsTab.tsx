@@ -2,7 +2,7 @@ import type { ParseKeys } from 'i18next';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { useForm } from '@/ui/useRecord';
@@ -62,8 +62,8 @@ export function SettingsTab({ head, record, edits }: Props) {
     >
       <Text style={kit.muted}>{`${t('mobile.hr2.w.sector')}: ${t('mobile.hr2.w.sector_non_oil')}`}</Text>
       <FormSection icon="calculator-variant-outline" title={t('mobile.hr2.w.nav.payroll')}>
-        <FieldLabel>{t('mobile.hr2.w.pr.basis')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.hr2.w.pr.basis')}
           options={['TIMESHEET', 'FIXED_SALARY'] as const}
           selected={form.payroll_basis}
           onSelect={(payroll_basis) => set({ payroll_basis })}

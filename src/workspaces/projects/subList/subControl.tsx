@@ -1,6 +1,6 @@
 import { View } from 'react-native';
 import { DateField } from '@/ui/dateField';
-import { ChoiceChips, Field, FieldLabel, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, ToggleRow } from '@/ui/form';
 import { DecimalField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import type { Project } from '../projects';
@@ -46,8 +46,8 @@ export function SubControl({ field, value, onChange, users }: Props) {
         />
       ) : (
         <View style={{ gap: 6 }}>
-          <FieldLabel>{label}</FieldLabel>
           <ChoiceChips
+            label={label}
             options={options.map(([code]) => code)}
             selected={value}
             onSelect={onChange}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { PAY_ACCOUNTS, type PayAccount } from '@/core/company/payAccounts';
 import type { StockLocation } from '@/core/company/places';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { PlaceField } from '@/ui/placeField';
 
 export type Terms = { place: string | null; payNow: boolean; account: PayAccount; invoiceNo: string };
@@ -22,15 +22,13 @@ export function TermsSection({ terms, onChange, places }: Props) {
         labelOf={(when) => t(`mobile.misc4.qb.pay_${when}`)}
       />
       {terms.payNow && (
-        <>
-          <FieldLabel>{t('mobile.misc4.qb.cash_source')}</FieldLabel>
-          <ChoiceChips
-            options={PAY_ACCOUNTS}
-            selected={terms.account}
-            onSelect={(account) => onChange({ account })}
-            labelOf={(one) => codeText('accounts.', one)}
-          />
-        </>
+        <ChoiceChips
+          label={t('mobile.misc4.qb.cash_source')}
+          options={PAY_ACCOUNTS}
+          selected={terms.account}
+          onSelect={(account) => onChange({ account })}
+          labelOf={(one) => codeText('accounts.', one)}
+        />
       )}
       {places.length > 1 && (
         <PlaceField

@@ -5,7 +5,7 @@ import { shareDownload } from '@/core/files';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { ActionButton, Card, Note } from '@/ui/cards';
 import { ErrorLine } from '@/ui/errorLine';
-import { Across, ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { Across, ChoiceChips, Field } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
@@ -92,15 +92,13 @@ function Invoice({ orderId, docNo, invoice, onChange, onDone }: InvoiceProps) {
           onSelect={(id) => id && onChange({ kod: id })}
         />
         {kod === ADVANCE && (
-          <>
-            <FieldLabel>{t('mobile.sales2.eqf_sebeb')}</FieldLabel>
-            <ChoiceChips
-              options={REASONS}
-              selected={sebeb}
-              onSelect={(one) => onChange({ sebeb: one })}
-              labelOf={(one) => t(`mobile.sales2.eqf_sebeb_${one}`)}
-            />
-          </>
+          <ChoiceChips
+            label={t('mobile.sales2.eqf_sebeb')}
+            options={REASONS}
+            selected={sebeb}
+            onSelect={(one) => onChange({ sebeb: one })}
+            labelOf={(one) => t(`mobile.sales2.eqf_sebeb_${one}`)}
+          />
         )}
         <Note>{t('mobile.sales2.eqf_corrected')}</Note>
         <Across>

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { ListField } from '@/ui/listField';
 import { Notice } from '@/ui/notice';
 import { DecimalField, MoneyField } from '@/ui/numberField';
@@ -47,8 +47,8 @@ export function NewTime({ id }: { id: string }) {
           onSelect={(employee) => set({ employee })}
           placeholder={technician}
         />
-        <FieldLabel>{t('mobile.svc2.time.kind')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.svc2.time.kind')}
           options={TIME_KINDS}
           selected={form.kind}
           onSelect={(kind) => set({ kind })}
@@ -119,8 +119,8 @@ export function NewTask({ id }: { id: string }) {
           value={form.title}
           onChangeText={(title) => set({ title })}
         />
-        <FieldLabel>{t('mobile.svc2.task.answer_type')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.svc2.task.answer_type')}
           options={ANSWER_TYPES}
           selected={form.answer_type}
           onSelect={(answer_type) => set({ answer_type })}

@@ -135,15 +135,14 @@ function CostFields({ types, form, set }: FieldsProps) {
   const { t } = useTranslation();
   return (
     <FormSection>
-      <View style={s.type}>
-        <FieldLabel required>{t('avto.cost_type')}</FieldLabel>
-        <ChoiceChips
-          options={types}
-          selected={form.type}
-          onSelect={(type) => set({ type })}
-          labelOf={(type) => codeText('avto.cost_', type)}
-        />
-      </View>
+      <ChoiceChips
+        label={t('avto.cost_type')}
+        required
+        options={types}
+        selected={form.type}
+        onSelect={(type) => set({ type })}
+        labelOf={(type) => codeText('avto.cost_', type)}
+      />
       <PriceField
         required
         label={t('avto.amount')}
@@ -170,4 +169,4 @@ function CostFields({ types, form, set }: FieldsProps) {
   );
 }
 
-const s = StyleSheet.create({ type: { gap: 6 }, photo: { height: 220, borderRadius: 12, overflow: 'hidden' } });
+const s = StyleSheet.create({ photo: { height: 220, borderRadius: 12, overflow: 'hidden' } });

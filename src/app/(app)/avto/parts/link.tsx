@@ -2,7 +2,7 @@ import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
-import { ChoiceChips, FieldLabel, SearchBox } from '@/ui/form';
+import { ChoiceChips, SearchBox } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
@@ -58,8 +58,8 @@ function LinkForm({ id }: { id: string }) {
         empty={asks && !found.busy && !found.error ? t('mobile.avto2.no_parts_found') : null}
         head={
           <>
-            <FieldLabel>{t('mobile.avto2.link_kind')}</FieldLabel>
             <ChoiceChips
+              label={t('mobile.avto2.link_kind')}
               options={KINDS}
               selected={kind}
               onSelect={setKind}

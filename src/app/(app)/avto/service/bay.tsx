@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
@@ -44,8 +44,8 @@ function BayForm({ id }: { id?: string }) {
           onChangeText={(name) => set({ name })}
         />
         <View style={{ gap: 6 }}>
-          <FieldLabel>{t('mobile.avto2.kind')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.avto2.kind')}
             options={BAY_KINDS}
             selected={form.kind}
             onSelect={(kind) => set({ kind })}

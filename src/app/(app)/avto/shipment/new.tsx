@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { UnsureError } from '@/core/sendOnce';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
@@ -82,8 +82,8 @@ export default function NewShipment() {
           autoCorrect={false}
         />
         <View style={{ gap: 6 }}>
-          <FieldLabel>{t('avto.shipment_kind')}</FieldLabel>
           <ChoiceChips
+            label={t('avto.shipment_kind')}
             options={SHIPMENT_KINDS}
             selected={form.kind}
             onSelect={(kind) => set({ kind })}

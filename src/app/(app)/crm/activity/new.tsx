@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Panel } from '@/ui/panel';
@@ -68,8 +68,8 @@ function NewActivity({ lead, deal, kind: wanted }: Params) {
     >
       {head && <Panel title={head} />}
       <FormSection icon="calendar-plus" title={t('crm.log_title')}>
-        <FieldLabel>{t('mobile.crm.kind')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.crm.kind')}
           options={ACT_KINDS}
           selected={kind}
           onSelect={(kind) => set({ kind })}
@@ -127,8 +127,8 @@ function TimeSection({ form, set }: TimeProps) {
       />
       {meeting && (
         <>
-          <FieldLabel>{t('mobile.crm.duration')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.crm.duration')}
             options={SPANS}
             selected={form.span}
             onSelect={(span) => set({ span, end: endOf(form) })}

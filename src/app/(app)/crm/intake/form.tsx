@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { fetchCampaignOptions } from '@/core/company/campaigns';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Pair } from '@/ui/pair';
 import { useShared } from '@/ui/sharedAnswer';
@@ -50,15 +50,13 @@ function ChannelForm({ id }: { id?: string }) {
         {id ? (
           <Pair label={t('crm.intake.kind')} value={kindText(form.kind)} />
         ) : (
-          <>
-            <FieldLabel>{t('crm.intake.kind')}</FieldLabel>
-            <ChoiceChips
-              options={CHANNEL_KINDS}
-              selected={form.kind}
-              onSelect={(kind) => set({ kind })}
-              labelOf={kindText}
-            />
-          </>
+          <ChoiceChips
+            label={t('crm.intake.kind')}
+            options={CHANNEL_KINDS}
+            selected={form.kind}
+            onSelect={(kind) => set({ kind })}
+            labelOf={kindText}
+          />
         )}
         <Field
           required

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
@@ -53,15 +53,15 @@ export default function CrmPlanItem() {
               onChangeText={(product) => set({ product })}
               maxLength={120}
             />
-            <FieldLabel>{t('crm.deal.l_kind')}</FieldLabel>
             <ChoiceChips
+              label={t('crm.deal.l_kind')}
               options={PLAN_KINDS}
               selected={form.kind}
               onSelect={(kind) => set({ kind })}
               labelOf={(kind) => codeText('crm.deal.kind.', kind)}
             />
-            <FieldLabel>{t('crm.deal.l_cycle')}</FieldLabel>
             <ChoiceChips
+              label={t('crm.deal.l_cycle')}
               options={CYCLES}
               selected={form.cycle}
               onSelect={(cycle) => set({ cycle })}

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { DigitField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { useHeader } from '@/ui/useHeader';
@@ -73,10 +73,13 @@ function Fields({ list, isNew, form, set }: FieldsProps) {
         maxLength={6}
       />
       {kinds.length > 0 && (
-        <>
-          <FieldLabel>{t('crm.set.kind')}</FieldLabel>
-          <ChoiceChips options={kinds} selected={form.kind} onSelect={(kind) => set({ kind })} labelOf={kindText} />
-        </>
+        <ChoiceChips
+          label={t('crm.set.kind')}
+          options={kinds}
+          selected={form.kind}
+          onSelect={(kind) => set({ kind })}
+          labelOf={kindText}
+        />
       )}
       {list === 'deal-stages' && (
         <DigitField
@@ -88,15 +91,13 @@ function Fields({ list, isNew, form, set }: FieldsProps) {
         />
       )}
       {list === 'statuses' && form.kind === 'open' && (
-        <>
-          <FieldLabel>{t('crm.act2.col')}</FieldLabel>
-          <ChoiceChips
-            options={STATUS_ACTIONS}
-            selected={form.action}
-            onSelect={(action) => set({ action })}
-            labelOf={actionText}
-          />
-        </>
+        <ChoiceChips
+          label={t('crm.act2.col')}
+          options={STATUS_ACTIONS}
+          selected={form.action}
+          onSelect={(action) => set({ action })}
+          labelOf={actionText}
+        />
       )}
       {kinds.length > 0 && <Swatches value={form.color} onChange={(color) => set({ color })} />}
       <ToggleRow title={t('crm.set.active')} value={form.is_active} onChange={(is_active) => set({ is_active })} />

@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { ErrorLine } from '@/ui/errorLine';
-import { ChoiceChips, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { AddButton } from '@/ui/listKit';
 import { MoneyField } from '@/ui/numberField';
@@ -93,16 +93,14 @@ export default function GiftSettingsScreen() {
           disabled={!may}
         />
         {form.vat_on_gift && (
-          <>
-            <FieldLabel>{t('mobile.admin_extra.gift_vat_base')}</FieldLabel>
-            <ChoiceChips
-              options={['cost', 'list'] as const}
-              selected={form.vat_base}
-              onSelect={(vat_base) => set({ vat_base })}
-              labelOf={(base) => t(`mobile.admin_extra.gift_vat_base_${base}`)}
-              disabled={!may}
-            />
-          </>
+          <ChoiceChips
+            label={t('mobile.admin_extra.gift_vat_base')}
+            options={['cost', 'list'] as const}
+            selected={form.vat_base}
+            onSelect={(vat_base) => set({ vat_base })}
+            labelOf={(base) => t(`mobile.admin_extra.gift_vat_base_${base}`)}
+            disabled={!may}
+          />
         )}
         <ToggleRow
           title={t('mobile.admin_extra.gift_print_value')}
@@ -125,8 +123,8 @@ export default function GiftSettingsScreen() {
           onChange={(order_limit) => set({ order_limit })}
           editable={may}
         />
-        <FieldLabel>{t('mobile.admin_extra.gift_over_limit')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.admin_extra.gift_over_limit')}
           options={['approve', 'block'] as const}
           selected={form.over_limit}
           onSelect={(over_limit) => set({ over_limit })}

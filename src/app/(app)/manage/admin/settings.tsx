@@ -1,11 +1,10 @@
 import type { ParseKeys } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, View } from 'react-native';
 import { fetchCurrencies } from '@/core/company/currencies';
 import { fetchSettings, updateSettings } from '@/core/company/settings';
 import { useFeaturesStore } from '@/core/features';
-import { ChoiceChips, Field, FieldLabel, FormSection, noAutofill, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, noAutofill, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
@@ -73,15 +72,13 @@ export default function SettingsScreen() {
     />
   );
   const choice = (field: ChoiceField, label: Key, options: readonly string[], nameOf: (value: string) => string) => (
-    <View style={s.choice}>
-      <FieldLabel>{text(label)}</FieldLabel>
-      <ChoiceChips
-        options={options}
-        selected={form[field]}
-        onSelect={(value) => set({ [field]: value })}
-        labelOf={nameOf}
-      />
-    </View>
+    <ChoiceChips
+      label={text(label)}
+      options={options}
+      selected={form[field]}
+      onSelect={(value) => set({ [field]: value })}
+      labelOf={nameOf}
+    />
   );
   const named = (prefix: string) => (value: string) => text(`${prefix}${value}` as Key);
   const usable = (currencies ?? []).filter(({ active }) => active !== false);
@@ -190,5 +187,3 @@ export default function SettingsScreen() {
     </FormScreen>
   );
 }
-
-const s = StyleSheet.create({ choice: { gap: 6 } });

@@ -71,8 +71,8 @@ export default function DistributionSettings() {
   );
   const loss = (field: 'damaged_default' | 'lost_default') => (
     <>
-      <FieldLabel>{t(`mobile.dist2.${field}`)}</FieldLabel>
       <ChoiceChips
+        label={t(`mobile.dist2.${field}`)}
         options={LOSSES}
         selected={rules[field]}
         onSelect={(action) => set({ [field]: action })}

@@ -8,7 +8,7 @@ import { i18n } from '@/i18n/i18n';
 import { businessToday } from '@/ui/days';
 import { tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField, orNone } from '@/ui/listField';
@@ -95,8 +95,8 @@ function OrderForm({ id }: { id: string | undefined }) {
           onSelect={(one) => set({ direction: one, op: one === 'in' ? 'owner_topup' : 'expense' })}
           labelOf={(one) => t(one === 'in' ? 'mobile.fin2.co.receipt' : 'mobile.fin2.co.payment')}
         />
-        <FieldLabel>{t('mobile.fin2.co.operation')}</FieldLabel>
         <ChoiceChips<CashOp>
+          label={t('mobile.fin2.co.operation')}
           options={OPS[direction]}
           selected={op}
           onSelect={(one) => set({ op: one })}

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
-import { ChoiceChips, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadNumber } from '@/ui/numbers';
@@ -59,8 +59,8 @@ export default function NewDisassembly() {
             onChange={(id) => set({ source: id })}
           />
           <DecimalField label={t('mobile.mfg2.da.source_qty')} value={qty} onChange={(text) => set({ qty: text })} />
-          <FieldLabel>{t('mobile.mfg2.da.method')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.mfg2.da.method')}
             options={METHODS}
             selected={method}
             onSelect={(way) => set({ method: way })}

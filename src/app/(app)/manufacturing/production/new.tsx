@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, FormSection } from '@/ui/form';
 import { decimal, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
@@ -111,8 +111,8 @@ export default function NewProductionOrder() {
           )}
         </FormSection>
         <FormSection icon="calendar-clock" title={t('mobile.mfg2.po.planning')}>
-          <FieldLabel>{t('mobile.mfg2.po.priority')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.mfg2.po.priority')}
             options={PRIORITIES}
             selected={form.priority}
             onSelect={(priority) => set({ priority })}

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
-import { Across, ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { Across, ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { fmtDate } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
@@ -113,8 +113,8 @@ function Interval({ customer, change }: { customer: ReorderCustomer; change: Cha
           onChange={(expeditor) => set({ expeditor })}
         />
         <View style={{ gap: 8 }}>
-          <FieldLabel>{t('mobile.oc.repeat')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.oc.repeat')}
             options={REPEATS}
             selected={form.repeat}
             onSelect={(repeat) => set({ repeat })}

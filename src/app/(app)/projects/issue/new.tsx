@@ -5,7 +5,7 @@ import type { CapturedPhoto } from '@/core/photo';
 import { takePhotoFor, useRecoveredForm } from '@/core/photoForm';
 import { RemoteImage } from '@/platform/remoteImage';
 import { Button } from '@/ui/button';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
@@ -56,15 +56,13 @@ export default function NewIssue() {
     >
       <FormSection icon="alert-circle-outline" title={t('prj.iss.new')} subtitle={t('mobile.prj.issue_hint')}>
         <ProjectField list={projects} value={project} onChange={(id) => set({ project: id })} />
-        <View style={s.choice}>
-          <FieldLabel>{t('prj.iss.kind')}</FieldLabel>
-          <ChoiceChips
-            options={KINDS}
-            selected={form.kind}
-            onSelect={(kind) => set({ kind })}
-            labelOf={(kind) => t(`prj.iss.${kind}`)}
-          />
-        </View>
+        <ChoiceChips
+          label={t('prj.iss.kind')}
+          options={KINDS}
+          selected={form.kind}
+          onSelect={(kind) => set({ kind })}
+          labelOf={(kind) => t(`prj.iss.${kind}`)}
+        />
         <Field
           required
           label={t('prj.iss.title')}
@@ -79,15 +77,13 @@ export default function NewIssue() {
           onChangeText={(description) => set({ description })}
           maxLength={4000}
         />
-        <View style={s.choice}>
-          <FieldLabel>{t('prj.iss.priority')}</FieldLabel>
-          <ChoiceChips
-            options={ISSUE_PRIORITIES}
-            selected={form.priority}
-            onSelect={(priority) => set({ priority })}
-            labelOf={issuePriorityText}
-          />
-        </View>
+        <ChoiceChips
+          label={t('prj.iss.priority')}
+          options={ISSUE_PRIORITIES}
+          selected={form.priority}
+          onSelect={(priority) => set({ priority })}
+          labelOf={issuePriorityText}
+        />
         <ToggleRow
           title={t('prj.iss.blocks')}
           value={form.blocks_go_live}
@@ -117,6 +113,5 @@ export default function NewIssue() {
 }
 
 const s = StyleSheet.create({
-  choice: { gap: 6 },
   photo: { width: 96, height: 96, borderRadius: 12, overflow: 'hidden' },
 });

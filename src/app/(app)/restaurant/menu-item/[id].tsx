@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ask } from '@/ui/dialog';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { decimal, joined, NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
@@ -119,8 +119,8 @@ function Dish({ id }: { id: string | null }) {
           placeholder={t('mobile.rest2.mi.station_ph')}
           {...text('kitchen_station', 60)}
         />
-        <FieldLabel>{t('mobile.rest2.mi.course')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.rest2.mi.course')}
           options={COURSES}
           selected={COURSES.find((course) => course === form.course)}
           onSelect={(course) => set({ course: course === form.course ? '' : course })}

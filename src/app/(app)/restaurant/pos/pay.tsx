@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ChoiceChips, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { MoneyField } from '@/ui/numberField';
@@ -56,8 +56,8 @@ function Pay({ id }: { id: string }) {
         {numberOf(data?.paid_total) > 0 && <Pair label={t('mobile.rest2.pos.paid')} value={money(data?.paid_total)} />}
       </FormSection>
       <FormSection icon="cash" title={t('mobile.rest2.pos.pay')}>
-        <FieldLabel>{t('mobile.rest2.pos.pay_type')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.rest2.pos.pay_type')}
           options={PAYMENT_TYPES}
           selected={form.type}
           onSelect={(type) => set({ type })}

@@ -4,7 +4,7 @@ import { ToldError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { i18n } from '@/i18n/i18n';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen, Locked } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
@@ -142,8 +142,8 @@ function RestaurantForm({ id }: { id: string | null }) {
           ))}
         </FormSection>
         <FormSection icon="qrcode" title={t('mobile.rest2.adm.qr_section')}>
-          <FieldLabel>{t('mobile.rest2.adm.qr_mode')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.rest2.adm.qr_mode')}
             options={QR_ORDERING_MODES}
             selected={QR_ORDERING_MODES.find((mode) => mode === form.qr_ordering_mode)}
             onSelect={(mode) => set({ qr_ordering_mode: mode })}

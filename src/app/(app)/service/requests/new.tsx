@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { leadsToEarlier } from '@/ui/earlier';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import type { Chosen } from '@/ui/listField';
 import { useLeave } from '@/ui/useClose';
@@ -66,8 +66,8 @@ export default function NewRequest() {
           value={form.service_type}
           onChangeText={(service_type) => set({ service_type })}
         />
-        <FieldLabel>{t('mobile.svc2.wo.priority')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.svc2.wo.priority')}
           options={PRIORITIES}
           selected={form.priority}
           onSelect={(priority) => set({ priority })}

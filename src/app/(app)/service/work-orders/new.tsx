@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { leadsToEarlier } from '@/ui/earlier';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { parseDmy } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { type Chosen, ListField } from '@/ui/listField';
@@ -76,8 +76,8 @@ export default function NewWorkOrder() {
           value={form.service_type}
           onChangeText={(service_type) => set({ service_type })}
         />
-        <FieldLabel>{t('mobile.svc2.wo.priority')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.svc2.wo.priority')}
           options={PRIORITIES}
           selected={priority}
           onSelect={(priority) => set({ priority })}

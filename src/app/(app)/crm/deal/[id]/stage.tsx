@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { kit } from '@/ui/styles';
 import { useClose } from '@/ui/useClose';
@@ -65,15 +65,14 @@ function StageForm({ id }: { id: string }) {
       {stage && (
         <FormSection title={stage.name}>
           {lost && (
-            <>
-              <FieldLabel required>{t('crm.lost_reason')}</FieldLabel>
-              <ChoiceChips
-                options={data?.reasons.map((reason) => reason.id) ?? []}
-                selected={form.reason}
-                onSelect={(reason) => set({ reason })}
-                labelOf={(reason) => data?.reasons.find((one) => one.id === reason)?.name ?? ''}
-              />
-            </>
+            <ChoiceChips
+              label={t('crm.lost_reason')}
+              required
+              options={data?.reasons.map((reason) => reason.id) ?? []}
+              selected={form.reason}
+              onSelect={(reason) => set({ reason })}
+              labelOf={(reason) => data?.reasons.find((one) => one.id === reason)?.name ?? ''}
+            />
           )}
           <Field
             label={t('crm.status_note')}

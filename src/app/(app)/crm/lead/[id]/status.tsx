@@ -118,15 +118,14 @@ function Asked({ status, form, set, reasons }: AskedProps) {
   return (
     <>
       {needs === 'reason' && (
-        <>
-          <FieldLabel required>{t('crm.lost_reason')}</FieldLabel>
-          <ChoiceChips
-            options={reasons.map(({ id }) => id)}
-            selected={form.reason}
-            onSelect={(reason) => set({ reason })}
-            labelOf={(id) => reasons.find((one) => one.id === id)?.name ?? ''}
-          />
-        </>
+        <ChoiceChips
+          label={t('crm.lost_reason')}
+          required
+          options={reasons.map(({ id }) => id)}
+          selected={form.reason}
+          onSelect={(reason) => set({ reason })}
+          labelOf={(id) => reasons.find((one) => one.id === id)?.name ?? ''}
+        />
       )}
       {needs === 'material' && (
         <>

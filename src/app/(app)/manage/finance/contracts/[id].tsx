@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { DayField } from '@/ui/dayField';
 import { addDays, today } from '@/ui/days';
 import { DateField } from '@/ui/docDate';
-import { Across, ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DigitField, MoneyField } from '@/ui/numberField';
@@ -145,8 +145,8 @@ function ContractForm({ id, given }: { id?: string; given: Party }) {
           onChange={(contract_date) => set({ contract_date })}
           disabled={off}
         />
-        <FieldLabel>{t('mobile.fin2.cp.kind')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.fin2.cp.kind')}
           options={CONTRACT_KINDS}
           selected={form.kind}
           onSelect={(kind) => set({ kind })}
@@ -187,8 +187,8 @@ function ContractForm({ id, given }: { id?: string; given: Party }) {
           onChange={(valid_to) => set({ valid_to })}
           disabled={off}
         />
-        <FieldLabel>{t('mobile.fin2.cp.settlement_level')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.fin2.cp.settlement_level')}
           options={SETTLEMENT_LEVELS}
           selected={form.settlement_level}
           onSelect={(settlement_level) => set({ settlement_level })}
@@ -202,16 +202,16 @@ function ContractForm({ id, given }: { id?: string; given: Party }) {
           onChange={(amount_limit) => set({ amount_limit })}
           editable={!off}
         />
-        <FieldLabel>{t('mobile.fin2.cp.limit_action')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.fin2.cp.limit_action')}
           options={LIMIT_ACTIONS}
           selected={form.limit_action}
           onSelect={(limit_action) => set({ limit_action })}
           labelOf={(one) => t(`mobile.fin2.cp.limit_${one}`)}
           disabled={off}
         />
-        <FieldLabel>{t('mobile.fin2.cp.status')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.fin2.cp.status')}
           options={['active', 'closed'] as const}
           selected={form.status}
           onSelect={(status) => set({ status })}

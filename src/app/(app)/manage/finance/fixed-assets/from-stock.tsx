@@ -136,8 +136,8 @@ export default function FromStock() {
           onChange={(category) => set({ category })}
         />
         <DateField required label={t('mobile.fa3.date')} value={form.date || now} onChange={(date) => set({ date })} />
-        <FieldLabel>{t('mobile.fa3.cards')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.fa3.cards')}
           options={CARDS}
           selected={form.cards}
           onSelect={(cards) => set({ cards })}

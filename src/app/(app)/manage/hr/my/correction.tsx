@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { monthFrom } from '@/core/paths';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField, DigitField } from '@/ui/numberField';
@@ -59,8 +59,8 @@ function Correction({ month, date }: { month: string; date: string }) {
   return (
     <FormScreen record={record} saveLabel={t('mobile.hr2.w.submit')} disabled={!form.reason.trim()} onSave={send}>
       <FormSection icon="calendar-edit" title={day}>
-        <FieldLabel>{t('mobile.hr2.w.ts.work_type')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.hr2.w.ts.work_type')}
           options={[...WORK_TYPES]}
           selected={form.work_type}
           onSelect={(work_type) => set({ work_type })}

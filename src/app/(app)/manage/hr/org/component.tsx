@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { fromList } from '@/ui/listRecordForm';
 import { DecimalField, MoneyField } from '@/ui/numberField';
@@ -46,15 +46,15 @@ function ComponentForm({ id }: { id?: string }) {
       >
         <CodeField value={form.code} onChange={(code) => set({ code })} />
         <Field required label={t('mobile.hr2.w.name')} value={form.name} onChangeText={(name) => set({ name })} />
-        <FieldLabel>{t('mobile.hr2.w.kind')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.hr2.w.kind')}
           options={['EARNING', 'DEDUCTION'] as const}
           selected={form.kind}
           onSelect={(kind) => set({ kind })}
           labelOf={(kind) => t(`mobile.hr2.w.kinds.${kind}`)}
         />
-        <FieldLabel>{t('mobile.hr2.w.method')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.hr2.w.method')}
           options={['FIXED_AMOUNT', 'PERCENT_OF_BASE'] as const}
           selected={form.method}
           onSelect={(method) => set({ method })}

@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
@@ -105,8 +105,8 @@ function NewCheck({ preset }: { preset: Preset }) {
           />
           {!point && (
             <View style={{ gap: 6 }}>
-              <FieldLabel>{t('mobile.mfg2.qual.type')}</FieldLabel>
               <ChoiceChips
+                label={t('mobile.mfg2.qual.type')}
                 options={POINT_TYPES}
                 selected={form.type}
                 onSelect={(type) => set({ type })}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
-import { ChoiceChips, Field, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
+import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { RecordForm } from '@/ui/listRecordForm';
 import { DigitField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
@@ -60,8 +60,8 @@ function Fields({ isNew, form, set }: Props) {
           onChangeText={(name) => set({ name })}
         />
         <View style={{ gap: 6 }}>
-          <FieldLabel>{t('mobile.mfg2.qual.type')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.mfg2.qual.type')}
             options={POINT_TYPES}
             selected={form.point_type}
             onSelect={(point_type) => set({ point_type })}
@@ -84,8 +84,8 @@ function Fields({ isNew, form, set }: Props) {
           onChangeText={(operation_name) => set({ operation_name })}
         />
         <View style={{ gap: 6 }}>
-          <FieldLabel>{t('mobile.mfg2.qual.frequency')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.mfg2.qual.frequency')}
             options={FREQUENCIES}
             selected={form.frequency}
             onSelect={(frequency) => set({ frequency })}

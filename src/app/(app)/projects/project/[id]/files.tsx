@@ -6,7 +6,7 @@ import { Bin } from '@/ui/bin';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
-import { ChoiceChips, FieldLabel } from '@/ui/form';
+import { ChoiceChips } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
 import { HeldFiles } from '@/ui/heldFiles';
 import { LongPage, Rows } from '@/ui/longPage';
@@ -62,8 +62,13 @@ function Files({ id }: { id: string }) {
             <Panel>
               {isOpen && (
                 <>
-                  <FieldLabel>{t('prj.files.kind')}</FieldLabel>
-                  <ChoiceChips options={FILE_KINDS} selected={kind} onSelect={setKind} labelOf={fileKindText} />
+                  <ChoiceChips
+                    label={t('prj.files.kind')}
+                    options={FILE_KINDS}
+                    selected={kind}
+                    onSelect={setKind}
+                    labelOf={fileKindText}
+                  />
                   <Button icon="upload" label={t('prj.files.upload')} busy={busy === 'upload'} onPress={upload} />
                 </>
               )}

@@ -4,7 +4,7 @@ import { pathId } from '@/core/paths';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
 import { ask } from '@/ui/dialog';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { FormScreen, Locked } from '@/ui/formScreen';
 import { fromList } from '@/ui/listRecordForm';
 import { DecimalField } from '@/ui/numberField';
@@ -126,8 +126,8 @@ function MilestoneForm({ project, id }: { project: string; id: string | undefine
             helper={badSum(amount) ? undefined : t('mobile.prj2.ms_one_of')}
             maxLength={14}
           />
-          <FieldLabel>{t('prj.time.ms_trigger')}</FieldLabel>
           <ChoiceChips
+            label={t('prj.time.ms_trigger')}
             options={MS_TRIGGERS}
             selected={trigger}
             onSelect={(one) => set({ trigger: one })}

@@ -13,7 +13,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -103,8 +103,8 @@ function AddType({ onAdded }: { onAdded: (id: string) => void }) {
           onChangeText={(code) => set({ code })}
         />
         <Field required label={t('mobile.acc3.gl.name_az')} value={form.name} onChangeText={(name) => set({ name })} />
-        <FieldLabel>{t('mobile.acc3.gl.kind')}</FieldLabel>
         <ChoiceChips
+          label={t('mobile.acc3.gl.kind')}
           options={DIMENSION_KINDS}
           selected={form.kind}
           onSelect={(kind) => set({ kind })}

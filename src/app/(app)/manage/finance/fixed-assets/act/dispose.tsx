@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 import { SearchField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
 import { aboveZero, isBadMoney } from '@/ui/numbers';
@@ -68,8 +68,8 @@ function Dispose({ id }: { id: string }) {
         </PreviewPanel>
       }
     >
-      <FieldLabel>{t('mobile.fa3.disposal_kind')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.fa3.disposal_kind')}
         options={DISPOSAL_KINDS}
         selected={kind}
         onSelect={(chosen) => set({ kind: chosen })}
@@ -86,8 +86,8 @@ function Dispose({ id }: { id: string }) {
             value={form.amount}
             onChange={(typed) => set({ amount: typed })}
           />
-          <FieldLabel>{t('mobile.fa3.settlement')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.fa3.settlement')}
             options={SETTLEMENTS}
             selected={settlement}
             onSelect={(chosen) => set({ settlement: chosen })}

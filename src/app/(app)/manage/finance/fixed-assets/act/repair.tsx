@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
-import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { type Chosen, SearchField } from '@/ui/listField';
 import { MoneyField } from '@/ui/numberField';
@@ -50,8 +50,8 @@ function Repair({ id }: { id: string }) {
       onSave={save}
       ready={isManual ? !!aboveZero(amount) : !!order}
     >
-      <FieldLabel>{t('mobile.fa3.rep.source')}</FieldLabel>
       <ChoiceChips
+        label={t('mobile.fa3.rep.source')}
         options={SOURCES}
         selected={source}
         onSelect={(chosen) => set({ source: chosen })}

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import type { Amount } from '@/core/amount';
-import { ChoiceChips, Field, FieldLabel } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 import { DigitField, MoneyField } from '@/ui/numberField';
 import { dotted, isBadMoney, numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
@@ -50,8 +50,13 @@ function Revalue({ id }: { id: string }) {
         </PreviewPanel>
       }
     >
-      <FieldLabel>{t('mobile.fa3.reval.kind')}</FieldLabel>
-      <ChoiceChips options={KINDS} selected={kind} onSelect={(chosen) => set({ kind: chosen })} labelOf={eventText} />
+      <ChoiceChips
+        label={t('mobile.fa3.reval.kind')}
+        options={KINDS}
+        selected={kind}
+        onSelect={(chosen) => set({ kind: chosen })}
+        labelOf={eventText}
+      />
       <ActDate act={act} />
       <MoneyField
         required

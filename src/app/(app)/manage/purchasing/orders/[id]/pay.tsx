@@ -5,7 +5,7 @@ import type { BalanceNode } from '@/core/company/moneyPlaces';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { DocDateField } from '@/ui/docDate';
-import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
+import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
@@ -150,8 +150,8 @@ function Pay({ id, named }: { id: string; named: string | null }) {
               }}
             />
           )}
-          <FieldLabel>{t('mobile.pur2.pay.method')}</FieldLabel>
           <ChoiceChips
+            label={t('mobile.pur2.pay.method')}
             options={METHODS}
             selected={form.method}
             onSelect={(method) => set({ method })}
