@@ -54,12 +54,16 @@ export type Kept = {
   about?: string;
   /** What was on the server before a first try whose answer was lost. A refusal settles that. */
   before?: unknown;
+  /** What the user saw when he changed it. It is asked about each time before the write is sent. */
+  saw?: unknown;
 };
 
 /** What a workspace is asked about its own queued writes. Without an answer from the server they wait. */
 export type JobCare = {
   /** Before one is sent that may have been booked: whether it is. */
   isBooked?: (write: Payload, before: unknown) => Promise<boolean>;
+  /** Before one is sent that would replace something: why not, when a colleague has changed that meanwhile. */
+  isOvertaken?: (write: Payload, saw: unknown) => Promise<Refused | null>;
   /** After a refusal: whether the server has the work all the same. The write then goes. */
   isSettled?: (write: Payload, kept: Kept) => Promise<boolean>;
 };

@@ -107,6 +107,10 @@ async function send(job: OutboxJob, session: string) {
     if (booked === null) return markJobFailed(job.id, { code: MAYBE_BOOKED });
     if (booked) return markJobDone(job.id);
   }
+  if (kept?.saw) {
+    const reason = await jobCare[job.kind]?.isOvertaken?.(payload, kept.saw).catch(unlessRefused);
+    if (reason) return markJobFailed(job.id, reason);
+  }
   if (currentSession() !== session) return;
   const limit = JOB_TIMEOUT + Math.floor(job.payload.length / SLOW) * 1000; // a photo takes its time on a bad line
   const answer = await timeLimit(limit, (signal) =>

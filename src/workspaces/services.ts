@@ -2,7 +2,7 @@ import { jobCare } from '@/core/outbox';
 import { useAuthStore } from '@/core/session';
 import { workspaceCalls } from '@/core/workspaceCalls';
 import { scanIsSettled } from '@/workspaces/assets/scans';
-import { mechanicActionIsSettled } from '@/workspaces/avto/mechanicActions';
+import { findingIsOvertaken, mechanicActionIsSettled } from '@/workspaces/avto/mechanicActions';
 import { actionIsSettled } from '@/workspaces/courier/actions';
 import { isTracking, stopTracking } from '@/workspaces/courier/tracking';
 import { requestIsSettled } from '@/workspaces/field/newCustomer';
@@ -20,7 +20,10 @@ for (const kind of ['courier_depart', 'courier_delivered', 'courier_returned']) 
   jobCare[kind] = { isSettled: (write) => actionIsSettled(kind, write) };
 }
 for (const kind of ['avto_timer', 'avto_inspection']) {
-  jobCare[kind] = { isSettled: (write) => mechanicActionIsSettled(kind, write) };
+  jobCare[kind] = {
+    isSettled: (write) => mechanicActionIsSettled(kind, write),
+    isOvertaken: (write, saw) => findingIsOvertaken(write, saw),
+  };
 }
 
 Object.assign(workspaceCalls, {

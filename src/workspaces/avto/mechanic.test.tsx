@@ -5,13 +5,15 @@ import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import { RefreshControl } from 'react-native';
 import MechanicJobs from '@/app/(app)/avto/mechanic';
 import MechanicOrder from '@/app/(app)/avto/mechanic/order/[id]';
-import { jobCare, unsyncedJobs } from '@/core/outbox';
+import { jobCare, retryFailedJobs, unsyncedJobs } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
 import { phone, setOnline } from '@/platform/twins/phone';
-import { mechanicActionIsSettled, runTimer, saveInspection } from './mechanicActions';
+import { tellJob } from '@/ui/toldJobs';
+import { findingIsOvertaken, mechanicActionIsSettled, runTimer, saveInspection } from './mechanicActions';
 import { type DayNow, dayWith } from './mechanicDay';
 import { clockSeconds } from './serviceKit';
+import { AVTO_WRITES } from './unsent';
 
 beforeAll(() => initI18n());
 
@@ -23,7 +25,10 @@ const line = (i: number): Row => order().inspection[i];
 beforeEach(async () => {
   company = await startAs('mechanic');
   for (const kind of ['avto_timer', 'avto_inspection'])
-    jobCare[kind] = { isSettled: (write) => mechanicActionIsSettled(kind, write) };
+    jobCare[kind] = {
+      isSettled: (write) => mechanicActionIsSettled(kind, write),
+      isOvertaken: findingIsOvertaken,
+    };
 });
 afterEach(() => setOnline(true));
 
@@ -73,6 +78,19 @@ test('an older finding never replaces a newer one', async () => {
   expect(await saveInspection(order().id, line(4).id, { status: 'red' })).toMatchObject({ kind: 'done' });
   await drainOutbox();
   expect(line(4).status).toBe('red');
+});
+
+test("a finding that waited for a network leaves what a colleague has found since, also when it's sent again", async () => {
+  setOnline(false);
+  const saw = { status: 'none' } as const;
+  await saveInspection(order().id, line(2).id, { status: 'green' }, { saw });
+  await saveInspection(order().id, line(4).id, { status: 'yellow' }, { saw });
+  line(2).status = 'red'; // a colleague
+  setOnline(true);
+  for (const send of [drainOutbox, retryFailedJobs, drainOutbox]) await send();
+  expect([line(2).status, line(4).status]).toEqual(['red', 'yellow']);
+  const [left] = await unsyncedJobs('avto_inspection');
+  expect(tellJob(AVTO_WRITES, left).reason).toBe('Həmkarınız bu arada başqa nəticə yazıb: Pis. Sizinki göndərilmədi.');
 });
 
 test.each([

@@ -1,5 +1,5 @@
 import { ApiError, post } from '@/core/api';
-import { enqueueJob, isPending, type Kept, unsyncedJobs } from '@/core/outbox';
+import { enqueueJob, isPending, type Kept, type Refused, unsyncedJobs } from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { queue } from '@/core/queue';
 import { sameFields } from '@/core/sameFields';
@@ -36,6 +36,8 @@ type Action<A> = {
   write: TimerWrite | InspectionWrite;
   /** For whoever reads of it later. */
   about?: string;
+  /** What it replaces. */
+  saw?: InspectionChange;
   /** One of them is needed. */
   rights: string[];
   send: (signal: AbortSignal) => Promise<A>;
@@ -50,12 +52,12 @@ const inTurn = queue();
 /** A refusal judges the action, but for one of the session: then nothing is known. */
 const isJudged = (e: unknown): e is ApiError => e instanceof ApiError && e.status < 500 && e.status !== 401;
 
-async function attempt<A>({ kind, write, about, rights, send, there }: Action<A>): Promise<OfflineSaveResult<A>> {
+async function attempt<A>({ kind, write, about, saw, rights, send, there }: Action<A>): Promise<OfflineSaveResult<A>> {
   const keep = async (): Promise<OfflineSaveResult<A>> => {
     if (!hasPerm(useAuthStore.getState().claims, ...rights)) {
       return { kind: 'rejected', message: i18n.t('mobile.common.no_right') };
     }
-    const kept: Kept = { about };
+    const kept: Kept = { about, saw };
     await enqueueJob(randomUUID(), kind, { ...write, kept });
     refreshSyncCounts().catch(() => {});
     return { kind: 'queued' };
@@ -112,14 +114,17 @@ async function lineWhere({ wo_id, item_id, ...change }: InspectionWrite) {
   return line && sameFields(line, change) ? line : null;
 }
 
-/** Changes a line of the checklist. `about` names the order and the line. */
-export const saveInspection = (order: string, line: string, change: InspectionChange, about?: string) => {
+type About = { /** Names the order and the line. */ about?: string; saw?: InspectionChange };
+
+/** Changes a line of the checklist. `saw` is what stood there. */
+export const saveInspection = (order: string, line: string, change: InspectionChange, { about, saw }: About = {}) => {
   const write: InspectionWrite = { wo_id: order, item_id: line, ...change };
   return inTurn(() =>
     attempt<unknown>({
       kind: 'avto_inspection',
       write,
       about,
+      saw,
       rights: ['avto.mechanic', 'avto.service'],
       send: async (signal) => (await patchInspection(order, line, change, signal)) ?? {},
       there: () => lineWhere(write),
@@ -141,6 +146,14 @@ export const unsentInspection = async (order: string) =>
     const { wo_id, item_id, kept: _, ...change } = JSON.parse(payload) as InspectionWrite & { kept: Kept };
     return wo_id === order ? { line: item_id, change: change as InspectionChange, refused: status === 'failed' } : [];
   });
+
+/** What a colleague has found while this finding waited is newer, and stays. */
+export async function findingIsOvertaken(write: Record<string, unknown>, saw: unknown): Promise<Refused | null> {
+  const { wo_id, item_id, ...change } = write as InspectionWrite;
+  const now = (await fetchInspected(wo_id)).inspection.find(({ id }) => id === item_id);
+  if (!now || sameFields(now, change) || sameFields(now, saw as object)) return null;
+  return { code: 'newer_finding', ...('status' in change ? { status: now.status } : { value: now.value }) };
+}
 
 /** A refused action that has happened all the same, by an earlier try whose answer was lost, is no conflict. */
 export const mechanicActionIsSettled = async (kind: string, write: Record<string, unknown>): Promise<boolean> =>

@@ -1,7 +1,17 @@
+import type { Refused } from '@/core/outbox';
 import { codeText } from '@/i18n/codeText';
 import { textOf } from '@/i18n/i18n';
+import { NONE } from '@/ui/format';
 import type { Kinds } from '@/ui/toldJobs';
 import type { InspectionWrite, TimerWrite } from './mechanicActions';
+
+/** What a colleague has written while the finding waited. */
+const newerFinding = (refused: Refused) => {
+  if (typeof refused === 'string' || refused.code !== 'newer_finding') return undefined;
+  const { status, value } = refused;
+  const now = status && status !== 'none' ? codeText('svcA.ins_', String(status)) : value;
+  return textOf('svcA.newer_finding', { now: now || NONE });
+};
 
 /** What a mechanic has done without a network. The workshop has moved on since, so nothing refused is sent again. */
 export const AVTO_WRITES: Kinds = {
@@ -10,8 +20,9 @@ export const AVTO_WRITES: Kinds = {
     isOver: true,
     action: { label: textOf('mobile.avto.my_jobs'), opens: '/avto/mechanic' },
   }),
-  avto_inspection: ({ status, value }: InspectionWrite) => ({
+  avto_inspection: ({ status, value }: InspectionWrite, refused) => ({
     name: textOf('svcA.inspection'),
+    reason: newerFinding(refused),
     isOver: true,
     more: [status && status !== 'none' && codeText('svcA.ins_', status), value],
   }),

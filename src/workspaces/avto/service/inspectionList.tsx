@@ -48,7 +48,8 @@ function useInspection({ id, wo_no, inspection }: Props['order']) {
     const end = (state: SetHere['state'] | null) =>
       setSet((all) => all.flatMap((one) => (one !== mine ? one : state === null ? [] : { ...one, state })));
     try {
-      const saved = await saveInspection(id, line.id, to, `${wo_no} · ${line.item}`);
+      const saw = 'status' in to ? { status: line.status } : { value: line.value };
+      const saved = await saveInspection(id, line.id, to, { about: `${wo_no} · ${line.item}`, saw });
       if (saved.kind === 'rejected') tell(saved.message);
       end(saved.kind === 'rejected' ? null : saved.kind === 'queued' ? 'queued' : Date.now());
     } catch (e) {
