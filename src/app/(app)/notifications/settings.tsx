@@ -73,15 +73,13 @@ export default function NotificationSettings() {
       <FormSection icon="bell-ring-outline" title={t('mobile.oc.title')} subtitle={t('custreorder.prefs_hint')}>
         <ToggleRow title={t('mobile.oc.s_enabled')} value={enabled} onChange={(on) => set({ enabled: on })} />
         {enabled && (
-          <View style={{ gap: 8 }}>
-            <ChoiceChips
-              label={t('mobile.oc.s_mode')}
-              options={ALERT_MODES}
-              selected={mode}
-              onSelect={(one) => set({ mode: one })}
-              labelOf={(one) => t(`mobile.oc.mode_${one}`)}
-            />
-          </View>
+          <ChoiceChips
+            label={t('mobile.oc.s_mode')}
+            options={ALERT_MODES}
+            selected={mode}
+            onSelect={(one) => set({ mode: one })}
+            labelOf={(one) => t(`mobile.oc.mode_${one}`)}
+          />
         )}
       </FormSection>
       {enabled && mode !== 'single' && (

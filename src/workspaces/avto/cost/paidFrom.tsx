@@ -67,9 +67,7 @@ export function CurrencyField<C extends string>({
   };
   return (
     <>
-      <View style={{ gap: 6 }}>
-        <ChoiceChips label={t('avto.currency')} options={options} selected={value} onSelect={choose} />
-      </View>
+      <ChoiceChips label={t('avto.currency')} options={options} selected={value} onSelect={choose} />
       {!isManat(value) && (
         <DecimalField
           label={t('avto.rate_hint', { c: value })}

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
 import { UnsureError } from '@/core/sendOnce';
 import { BottomSheet } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
@@ -81,24 +80,20 @@ function Sheet({ visible, customerId, customerName, onClose, onSaved, onUnsure }
           value={form.amount}
           onChange={(text) => set({ amount: text })}
         />
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={t('mobile.cust3.adv.method')}
-            options={ADVANCE_METHODS}
-            selected={form.method}
-            onSelect={(method) => set({ method })}
-            labelOf={(method) => t(`mobile.cust3.adv.m_${method}`)}
-          />
-        </View>
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={t('mobile.cust3.adv.account')}
-            options={ADVANCE_ACCOUNTS}
-            selected={form.account}
-            onSelect={(account) => set({ account })}
-            labelOf={(account) => t(`mobile.cust3.adv.a_${account}`)}
-          />
-        </View>
+        <ChoiceChips
+          label={t('mobile.cust3.adv.method')}
+          options={ADVANCE_METHODS}
+          selected={form.method}
+          onSelect={(method) => set({ method })}
+          labelOf={(method) => t(`mobile.cust3.adv.m_${method}`)}
+        />
+        <ChoiceChips
+          label={t('mobile.cust3.adv.account')}
+          options={ADVANCE_ACCOUNTS}
+          selected={form.account}
+          onSelect={(account) => set({ account })}
+          labelOf={(account) => t(`mobile.cust3.adv.a_${account}`)}
+        />
         <Field label={t('mobile.cust3.adv.note')} value={form.note} onChangeText={(note) => set({ note })} />
       </Sending>
       {record.refusal && <ErrorLine text={record.refusal} />}

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { Pair } from '@/ui/pair';
 import { TypedDateField } from '@/ui/typedDateField';
@@ -38,15 +37,13 @@ export function PersonFields({ form, set, of }: PartProps) {
           onChangeText={(text) => set({ [name]: text })}
         />
       ))}
-      <View style={{ gap: 6 }}>
-        <ChoiceChips
-          label={t('mobile.hr2.emp.gender')}
-          options={GENDERS}
-          selected={form.gender || null}
-          onSelect={(gender) => set({ gender: gender === form.gender ? '' : gender })}
-          labelOf={(gender) => t(`mobile.hr2.emp.gender_${gender}`)}
-        />
-      </View>
+      <ChoiceChips
+        label={t('mobile.hr2.emp.gender')}
+        options={GENDERS}
+        selected={form.gender || null}
+        onSelect={(gender) => set({ gender: gender === form.gender ? '' : gender })}
+        labelOf={(gender) => t(`mobile.hr2.emp.gender_${gender}`)}
+      />
       <TypedDateField
         key={of?.birth_date}
         label={t('mobile.hr2.emp.birth_date')}

@@ -77,15 +77,13 @@ export function HeadFields({ form, set, bom, products }: FieldsProps) {
         value={form.category}
         onChangeText={(category) => set({ category })}
       />
-      <View style={{ gap: 6 }}>
-        <ChoiceChips
-          label={t('mobile.mfg2.bom.type')}
-          options={BOM_TYPES}
-          selected={form.bom_type}
-          onSelect={(bom_type) => set({ bom_type })}
-          labelOf={typeText}
-        />
-      </View>
+      <ChoiceChips
+        label={t('mobile.mfg2.bom.type')}
+        options={BOM_TYPES}
+        selected={form.bom_type}
+        onSelect={(bom_type) => set({ bom_type })}
+        labelOf={typeText}
+      />
       <Across>
         <DecimalField
           label={t('mobile.mfg2.bom.output_qty')}

@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { ListField } from '@/ui/listField';
@@ -68,15 +68,13 @@ export function RequestFields({ form, set, request, readOnly }: Props) {
           own={work_center_id === request?.work_center_id ? request?.work_center_name : null}
           onChange={(id) => set({ work_center_id: id })}
         />
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={t('mobile.mfg2.qual.maint.kind_label')}
-            options={MAINTENANCE_KINDS}
-            selected={form.kind}
-            onSelect={(kind) => set({ kind })}
-            labelOf={(kind) => t(`mobile.mfg2.qual.maint.kind.${kind}`)}
-          />
-        </View>
+        <ChoiceChips
+          label={t('mobile.mfg2.qual.maint.kind_label')}
+          options={MAINTENANCE_KINDS}
+          selected={form.kind}
+          onSelect={(kind) => set({ kind })}
+          labelOf={(kind) => t(`mobile.mfg2.qual.maint.kind.${kind}`)}
+        />
         <Field
           required
           label={t('mobile.mfg2.qual.maint.job')}

@@ -1,4 +1,3 @@
-import { View } from 'react-native';
 import { DateField } from '@/ui/dateField';
 import { ChoiceChips, Field, ToggleRow } from '@/ui/form';
 import { DecimalField } from '@/ui/numberField';
@@ -45,15 +44,13 @@ export function SubControl({ field, value, onChange, users }: Props) {
           onSelect={(code) => onChange(code ?? '')}
         />
       ) : (
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={label}
-            options={options.map(([code]) => code)}
-            selected={value}
-            onSelect={onChange}
-            labelOf={(code) => options.find(([one]) => one === code)?.[1] ?? code}
-          />
-        </View>
+        <ChoiceChips
+          label={label}
+          options={options.map(([code]) => code)}
+          selected={value}
+          onSelect={onChange}
+          labelOf={(code) => options.find(([one]) => one === code)?.[1] ?? code}
+        />
       );
     case 'int':
     case 'number':

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { View } from 'react-native';
 import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
@@ -43,15 +42,13 @@ function BayForm({ id }: { id?: string }) {
           value={form.name}
           onChangeText={(name) => set({ name })}
         />
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={t('mobile.avto2.kind')}
-            options={BAY_KINDS}
-            selected={form.kind}
-            onSelect={(kind) => set({ kind })}
-            labelOf={(kind) => t(`svcA.bk_${kind}`)}
-          />
-        </View>
+        <ChoiceChips
+          label={t('mobile.avto2.kind')}
+          options={BAY_KINDS}
+          selected={form.kind}
+          onSelect={(kind) => set({ kind })}
+          labelOf={(kind) => t(`svcA.bk_${kind}`)}
+        />
         {id && (
           <ToggleRow title={t('mobile.avto2.active')} value={form.active} onChange={(active) => set({ active })} />
         )}

@@ -81,15 +81,13 @@ export default function NewShipment() {
           autoCapitalize="characters"
           autoCorrect={false}
         />
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={t('avto.shipment_kind')}
-            options={SHIPMENT_KINDS}
-            selected={form.kind}
-            onSelect={(kind) => set({ kind })}
-            labelOf={(kind) => codeText('avto.sk_', kind)}
-          />
-        </View>
+        <ChoiceChips
+          label={t('avto.shipment_kind')}
+          options={SHIPMENT_KINDS}
+          selected={form.kind}
+          onSelect={(kind) => set({ kind })}
+          labelOf={(kind) => codeText('avto.sk_', kind)}
+        />
         <Field label={t('avto.carrier')} value={form.carrier} onChangeText={(carrier) => set({ carrier })} />
         <Field label={t('avto.route_from')} value={form.from} onChangeText={(from) => set({ from })} />
         <Field label={t('avto.route_to')} value={form.to} onChangeText={(to) => set({ to })} />

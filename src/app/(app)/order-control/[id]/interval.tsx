@@ -112,17 +112,15 @@ function Interval({ customer, change }: { customer: ReorderCustomer; change: Cha
           value={form.expeditor}
           onChange={(expeditor) => set({ expeditor })}
         />
-        <View style={{ gap: 8 }}>
-          <ChoiceChips
-            label={t('mobile.oc.repeat')}
-            options={REPEATS}
-            selected={form.repeat}
-            onSelect={(repeat) => set({ repeat })}
-            labelOf={(one) =>
-              one === 'once' ? t('mobile.oc.repeat_once') : t('mobile.oc.repeat_every', { count: Number(one) })
-            }
-          />
-        </View>
+        <ChoiceChips
+          label={t('mobile.oc.repeat')}
+          options={REPEATS}
+          selected={form.repeat}
+          onSelect={(repeat) => set({ repeat })}
+          labelOf={(one) =>
+            one === 'once' ? t('mobile.oc.repeat_once') : t('mobile.oc.repeat_every', { count: Number(one) })
+          }
+        />
       </FormSection>
       <Explanation last={customer.last_order_date} form={form} />
     </FormScreen>

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
@@ -104,15 +104,13 @@ function NewCheck({ preset }: { preset: Preset }) {
             }}
           />
           {!point && (
-            <View style={{ gap: 6 }}>
-              <ChoiceChips
-                label={t('mobile.mfg2.qual.type')}
-                options={POINT_TYPES}
-                selected={form.type}
-                onSelect={(type) => set({ type })}
-                labelOf={(type) => t(`mobile.mfg2.qual.ptype.${type}`)}
-              />
-            </View>
+            <ChoiceChips
+              label={t('mobile.mfg2.qual.type')}
+              options={POINT_TYPES}
+              selected={form.type}
+              onSelect={(type) => set({ type })}
+              labelOf={(type) => t(`mobile.mfg2.qual.ptype.${type}`)}
+            />
           )}
           {point && point.specs.length > 0 && (
             <Text style={kit.muted}>

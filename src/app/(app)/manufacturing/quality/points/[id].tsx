@@ -59,15 +59,13 @@ function Fields({ isNew, form, set }: Props) {
           value={form.name}
           onChangeText={(name) => set({ name })}
         />
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={t('mobile.mfg2.qual.type')}
-            options={POINT_TYPES}
-            selected={form.point_type}
-            onSelect={(point_type) => set({ point_type })}
-            labelOf={(type) => t(`mobile.mfg2.qual.ptype.${type}`)}
-          />
-        </View>
+        <ChoiceChips
+          label={t('mobile.mfg2.qual.type')}
+          options={POINT_TYPES}
+          selected={form.point_type}
+          onSelect={(point_type) => set({ point_type })}
+          labelOf={(type) => t(`mobile.mfg2.qual.ptype.${type}`)}
+        />
         <ProductField
           title={t('mobile.mfg2.qual.product')}
           none={t('mobile.mfg2.qual.all_products')}
@@ -83,15 +81,13 @@ function Fields({ isNew, form, set }: Props) {
           value={form.operation_name}
           onChangeText={(operation_name) => set({ operation_name })}
         />
-        <View style={{ gap: 6 }}>
-          <ChoiceChips
-            label={t('mobile.mfg2.qual.frequency')}
-            options={FREQUENCIES}
-            selected={form.frequency}
-            onSelect={(frequency) => set({ frequency })}
-            labelOf={(frequency) => t(`mobile.mfg2.qual.freq.${frequency}`)}
-          />
-        </View>
+        <ChoiceChips
+          label={t('mobile.mfg2.qual.frequency')}
+          options={FREQUENCIES}
+          selected={form.frequency}
+          onSelect={(frequency) => set({ frequency })}
+          labelOf={(frequency) => t(`mobile.mfg2.qual.freq.${frequency}`)}
+        />
         {form.frequency === 'sample' && (
           <DigitField
             label={t('mobile.mfg2.qual.sample_n')}
