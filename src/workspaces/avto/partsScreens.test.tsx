@@ -106,6 +106,22 @@ test('what a colleague has ordered meanwhile shows, and is not ordered again', a
   expect(tables.purchaseOrders).toHaveLength(before);
 });
 
+test('orders whose answer was lost are not made again because a quantity has changed since', async () => {
+  const { tables, faults } = await startAs('parts-clerk');
+  const before = tables.purchaseOrders.length;
+  open('/order');
+  await type('Antifriz: Sifariş təklifi', '7,5');
+  faults.next({ kind: 'drop', match: 'POST /avto/parts/proposal' });
+  faults.next({ kind: 'dead', match: 'GET /purchase-orders/' }); // the look for them
+  await pressButton('Sifariş yarat (təchizatçı: 3)');
+  await screen.findByText(/^Cavab gəlmədi/);
+  await type('Antifriz: Sifariş təklifi', '8');
+  await pressButton('Sifariş yarat (təchizatçı: 3)');
+  await screen.findByText(/^Əvvəl göndərdiyiniz/);
+  expect(tables.purchaseOrders).toHaveLength(before + 3);
+  expect(usePicks.getState()).toEqual({});
+});
+
 test('the card sets a bin, tells whether a car fits, and lets go of an analogue', async () => {
   const { tables } = await startAs('parts-clerk');
   const part = find(tables.avtoParts, partId(4));
