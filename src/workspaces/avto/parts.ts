@@ -160,9 +160,15 @@ const create = createsRecord({
   send: (body, signal) => post<AvtoPart>(PATH, body, { signal }),
 });
 export const patchPart = (id: string, body: PartInput) => patch<unknown>(partPath(id), body);
-/** Without an id a new one. Changed after a lost answer it stays the same part, with the numbers and cars first sent. */
+/** Without an id a new one. Changed after a lost answer it stays the same part, and gets the numbers and cars that it lacks. */
 export const savePart = savesRecord(create, async (id, { cost_price: _, numbers, fitment, ...body }) => {
   await patchPart(id, body);
+  if (numbers.length + fitment.length > 0) {
+    const there = await fetchPart(id);
+    const lacks = (rows: readonly object[], sent: object) => !rows.some((row) => sameFields(row, sent));
+    for (const one of numbers) if (lacks(there.numbers, one)) await addPartNumber(id, one);
+    for (const one of fitment) if (lacks(there.fitment, one)) await addPartFitment(id, one);
+  }
   return { id };
 });
 

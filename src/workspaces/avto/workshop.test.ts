@@ -3,6 +3,7 @@ import { bayId } from 'demo/avto/workshopLists';
 import type { Company } from 'demo/company';
 import { at, type Row } from 'demo/kit';
 import { startAs } from 'demo/user';
+import { pressedIn } from '@/core/sendOnce';
 import { initI18n } from '@/i18n/i18n';
 import { addPartLink, addPartNumber, createPurchaseOrders, savePart, searchParts, setBin } from './parts';
 import { usePartsBasket } from './partsBasket';
@@ -197,4 +198,24 @@ test('the basket adds up what is added twice, and never holds less than one', as
     [other.id, 1],
   ]);
   expect(usePartsBasket.getState().lines[0].part.name).toBe(part.name);
+});
+
+test('a new part whose answer was lost gets the number that was typed afterwards', async () => {
+  const form = {};
+  const save = (numbers: (typeof number)[]) => pressedIn(form, () => savePart(null, { ...part, numbers }));
+  company.faults.next({ kind: 'drop', match: 'POST /avto/parts' });
+  company.faults.next({ kind: 'delay', ms: 0, match: 'GET /avto/parts' }); // the look before it
+  company.faults.next({ kind: 'dead', match: 'GET /avto/parts' }); // and the one after it
+  await expect(save([])).rejects.toThrow();
+  await save([number]);
+  const made = company.tables.products.filter(({ name_az }) => name_az === part.name);
+  expect(made).toHaveLength(1);
+  expect(company.tables.avtoParts.find(({ id }) => id === made[0].id)?.numbers).toMatchObject([number]);
+});
+
+test('an analogue is not taken for the replacement that it was to become', async () => {
+  const [id, other] = [partId(1), partId(2)];
+  await addPartLink(id, other, 'analogue');
+  company.faults.next({ kind: 'dead', match: 'POST /avto/parts' });
+  await expect(addPartLink(id, other, 'supersession')).rejects.toThrow();
 });
