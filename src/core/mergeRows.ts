@@ -1,4 +1,4 @@
-import { sameFields } from './sameFields';
+import { changedFields, sameFields } from './sameFields';
 
 type Row = { id?: string | null; key?: string };
 const nameOf = ({ id, key }: Row) => id ?? key;
@@ -20,14 +20,6 @@ export function keysOf<T>(lines: readonly T[], about: (line: T) => unknown): str
 let made = 0;
 /** The key of a line that is added on the phone. It has no blank, unlike those of `keysOf`. */
 export const newKey = (): string => `+${++made}`;
-
-/** The fields that somebody has changed in a row. */
-const changesOf = <R extends object>(was: R, now: R): Partial<R> =>
-  Object.fromEntries(
-    Object.entries(now).filter(
-      ([name, value]) => !sameFields({ [name]: (was as never)[name] ?? null }, { [name]: value }),
-    ),
-  ) as Partial<R>;
 
 /**
  * The rows of a form once the record has changed: what somebody has changed in them lies over the newest ones, so that a
@@ -51,7 +43,7 @@ export function mergeRows<R extends Row>(
     if (!was) arrived.push(row);
     if (!was) return [row];
     if (!now) return sameFields(was, row) ? [] : [row];
-    const changes = changesOf(was, now);
+    const changes = changedFields(was, now);
     return [Object.keys(changes).length > 0 ? { ...row, ...changes } : row];
   });
   const added = mine.filter((row) => {

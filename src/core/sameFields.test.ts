@@ -1,4 +1,4 @@
-import { sameFields } from './sameFields';
+import { changedFields, sameFields } from './sameFields';
 
 test.each([
   ['an amount with and without its zeros', { amount: '500.00' }, { amount: '500' }, true],
@@ -9,3 +9,9 @@ test.each([
   ['lists', { steps: [{ years: '5.00', days: 2 }] }, { steps: [{ years: '5', days: '2' }] }, true],
   ['a list with one more', { steps: [{ years: '5', days: 2 }] }, { steps: [] }, false],
 ])('%s', (_, there, sent, same) => expect(sameFields(there, sent)).toBe(same));
+
+test('only what somebody has changed counts as changed', () => {
+  const before = { qty: '1.00', tags: ['x'], note: null };
+  expect(changedFields(before, { qty: '1', tags: ['y'], note: null })).toEqual({ tags: ['y'] });
+  expect(changedFields<{ note?: string | null }>({}, { note: '' })).toEqual({});
+});

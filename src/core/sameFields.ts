@@ -23,3 +23,9 @@ export const sameRows = (there: readonly object[] | null | undefined, sent: read
 /** What was sent without the fields left open, which the server fills by itself. */
 export const filledOf = <T extends object>(sent: T): Partial<T> =>
   Object.fromEntries(Object.entries(sent).filter(([, value]) => !isNone(value))) as Partial<T>;
+
+/** The fields that somebody has changed. A form that sends no more puts nothing back that a colleague has changed. */
+export const changedFields = <F extends object>(before: F, now: F): Partial<F> =>
+  Object.fromEntries(
+    Object.entries(now).filter(([name, value]) => !isSame(before[name as keyof F] ?? null, value)),
+  ) as Partial<F>;

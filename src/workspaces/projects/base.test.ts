@@ -9,7 +9,7 @@ import { fetchMyTasks } from './myWork';
 import { fetchPortfolio } from './portfolio';
 import { createIssue, createPhase, deleteSub, saveSub } from './projectRows';
 import { createProject, fetchProject, fetchProjectList, setProjectStatus } from './projects';
-import { changedFields, isLate, mayChange } from './rules';
+import { isLate, mayChange } from './rules';
 import { projectErr } from './texts';
 import { startTimer, stopTimer } from './timer';
 import {
@@ -64,7 +64,6 @@ test('a row belongs to who manages the project and to whoever has to do it, whil
     ...[false, false, false],
   ]);
   expect(isLate({ due_date: '2026-12-23', status: 'blocked' }, '2026-12-24', ['done'])).toBe(true);
-  expect(changedFields({ a: 1, b: ['x'], c: null }, { a: 1, b: ['y'], c: null })).toEqual({ b: ['y'] });
 });
 
 test('what a lost answer leaves open is found again, not made twice', async () => {

@@ -17,9 +17,3 @@ export const isLate = (
   utcToday: string,
   ended: readonly string[],
 ): boolean => !!due_date && due_date < utcToday && !ended.includes(status);
-
-/** The fields that differ from before: a change sends no more, so that it puts nothing back that a colleague has changed. */
-export const changedFields = <F extends object>(before: F, now: F): Partial<F> =>
-  Object.fromEntries(
-    Object.entries(now).filter(([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof F])),
-  ) as Partial<F>;

@@ -1,7 +1,7 @@
+import { changedFields } from '@/core/sameFields';
 import { dec, sendDec } from '@/ui/numbers';
 import type { PrjBilling, RatesInput } from '../billing';
 import type { Project } from '../projects';
-import { changedFields } from '../rules';
 
 /** The typed rates: that of the project, and those of its people by user id. */
 export type RatesForm = Record<string, string>;

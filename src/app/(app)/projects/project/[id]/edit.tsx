@@ -1,6 +1,7 @@
 import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { pathId } from '@/core/paths';
+import { changedFields } from '@/core/sameFields';
 import { DateField } from '@/ui/dateField';
 import { FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
@@ -18,7 +19,7 @@ import {
   NameField,
 } from '@/workspaces/projects/project/headForm';
 import { patchProject } from '@/workspaces/projects/projects';
-import { changedFields, manages } from '@/workspaces/projects/rules';
+import { manages } from '@/workspaces/projects/rules';
 import { projectErr } from '@/workspaces/projects/texts';
 import { loadProject } from '@/workspaces/projects/useProject';
 

@@ -1,6 +1,7 @@
 import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { pathId } from '@/core/paths';
+import { changedFields } from '@/core/sameFields';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { DateField } from '@/ui/dateField';
 import { ask } from '@/ui/dialog';
@@ -23,7 +24,6 @@ import {
   saveMilestone,
 } from '@/workspaces/projects/billing';
 import { badNum, badSum } from '@/workspaces/projects/hours';
-import { changedFields } from '@/workspaces/projects/rules';
 import { projectErr, triggerText } from '@/workspaces/projects/texts';
 
 const START = { name: '', percent: '', amount: '', trigger: 'date' as MilestoneTrigger, due_date: '' };

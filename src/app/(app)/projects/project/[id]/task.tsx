@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { pathId } from '@/core/paths';
+import { changedFields } from '@/core/sameFields';
 import { DateField } from '@/ui/dateField';
 import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
@@ -28,7 +29,6 @@ import {
 } from '@/workspaces/projects/project/taskForm';
 import { createTask, deleteTask, patchTask } from '@/workspaces/projects/projectRows';
 import { type Project, TASK_PRIORITIES, TASK_STATUSES } from '@/workspaces/projects/projects';
-import { changedFields } from '@/workspaces/projects/rules';
 import { projectErr, taskPriorityText, taskStatusText } from '@/workspaces/projects/texts';
 import { knowingWho, loadProject, projectMeta } from '@/workspaces/projects/useProject';
 import { UserField } from '@/workspaces/projects/userField';
