@@ -60,3 +60,18 @@ test('a timer starts on the task that leads to it, or on another project as a wh
   await pressButton('Başlat');
   await waitFor(() => expect(projectTimers.at(-1)).toMatchObject({ project_id: other.id, task_id: null, note: null }));
 });
+
+test('a timer that runs elsewhere by now is not stopped unseen, and after one that has ended a new one can start', async () => {
+  const { projectTimers } = (await startAs('seller')).tables;
+  appOf({ 'projects/timer': ProjectTimer, 'projects/index': () => null })('/projects/timer');
+  await screen.findByText('1:23');
+  Object.assign(projectTimers[0], { started_at: new Date().toISOString(), project_name: 'Anbar' });
+  await pressButton('Dayandır');
+  await screen.findByText(/Bu arada dəyişib/);
+  expect(projectTimers).toHaveLength(1);
+  await screen.findByText(/^Anbar/);
+  projectTimers.pop();
+  await pressButton('Dayandır');
+  await press('Taymeri başlat');
+  expect(await screen.findByRole('button', { name: 'Başlat' })).toBeTruthy();
+});

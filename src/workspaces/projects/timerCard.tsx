@@ -20,10 +20,12 @@ type Props = {
   /** Shows nothing unless a timer runs; otherwise it leads to starting one. */
   onlyRunning?: boolean;
   onStopped?: () => void;
+  /** On the screen that starts one, where the card can't lead. */
+  onStart?: () => Promise<unknown>;
 };
 
 /** The user's project timer, with the button that stops it. */
-export function TimerCard({ onlyRunning, onStopped }: Props) {
+export function TimerCard({ onlyRunning, onStopped, onStart }: Props) {
   const { t } = useTranslation();
   const router = useRouter();
   const record = useRecord(async () => ({ timer: await fetchTimer() }), {
@@ -43,7 +45,7 @@ export function TimerCard({ onlyRunning, onStopped }: Props) {
         label={t('mobile.prj.start_timer')}
         sub={booked ?? t('mobile.prj.timer_hint')}
         subTone={booked ? 'green' : undefined}
-        onPress={() => router.navigate('/projects/timer')}
+        onPress={() => (onStart ? onStart() : router.navigate('/projects/timer'))}
       />
     );
   }

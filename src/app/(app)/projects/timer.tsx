@@ -41,7 +41,7 @@ function TimerForm({ project, task }: Params) {
   if (record.data?.timer) {
     return (
       <PageScroll>
-        <TimerCard onStopped={close} />
+        <TimerCard onStopped={close} onStart={() => record.reload()} />
       </PageScroll>
     );
   }

@@ -61,7 +61,7 @@ export function Materials(block: BlockProps) {
             value={money(line.line_cost)}
             onRemove={
               changes && Number(line.issued_qty) === 0
-                ? () => act('material', () => removeMaterial(id, line.id))
+                ? () => act(`remove ${line.id}`, () => removeMaterial(id, line.id))
                 : undefined
             }
           >
@@ -132,7 +132,7 @@ export function Purchases(block: BlockProps) {
             line.approved && t('mobile.svc2.approved'),
           )}
           value={money(line.line_cost)}
-          onRemove={changes ? () => act('purchase', () => removePurchase(id, line.id)) : undefined}
+          onRemove={changes ? () => act(`remove ${line.id}`, () => removePurchase(id, line.id)) : undefined}
         >
           {changes && (
             <Approval
@@ -166,7 +166,7 @@ export function Expenses(block: BlockProps) {
             line.approved && t('mobile.svc2.approved'),
           )}
           value={money(line.amount)}
-          onRemove={changes ? () => act('expense', () => removeExpense(id, line.id)) : undefined}
+          onRemove={changes ? () => act(`remove ${line.id}`, () => removeExpense(id, line.id)) : undefined}
         >
           {changes && (
             <Approval
@@ -214,7 +214,7 @@ export function Times(block: BlockProps) {
             line.approved && t('mobile.svc2.approved'),
           )}
           value={money(line.cost)}
-          onRemove={changes ? () => act('time', () => removeTime(id, line.id)) : undefined}
+          onRemove={changes ? () => act(`remove ${line.id}`, () => removeTime(id, line.id)) : undefined}
         >
           {changes && (
             <Approval

@@ -91,7 +91,8 @@ export function terms(order: ServiceWorkOrder, action: string): unknown {
     case 'answer':
       return lineOf(order.tasks);
     case 'approve':
-      return lineOf([...order.times, ...order.expenses, ...order.purchases]);
+    case 'remove': // a colleague may have approved it since
+      return lineOf([...order.materials, ...order.times, ...order.expenses, ...order.purchases]);
     default:
       return undefined;
   }
