@@ -41,7 +41,10 @@ const repair: Road = async ({ base, open }) => {
   await press(tahir.page, 'Start');
   await press(tahir.page, 'Request a part');
   await tahir.page.getByPlaceholder('Part name or barcode').fill('filtr');
-  await tahir.page.getByText(/in stock: [1-9]/).first().click();
+  await tahir.page
+    .getByText(/in stock: [1-9]/)
+    .first()
+    .click();
   await loseAnswer(tahir.page, '/parts');
   await press(tahir.page, 'Request a part');
   await press(tahir.page, 'Finish');

@@ -53,6 +53,18 @@ test('an estimate that has changed meanwhile shows, and is sent once the adviser
   expect(decodeURIComponent(phone.links[0])).toMatch(/^https:\/\/wa\.me\/994\d{9}\?text=Salam, .*\/estimate\/nr-2409$/);
 });
 
+test('the customer whose car is ready is not told a sum that a colleague has changed', async () => {
+  const mine = order('2410');
+  open(`/order/${mine.id}`);
+  await screen.findByText('NR-2410', { exact: false });
+  mine.jobs[0].norm_hours = '10.00'; // a colleague
+  await pressButton('Hazır olduğunu yaz');
+  await screen.findByText(/^Bu arada dəyişib/);
+  expect(phone.links).toEqual([]);
+  await pressButton('Hazır olduğunu yaz');
+  await waitFor(() => expect(decodeURIComponent(phone.links[0])).toMatch(/500,00/));
+});
+
 test('a job is timed for its mechanic, a part issued, and the order cancelled after a question', async () => {
   const mine = order('2404');
   open(`/order/${mine.id}`);

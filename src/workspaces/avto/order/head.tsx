@@ -16,6 +16,7 @@ import { CarLines } from '../service/carLines';
 import { StagePill } from '../service/pills';
 import { siteUrl, vehicleName } from '../serviceKit';
 import type { AvtoWorkOrder } from '../serviceOrders';
+import type { Act } from './jobs';
 
 type Props = { order: AvtoWorkOrder };
 
@@ -73,7 +74,7 @@ export function OrderHead({ order }: Props) {
 }
 
 /** What the customer is to know or has said: the estimate, and that the car is ready. */
-export function OrderNews({ order }: Props) {
+export function OrderNews({ order, act }: Props & { act: Act }) {
   const { t } = useTranslation();
   const chat = useChat(order);
   const { stage, customer, vehicle, approval_sent_at, approved_at, totals } = order;
@@ -111,7 +112,7 @@ export function OrderNews({ order }: Props) {
           tone="green"
           icon="whatsapp"
           label={t('svcA.wa_send_ready')}
-          onPress={() => chat(t('svcA.wa_ready', { ...about, total: moneyPlain(totals.total) }))}
+          onPress={() => act('wa_ready', () => chat(t('svcA.wa_ready', { ...about, total: moneyPlain(totals.total) })))}
         />
       )}
     </>

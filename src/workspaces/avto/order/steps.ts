@@ -55,7 +55,7 @@ export function stepsOf({ stage, kind, jobs }: Pick<AvtoWorkOrder, 'stage' | 'ki
   }
 }
 
-const ABOUT_THE_BILL = ['send_estimate', 'approved_at_desk', 'to_work', 'deliver', 'cancel_order'];
+const ABOUT_THE_BILL = ['send_estimate', 'approved_at_desk', 'to_work', 'deliver', 'wa_ready', 'cancel_order'];
 
 type Agreed = Pick<AvtoWorkOrder, 'stage' | 'approval_sent_at' | 'totals' | 'jobs' | 'parts'>;
 

@@ -45,7 +45,7 @@ function Card({ id }: { id: string }) {
         <>
           <OrderHead order={order} />
           <Steps order={order} busy={record.busy} act={act} />
-          <OrderNews order={order} />
+          <OrderNews order={order} act={act} />
           <OrderJobs order={order} loadedAt={loadedAt} act={act} />
           <OrderParts order={order} busy={record.busy} act={act} />
           <Checklist order={order} route={route} reload={record.reload} />
