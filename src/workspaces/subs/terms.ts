@@ -1,5 +1,11 @@
 import { dotted, numberOf } from '@/ui/numbers';
-import { badPct, cleanLines, dealPreview } from '@/workspaces/crm/dealLines';
+import {
+  badPct,
+  cleanLines,
+  blankLine as dealLine,
+  lineFromPlan as dealLineFromPlan,
+  dealPreview,
+} from '@/workspaces/crm/dealLines';
 import type { PricePlan } from '@/workspaces/crm/meta';
 import type { ContractFields, ContractLine, SubsContract, SubsLine } from './contracts';
 
@@ -53,13 +59,8 @@ export const headFields = (head: SubsHead): Omit<ContractFields, 'start_date' | 
 
 // ---------------------------------------------------------------- lines
 
-export const blankLine = (): SubsLine => ({
-  ...{ plan_id: null, name: '', kind: 'subscription', cycle: 'month', qty: '1', unit: null },
-  ...{ unit_price: '0', discount_pct: '0', active: true },
-});
-export const lineFromPlan = ({ id, name, kind, cycle, unit, price }: PricePlan): SubsLine => ({
-  ...{ plan_id: id, name, kind, cycle, qty: '1', unit, unit_price: String(price), discount_pct: '0', active: true },
-});
+export const blankLine = (): SubsLine => ({ ...dealLine(), kind: 'subscription', cycle: 'month', active: true });
+export const lineFromPlan = (plan: PricePlan): SubsLine => ({ ...dealLineFromPlan(plan), active: true });
 /** The stored lines as they are edited. */
 export const editable = (lines: readonly ContractLine[]): SubsLine[] =>
   lines.map(({ id, plan_id, name, kind, cycle, unit, start_date, active, next_bill_date, billed_until, ...line }) => ({
