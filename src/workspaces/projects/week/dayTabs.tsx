@@ -10,7 +10,7 @@ import { hrs } from '../hours';
 import { dayOf, dayTotal, missingDays, usePrjWeek } from './store';
 
 /** The short names of a week's days, from Monday on. */
-export const useDayNames = (): string[] => {
+const useDayNames = (): string[] => {
   const { t } = useTranslation();
   return t('prj.time.days', { returnObjects: true }) as unknown as string[];
 };

@@ -86,6 +86,7 @@ export function dayTotal({ week, rows }: Shown, day: number): number {
 }
 const DAYS = [0, 1, 2, 3, 4, 5, 6];
 export const weekTotal = (shown: Shown): string => hrs(DAYS.reduce((sum, day) => sum + dayTotal(shown, day), 0));
+export const dayTotals = (shown: Shown): string => DAYS.map((day) => dayTotal(shown, day)).join();
 /** The working days up to today without any hours. */
 export const missingDays = (shown: Shown, today: string): number[] =>
   DAYS.slice(0, 5).filter(

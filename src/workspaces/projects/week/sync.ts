@@ -9,7 +9,7 @@ import { todayIndex } from '../hours';
 import { projectErr } from '../texts';
 import { fetchWeek, type PrjWeek, saveWeek, submitWeek } from '../timesheets';
 import { type Clash, mergeWeek } from './merge';
-import { copiedRows, hasUnsaved, NO_WEEK, usePrjWeek } from './store';
+import { copiedRows, dayTotals, hasUnsaved, NO_WEEK, usePrjWeek } from './store';
 
 /*
  * The ways of a written week to the server and back. They take turns, and meanwhile nobody writes in it: so no answer falls
@@ -111,11 +111,15 @@ async function changing<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
+/** Submits the hours as they are shown. What has come to them on another phone or computer is shown first. */
 export const submitHours = () =>
   inTurn(async (show) => {
-    await save(show);
+    const shown = held();
+    if (hasUnsaved(shown)) await save(show);
+    else if (shown.week) show(await read(shown.week.week_start));
     const { week } = held();
-    if (!week) return;
+    if (!week || week.state === 'submitted') return;
+    if (dayTotals(held()) !== dayTotals(shown)) throw new ToldError(i18n.t('mobile.common.changed'));
     await changing(() =>
       submitWeek(week.week_start).catch((e) => {
         if (!(e instanceof UnsureError)) setState({ old: false });

@@ -16,7 +16,7 @@ import { startTimer, stopTimer } from '../timer';
 import { addCorrection, fetchWeek, type PrjWeek, type PrjWeekRow } from '../timesheets';
 import { mergeWeek, toRow, type WeekRow } from './merge';
 import { cleanHours, copiedRows, hasUnsaved, isDirty, missingDays, NO_WEEK, step, usePrjWeek } from './store';
-import { openWeek, saveHours, stopBesideWeek } from './sync';
+import { openWeek, saveHours, stopBesideWeek, submitHours } from './sync';
 
 beforeAll(() => initI18n());
 
@@ -229,4 +229,17 @@ test('a correction that never arrived is not taken for an hour written since', a
   await saveHours();
   await addCorrection(correction);
   expect(company.tables.projectTimes.at(-1)).toMatchObject({ note: 'Nahar', correction_of: locked_entries[0].id });
+});
+
+test('hours that were written on the computer meanwhile are seen before they are submitted', async () => {
+  const { week, rows } = await start();
+  await openWeek(week);
+  write(0, '2');
+  rows()[1].hours[4] = 8;
+  expect(await submitHours().catch(projectErr)).toMatch(/Bu arada dəyişib/);
+  expect(rows().map(({ status }) => status)).toEqual(['draft', 'draft']);
+  await waitFor(() => expect(usePrjWeek.getState()).toMatchObject({ running: 0, old: false }));
+  expect(Number(usePrjWeek.getState().rows[1].hours[4])).toBe(8);
+  await submitHours();
+  expect(rows()[0]).toMatchObject({ status: 'submitted', hours: expect.arrayContaining([2]) });
 });
