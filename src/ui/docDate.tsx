@@ -43,7 +43,7 @@ export type DocKind =
   | 'salary_payment'
   | 'salary_advance';
 
-export const useCanBackdate = (kind: DocKind): boolean =>
+const useCanBackdate = (kind: DocKind): boolean =>
   useAuthStore((session) => hasPerm(session.claims, `backdate.${kind}`));
 
 type DocDateFieldProps = {

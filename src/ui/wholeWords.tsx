@@ -11,7 +11,7 @@ function widthOf(word: string): number {
 }
 
 /** The size of the font at which the widest word of a text has room in a line. */
-export const sizeOfWords = (text: string, size: number, room: number) =>
+const sizeOfWords = (text: string, size: number, room: number) =>
   Math.max(SMALLEST, Math.min(size, room / Math.max(...text.split(/\s+|(?<=-)/).map(widthOf))));
 
 /** A text of a few lines that gets smaller before it breaks a word. It is as wide as its place. */

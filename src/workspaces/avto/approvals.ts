@@ -11,7 +11,7 @@ import type { Tone } from '@/ui/theme';
 
 const PATH = '/avto/approvals';
 
-export const APPROVAL_STATES = ['pending', 'approved', 'rejected', 'cancelled'] as const;
+const APPROVAL_STATES = ['pending', 'approved', 'rejected', 'cancelled'] as const;
 export type ApprovalStatus = (typeof APPROVAL_STATES)[number];
 export const APPROVAL_TONE: Record<ApprovalStatus, Tone> = {
   pending: 'orange',

@@ -32,7 +32,7 @@ const stopped = ({ seconds, since }: Clock, at: number): Clock => ({
 });
 
 /** The jobs after what was done with one of them: a mechanic works on one at a time. */
-export const withTimer = <J extends Timed>(jobs: readonly J[], { job_id, action, at }: TimerWrite): J[] =>
+const withTimer = <J extends Timed>(jobs: readonly J[], { job_id, action, at }: TimerWrite): J[] =>
   jobs.map((job) => {
     const when = Date.parse(at);
     if (job.id === job_id) {

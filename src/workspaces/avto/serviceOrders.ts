@@ -8,7 +8,7 @@ import type { FilePart } from '@/platform/files';
 
 // The work orders of the workshop, with their jobs, parts, photos and the act of reception.
 
-export const WO_STAGES = [
+const WO_STAGES = [
   'received',
   'diagnosis',
   'approval',

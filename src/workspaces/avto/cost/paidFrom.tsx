@@ -9,7 +9,7 @@ import type { PaidFrom } from '../costs';
 
 // What a car, a cost or a buy-back is paid with.
 
-export const PAID_CHOICES = ['owed', 'cash', 'card', 'transfer'] as const;
+const PAID_CHOICES = ['owed', 'cash', 'card', 'transfer'] as const;
 export type PaidChoice = (typeof PAID_CHOICES)[number];
 /** As it is sent: null for what is still owed. */
 export const paidAccount = (choice: PaidChoice): PaidFrom => (choice === 'owed' ? null : choice);

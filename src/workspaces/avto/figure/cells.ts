@@ -34,7 +34,7 @@ export function cellText(column: string, value: DashCell): string {
 }
 
 /** A spreadsheet that expects a comma would take 2.5 for the second of May. */
-export function fileCell(column: string, value: DashCell): Cell {
+function fileCell(column: string, value: DashCell): Cell {
   if (isNone(value)) return '';
   return wordOf(column, value) ?? (NUMBERS.includes(column) ? decimal(value as string | number) : String(value));
 }

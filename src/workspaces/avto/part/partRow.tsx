@@ -12,7 +12,7 @@ import { colors, TINT, type Tone } from '@/ui/theme';
 import type { AvtoPartRow } from '../parts';
 import { usePartsBasket } from '../partsBasket';
 
-export const KIND_TONE: Record<string, Tone> = { oem: 'blue', aftermarket: 'teal', used: 'orange' };
+const KIND_TONE: Record<string, Tone> = { oem: 'blue', aftermarket: 'teal', used: 'orange' };
 export const kindTone = (kind: string | null | undefined): Tone => KIND_TONE[kind ?? ''] ?? 'grey';
 
 type Props = {

@@ -42,7 +42,7 @@ export function out({ k, type }: SubField, value: SubValue): unknown {
   return type === 'number' || type === 'sum' ? sendDec(text) : text;
 }
 
-export const isBadInt = (text: string): boolean => text.trim() !== '' && !/^-?\d+$/.test(text.trim());
+const isBadInt = (text: string): boolean => text.trim() !== '' && !/^-?\d+$/.test(text.trim());
 const BAD: Partial<Record<NonNullable<SubField['type']>, (text: string) => boolean>> = {
   ...{ int: isBadInt, number: badNum, sum: badSum },
 };
