@@ -11,6 +11,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { TickBox } from '@/ui/tickBox';
+import { toggledSet } from '@/ui/toggled';
 import type { PartnerOpenCredit } from './calls';
 import { shortId } from './dayReport';
 import type { compare } from './settlement';
@@ -28,11 +29,7 @@ type Props = {
 /** The sales that a partner has not paid yet: those that a payment is for are ticked. */
 export function OpenSales({ rows, error, onRetry, unticked, onTick, sums }: Props) {
   const { t } = useTranslation();
-  const toggle = (id: string) => {
-    const next = new Set(unticked);
-    if (!next.delete(id)) next.add(id);
-    onTick(next);
-  };
+  const toggle = (id: string) => onTick(toggledSet(unticked, id));
   return (
     <FormSection icon="receipt-text-outline" title={t('mobile.kredit4.st.open_title')}>
       {!rows && <PageState inline error={error} onRetry={onRetry} />}

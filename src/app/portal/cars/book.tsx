@@ -15,6 +15,7 @@ import { ResultPage } from '@/ui/resultPage';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
+import { toggled } from '@/ui/toggled';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
@@ -62,7 +63,7 @@ function Booking({ token, page, plate: own }: Props) {
   });
   const visit = useRecord(null, { errorText: bookingError });
   const tick = (id: string) => {
-    setServices(services.includes(id) ? services.filter((one) => one !== id) : [...services, id]);
+    setServices(toggled(services, id));
     setStart(null);
   };
   const save = async () => {

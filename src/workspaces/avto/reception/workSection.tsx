@@ -7,6 +7,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
+import { toggled } from '@/ui/toggled';
 import { BayChips, type useBays } from '../service/bayChips';
 import type { useJobTypes } from '../service/jobTypes';
 import type { DraftProps } from './carSection';
@@ -32,8 +33,7 @@ export function BaySection({ draft, set, bays }: DraftProps & { bays: ReturnType
 /** What is done first. */
 export function JobsSection({ draft, set, types }: DraftProps & { types: ReturnType<typeof useJobTypes> }) {
   const { t } = useTranslation();
-  const tick = (id: string) =>
-    set(({ jobs }) => ({ jobs: jobs.includes(id) ? jobs.filter((one) => one !== id) : [...jobs, id] }));
+  const tick = (id: string) => set(({ jobs }) => ({ jobs: toggled(jobs, id) }));
   return (
     <FormSection icon="wrench-outline" title={t('svcA.first_jobs')}>
       {!types.data && <PageState inline error={types.error} onRetry={() => types.reload()} />}

@@ -7,6 +7,7 @@ import { Square } from '@/ui/square';
 import { kit, ONE_LINE } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
+import { toggled } from '@/ui/toggled';
 import { useSearcher } from '@/ui/useSearcher';
 import type { PluItem } from '../scales';
 import { chosenFirst, withDepartment } from './drafts';
@@ -71,7 +72,7 @@ export function ProductSection({ offered, chosen, onChange }: ProductsProps) {
   const [query, setQuery] = useState('');
   const find = useSearcher(offered, (item) => [item.name_az, item.plu_code]);
   const rows = query.trim() ? find(query) : chosenFirst(offered, chosen);
-  const toggle = (id: string) => onChange(chosen.includes(id) ? chosen.filter((one) => one !== id) : [...chosen, id]);
+  const toggle = (id: string) => onChange(toggled(chosen, id));
   return (
     <FormSection
       icon="barcode"

@@ -59,7 +59,3 @@ export function bodyOf({ map, rules, page_token, app_secret, ...form }: ChannelF
     ad_rules: rules.filter(({ match }) => match.trim()).map(({ key: _, ...rule }) => rule),
   };
 }
-
-/** Chosen owners stand in the order in which they were chosen. */
-export const toggled = (ids: readonly string[], id: string) =>
-  ids.includes(id) ? ids.filter((one) => one !== id) : [...ids, id];

@@ -10,7 +10,7 @@ import ChannelFormScreen from '@/app/(app)/crm/intake/form';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { payloadText } from './facts';
-import { bodyOf, type ChannelForm, mapLine, NEW_CHANNEL, ruleLine, toggled } from './form';
+import { bodyOf, type ChannelForm, mapLine, NEW_CHANNEL, ruleLine } from './form';
 
 beforeAll(() => initI18n());
 
@@ -44,7 +44,6 @@ test('what comes in keeps its names, and lines that say nothing are left out', (
   const { field_map, ad_rules } = bodyOf({ ...NEW_CHANNEL, map, rules });
   expect(JSON.stringify(field_map)).toBe('{"tel":"name","__proto__":"note"}');
   expect(ad_rules).toEqual([{ match: ' soyuducu', modules: null, product: null, campaign: null, campaign_id: null }]);
-  expect(toggled(['a', 'b', 'c'], 'b')).toEqual(['a', 'c']);
   expect(payloadText({ a: '', b: 0, c: { d: 1 }, e: 'x', f: 2, g: true, h: 'cut' })).toBe(
     'c: {"d":1} · e: x · f: 2 · g: true',
   );

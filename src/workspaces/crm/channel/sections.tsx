@@ -9,11 +9,12 @@ import { PageState } from '@/ui/pageState';
 import { SelectField } from '@/ui/picker';
 import type { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
+import { toggled } from '@/ui/toggled';
 import { type IntakeChannel, OWNER_MODES } from '../channels';
 import { activeOf, type CrmMeta } from '../meta';
 import { kindText } from './facts';
 import { CampaignField, CodeField, Lines, SecretField } from './fields';
-import { type ChannelForm, LEAD_FIELDS, mapLine, ruleLine, toggled } from './form';
+import { type ChannelForm, LEAD_FIELDS, mapLine, ruleLine } from './form';
 
 type Part = {
   form: ChannelForm;

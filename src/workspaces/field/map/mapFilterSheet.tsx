@@ -8,6 +8,7 @@ import { OneChip } from '@/ui/chipSet';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { toggled } from '@/ui/toggled';
 import { useAnswer } from '@/ui/useAnswer';
 import { CustomerStorePicker, EMPTY_SELECTION } from '@/workspaces/customers/customerStorePicker';
 import { fetchAssignExpeditors } from '@/workspaces/customers/customers';
@@ -63,7 +64,7 @@ function Filters({ filter: applied, byExpeditor, onApply, expeditors, onExpedito
   const toggle = (one: string) =>
     setFilter({
       ...filter,
-      districts: districts.includes(one) ? districts.filter((other) => other !== one) : [...districts, one],
+      districts: toggled(districts, one),
     });
 
   return (

@@ -8,6 +8,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TextSheet } from '@/ui/textSheet';
 import { colors, fonts, TINT } from '@/ui/theme';
+import { toggled } from '@/ui/toggled';
 import { decideTimesheet, type Timesheet } from '../timesheets';
 import type { useTimesheet } from './useTimesheet';
 
@@ -57,8 +58,7 @@ export function ReasonSheet({ record, of: { employee, month }, step, visible, on
     );
     return done;
   };
-  const toggle = (date: string) =>
-    setDates((all) => (all.includes(date) ? all.filter((one) => one !== date) : [...all, date]));
+  const toggle = (date: string) => setDates((all) => toggled(all, date));
   return (
     <TextSheet
       visible={visible}

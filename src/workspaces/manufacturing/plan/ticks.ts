@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { toggledSet } from '@/ui/toggled';
 
 type Ticks = { ids: ReadonlySet<string>; of: unknown };
 
@@ -11,15 +12,9 @@ export function useTicks(plan: unknown, all: readonly string[]) {
   const ids = ticks && (ticks.of === null || ticks.of === plan) ? ticks.ids : new Set(all);
   return {
     ticked: all.filter((id) => ids.has(id)),
-    toggle: (id: string) => setTicks({ ids: toggled(ids, id), of: plan }),
+    toggle: (id: string) => setTicks({ ids: toggledSet(ids, id), of: plan }),
     hold: () => setTicks({ ids, of: null }),
     /** The next plan begins with all of them. */
     release: () => setTicks((now) => now && { ...now, of: plan }),
   };
-}
-
-export function toggled(ids: ReadonlySet<string>, id: string): ReadonlySet<string> {
-  const next = new Set(ids);
-  if (!next.delete(id)) next.add(id);
-  return next;
 }

@@ -8,6 +8,7 @@ import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TickBox } from '@/ui/tickBox';
+import { toggled } from '@/ui/toggled';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
@@ -101,7 +102,7 @@ export default function NewShipment() {
             ticked={form.ticked}
             onTick={(id) =>
               set(({ ticked }) => ({
-                ticked: ticked.includes(id) ? ticked.filter((one) => one !== id) : [...ticked, id],
+                ticked: toggled(ticked, id),
               }))
             }
           />

@@ -15,6 +15,7 @@ import { AddButton, FilterChips } from '@/ui/listKit';
 import { type PickerOption, PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { toggledSet } from '@/ui/toggled';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
@@ -110,11 +111,7 @@ export default function CustomersList() {
     imports && { id: 'import', label: t('mobile.cust3.list.import'), icon: 'file-upload-outline', tint: 'blue' },
   ];
 
-  const toggle = (id: string) => {
-    const next = new Set(picked);
-    if (!next.delete(id)) next.add(id);
-    setPicked(next);
-  };
+  const toggle = (id: string) => setPicked(toggledSet(picked ?? [], id));
   const allPicked = picked !== null && !!items?.length && items.every((c) => picked.has(c.id));
   const pickLoaded = () => {
     const next = new Set(picked);

@@ -18,6 +18,7 @@ import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
+import { toggledSet } from '@/ui/toggled';
 import { useHeader } from '@/ui/useHeader';
 import { useRecord, useRowAction } from '@/ui/useRecord';
 import {
@@ -30,7 +31,6 @@ import {
   type ReorderRule,
 } from '@/workspaces/manufacturing/mrp';
 import { TickRow } from '@/workspaces/manufacturing/plan/tickRow';
-import { toggled } from '@/workspaces/manufacturing/plan/ticks';
 import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const TABS = ['requirements', 'rules'] as const;
@@ -125,7 +125,7 @@ export default function Mrp() {
                 first={row === rows[0]}
                 ticks={orders}
                 on={chosen.includes(row.rule_id)}
-                onTick={() => setTicks(toggled(ticks, row.rule_id))}
+                onTick={() => setTicks(toggledSet(ticks, row.rule_id))}
               />
             </Grouped>
           )}

@@ -15,6 +15,7 @@ import { AddButton } from '@/ui/listKit';
 import { sumMoney } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
+import { toggledSet } from '@/ui/toggled';
 import { useDebounced } from '@/ui/useDebounced';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
@@ -62,9 +63,7 @@ function Register({ start }: { start: Chip }) {
 
   const press = ({ id }: FaRow) => {
     if (!picked) return router.navigate(cardPath(id));
-    const next = new Set(picked);
-    if (!next.delete(id)) next.add(id);
-    setPicked(next);
+    setPicked(toggledSet(picked, id));
   };
   const print = async () => {
     const ids = (data ?? []).flatMap(({ id }) => (picked?.has(id) ? [id] : []));

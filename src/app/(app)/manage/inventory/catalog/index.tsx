@@ -18,6 +18,7 @@ import { type PickerOption, PickerSheet } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { toggledSet } from '@/ui/toggled';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
@@ -121,11 +122,7 @@ export default function CatalogList() {
   ];
 
   const all = shown !== null && shown.length > 0 && picked.size === shown.length;
-  const toggle = (id: string) => {
-    const next = new Set(picked);
-    if (!next.delete(id)) next.add(id);
-    setPicked(next);
-  };
+  const toggle = (id: string) => setPicked(toggledSet(picked, id));
   const close = () => setSheet(null);
   return (
     <View style={kit.page}>

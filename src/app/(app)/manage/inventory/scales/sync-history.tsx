@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { ChoiceChips } from '@/ui/form';
 import { ListFrame } from '@/ui/listFrame';
 import { SelectField } from '@/ui/picker';
+import { toggledSet } from '@/ui/toggled';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
 import { withStatus } from '@/workspaces/catalog/scale/drafts';
@@ -22,11 +23,7 @@ export default function SyncHistoryScreen() {
 
   const scales = data?.scales ?? [];
   const rows = data?.of === scale ? withStatus(data.rows, status) : null;
-  const toggle = (id: string) => {
-    const next = new Set(open);
-    if (!next.delete(id)) next.add(id);
-    setOpen(next);
-  };
+  const toggle = (id: string) => setOpen(toggledSet(open, id));
   return (
     <ListFrame
       items={rows}

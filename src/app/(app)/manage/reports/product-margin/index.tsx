@@ -11,6 +11,7 @@ import { Rows } from '@/ui/longPage';
 import { PageState } from '@/ui/pageState';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
+import { toggled } from '@/ui/toggled';
 import { useHeader } from '@/ui/useHeader';
 import { useRecord } from '@/ui/useRecord';
 import { AdviceRow } from '@/workspaces/reports/margin/adviceRow';
@@ -98,7 +99,7 @@ export default function ProductMargin() {
             { group },
             ...(open.includes(keyOf(group)) ? productsIn(group) : []),
           ]);
-  const turn = (key: string) => setOpen(open.includes(key) ? open.filter((one) => one !== key) : [...open, key]);
+  const turn = (key: string) => setOpen(toggled(open, key));
   const actionText = (one: typeof action) => {
     if (one === 'all') return `${t('mobile.rep3.pm.all')} ${rows.length}`;
     const text = t(`mobile.rep3.pm.act.${one}`);
