@@ -8,7 +8,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { num } from '@/ui/numbers';
+import { isBadCount, num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
 import { useClose } from '@/ui/useClose';
@@ -36,7 +36,7 @@ function CorrectionForm({ day }: { day: string }) {
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
   const entries = week?.locked_entries.filter(({ work_date }) => work_date === day) ?? [];
   const chosen = form.entry ?? (entries.length === 1 ? entries[0].id : null);
-  const hours = num(form.hours); // NaN for nothing
+  const hours = isBadCount(form.hours) ? Number.NaN : num(form.hours); // NaN for nothing, too
   const isReady = chosen !== null && Math.abs(hours) > 0 && form.note.trim() !== '';
   const send = async () => {
     if (!week || !chosen) return;
@@ -64,6 +64,7 @@ function CorrectionForm({ day }: { day: string }) {
         <DecimalField
           minus
           required
+          isBad={isBadCount}
           label={t('prj.time.corr_hours')}
           value={form.hours}
           onChange={(hours) => set({ hours })}
