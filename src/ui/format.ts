@@ -147,3 +147,6 @@ export function useStatusLabel(): (code: string | null | undefined) => string {
     return status && t([`mobile.mgmt.status_${status}`, `mobile.po_status.${status}`] as never, readable);
   };
 }
+
+/** The size of a file in whole kilobytes, rounded up: "2 KB". */
+export const kb = (bytes: number): string => `${Math.max(1, Math.ceil(bytes / 1024))} KB`;

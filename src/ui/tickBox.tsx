@@ -9,3 +9,8 @@ export const TickBox = ({ on }: { on: boolean }) => (
     color={on ? colors.primary : colors.textMuted}
   />
 );
+
+/** The circle of something that is chosen out of several; the `Tap` around it is the radio button. */
+export const RadioMark = ({ on }: { on: boolean }) => (
+  <Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={22} color={on ? colors.primary : colors.textMuted} />
+);

@@ -5,12 +5,11 @@ import { RemoteImage } from '@/platform/remoteImage';
 import { Button } from '@/ui/button';
 import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { type DeliveryOrder, RETURN_REASONS } from './calls';
 import { isPrepaid } from './order';
 
@@ -93,11 +92,7 @@ export function ReturnForm({ value, onChange, busy, onConfirm, onCancel }: FormP
             onPress={() => onChange({ ...value, code })}
             style={[kit.row, { minHeight: 48, paddingHorizontal: 10 }]}
           >
-            <Icon
-              name={value.code === code ? 'radiobox-marked' : 'radiobox-blank'}
-              size={22}
-              color={value.code === code ? colors.primary : colors.textMuted}
-            />
+            <RadioMark on={value.code === code} />
             <Text style={[kit.text, kit.fill]}>{t(`mobile.route.reason_${code}`)}</Text>
           </Tap>
         ))}

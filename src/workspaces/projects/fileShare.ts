@@ -25,9 +25,6 @@ export function mimeOf({ filename, mime_type }: Named): string {
   return mime_type || (Object.hasOwn(TYPES, extension) ? TYPES[extension] : 'application/octet-stream');
 }
 
-/** Whole kilobytes, rounded up. */
-export const kb = (bytes: number): string => `${Math.max(1, Math.ceil(bytes / 1024))} KB`;
-
 /** Opens the share sheet with a file. Of a name with folders only its end counts. */
 export const shareProjectFile = (project: string, file: PrjFile) =>
   shareDownload(prjFilePath(project, file.id), file.filename.split(/[/\\]/).at(-1) ?? '', mimeOf(file));

@@ -8,7 +8,7 @@ import { Button } from '@/ui/button';
 import { ask, tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { Field } from '@/ui/form';
-import { fmtDateTime } from '@/ui/format';
+import { fmtDateTime, kb } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { Group } from '@/ui/groupedList';
 import { Icon } from '@/ui/icon';
@@ -89,7 +89,7 @@ function Import() {
             <Text style={kit.strong} numberOfLines={2}>
               {file?.name ?? t('mobile.arch3.pick_file')}
             </Text>
-            {!!file?.size && <Text style={kit.muted}>{`${Math.ceil(file.size / 1024)} KB`}</Text>}
+            {!!file?.size && <Text style={kit.muted}>{kb(file.size)}</Text>}
           </View>
         </Tap>
         <Field

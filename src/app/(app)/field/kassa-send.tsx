@@ -6,7 +6,6 @@ import { Button } from '@/ui/button';
 import { Field, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney, numberOf } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
@@ -14,6 +13,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useRecord } from '@/ui/useRecord';
 import { fetchMyKassa, sendCash, xferErr } from '@/workspaces/field/kassa';
 import { onlyKassa, readAmount, sortedTargets, type Target } from '@/workspaces/field/kassa/sending';
@@ -96,7 +96,7 @@ export default function KassaSendScreen() {
 function TargetRow({ target, on, onPress }: { target: Target; on: boolean; onPress: () => void }) {
   return (
     <Tap role="radio" on={on} onPress={onPress} style={[kit.row, s.target, on && s.chosen]}>
-      <Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={22} color={on ? colors.primary : colors.textMuted} />
+      <RadioMark on={on} />
       <View style={kit.fill}>
         <Text style={kit.strong} numberOfLines={1}>
           {target.name}

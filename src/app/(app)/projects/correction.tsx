@@ -5,12 +5,11 @@ import { parseIso } from '@/ui/days';
 import { Field, FieldLabel, FormSection } from '@/ui/form';
 import { fmtDate, joined, NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
 import { isBadCount, num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
-import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
@@ -93,7 +92,7 @@ const EntryRow = ({ entry, first, on, onPress }: EntryProps) => (
     title={entry.project_name || NONE}
     sub={entry.note ?? undefined}
     value={hrs(entry.hours)}
-    right={<Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={24} color={colors.primary} />}
+    right={<RadioMark on={on} />}
     onPress={onPress}
   />
 );

@@ -2,11 +2,11 @@ import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react
 import { useTranslation } from 'react-i18next';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { money } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useFresh } from '@/ui/useFresh';
 import { CarLine } from '../car/carLine';
 import { avtoErrorText } from '../errors';
@@ -97,13 +97,7 @@ const CarChoice = ({ car, on, pick, onPlace }: ChoiceProps) => (
       car={car}
       sub={[car.colour, km(car.mileage_km)]}
       value={money(car.list_price)}
-      lead={
-        <Icon
-          name={on ? 'radiobox-marked' : 'radiobox-blank'}
-          size={22}
-          color={on ? colors.primary : colors.textMuted}
-        />
-      }
+      lead={<RadioMark on={on} />}
     />
   </Tap>
 );

@@ -6,11 +6,11 @@ import { Button } from '@/ui/button';
 import { ChoiceChips, Field } from '@/ui/form';
 import { NONE } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import type { useRecord } from '@/ui/useRecord';
 import { type AvtoLead, leadNote, leadStage, patchLead } from '../leads';
 import { LOST_REASONS, type LostReason, type NextWhen } from '../salesKit';
@@ -132,11 +132,7 @@ export function LostBox({ lead, record }: Props) {
             const on = one === reason;
             return (
               <Tap key={one} role="radio" on={on} onPress={() => setReason(one)} style={s.reason}>
-                <Icon
-                  name={on ? 'radiobox-marked' : 'radiobox-blank'}
-                  size={22}
-                  color={on ? colors.primary : colors.textMuted}
-                />
+                <RadioMark on={on} />
                 <Text style={[kit.text, kit.fill]}>{codeText('salesA.lr_', one)}</Text>
               </Tap>
             );

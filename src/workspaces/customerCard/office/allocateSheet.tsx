@@ -6,13 +6,13 @@ import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { FieldLabel } from '@/ui/form';
 import { fmtDate, joined, money } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { MoneyField } from '@/ui/numberField';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useRecord } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import {
@@ -163,7 +163,7 @@ function Choice({ payment, on, onPick }: ChoiceProps) {
   const { id, doc_no, created_at, amount, available_balance } = payment;
   return (
     <Tap role="radio" on={on} onPress={() => onPick(id)} style={[kit.card, styles.choice, on && styles.chosen]}>
-      <Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={22} color={on ? colors.primary : colors.textMuted} />
+      <RadioMark on={on} />
       <View style={kit.fill}>
         <Text style={kit.strong}>{joined(doc_no, created_at && fmtDate(created_at), money(amount))}</Text>
         <Text style={kit.muted}>{t('mobile.cust3.adv.available', { v: money(available_balance) })}</Text>

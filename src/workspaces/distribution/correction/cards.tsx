@@ -4,7 +4,7 @@ import { type FilePart, pickDocument } from '@/platform/files';
 import { Attachments } from '@/ui/attachments';
 import { KV } from '@/ui/cards';
 import { tell } from '@/ui/dialog';
-import { money, serverQty } from '@/ui/format';
+import { kb, money, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
@@ -87,7 +87,7 @@ export function PhotosCard({ doc, mayAdd, mayRemove, onChange }: PhotosProps) {
         notOpened: t('mobile.mgmt.load_failed'),
       }}
       icon="file-image-outline"
-      subOf={(file) => `${Math.ceil(file.size_bytes / 1024)} KB`}
+      subOf={(file) => kb(file.size_bytes)}
       pathOf={(file) => correctionPhotoFile(doc.id, file.id)}
       nameOf={(file) => file.filename}
       choose={(): Promise<FilePart | null> => takePhoto({ route, tag: 'photo' })}

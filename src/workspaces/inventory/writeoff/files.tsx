@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { choosePicture } from '@/core/choosePicture';
 import { Attachments } from '@/ui/attachments';
+import { kb } from '@/ui/format';
 import { errText } from '@/workspaces/catalog/errors';
 import { deleteWriteoffFile, uploadWriteoffFile, type WriteOff, writeoffFilePath } from '../writeoffs';
 
@@ -32,7 +33,7 @@ export function DocFiles({ doc, mayAdd, mayRemove, onChange }: Props) {
         notOpened: t('mobile.mgmt.load_failed'),
       }}
       icon="file-image-outline"
-      subOf={(file) => `${Math.ceil(file.size_bytes / 1024)} KB`}
+      subOf={(file) => kb(file.size_bytes)}
       pathOf={(file) => writeoffFilePath(doc.id, file.id)}
       nameOf={(file) => copyName(file.filename)}
       choose={() => choosePicture()}

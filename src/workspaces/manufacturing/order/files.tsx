@@ -5,7 +5,7 @@ import { codeText } from '@/i18n/codeText';
 import { pickDocument } from '@/platform/files';
 import { Attachments } from '@/ui/attachments';
 import { ChoiceChips } from '@/ui/form';
-import { fmtDateTime, joined } from '@/ui/format';
+import { fmtDateTime, joined, kb } from '@/ui/format';
 import { attachmentPath, deleteOrderFile, type ProductionOrder, uploadOrderFile } from '../productionOrders';
 import { mfgErr } from '../texts';
 
@@ -41,9 +41,7 @@ export function OrderFiles({ order, onChange }: Props) {
         removeTitle: t('mobile.mfg2.w3.delete_file'),
         notOpened: t('mobile.mgmt.load_failed'),
       }}
-      subOf={(file) =>
-        joined(kindText(file.kind), `${Math.round(file.size_bytes / 1024)} KB`, fmtDateTime(file.created_at))
-      }
+      subOf={(file) => joined(kindText(file.kind), kb(file.size_bytes), fmtDateTime(file.created_at))}
       pathOf={(file) => attachmentPath(order.id, file.id)}
       nameOf={(file) => file.filename}
       addIcon="paperclip"

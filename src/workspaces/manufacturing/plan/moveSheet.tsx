@@ -5,12 +5,12 @@ import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { FieldLabel } from '@/ui/form';
 import { fmtDateTime, joined } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors, TINT } from '@/ui/theme';
+import { TINT } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useRowAction } from '@/ui/useRecord';
 import { type GanttBlock, isInPlace, moveWorkOrder } from '../board';
@@ -98,17 +98,7 @@ function Move({ block, centers, onClose, onMoved, reload }: MoveProps) {
         <FieldLabel>{t('mobile.mfg4.gantt.work_center')}</FieldLabel>
         {centers.map(({ id, code, name }, i) => (
           <Tap key={id} role="radio" on={id === center} onPress={() => choose(id)}>
-            <InnerRow
-              first={i === 0}
-              title={joined(code, name)}
-              lead={
-                <Icon
-                  name={id === center ? 'radiobox-marked' : 'radiobox-blank'}
-                  size={24}
-                  color={id === center ? colors.primary : colors.textMuted}
-                />
-              }
-            >
+            <InnerRow first={i === 0} title={joined(code, name)} lead={<RadioMark on={id === center} />}>
               {id === own?.alternative_id && (
                 <Text style={[kit.muted, { color: TINT.green.fg }]}>{t('mobile.mfg4.gantt.alt_badge')}</Text>
               )}

@@ -5,7 +5,7 @@ import { takePhoto, useRecoveredPhoto } from '@/core/photo';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { ChoiceChips } from '@/ui/form';
-import { fmtDate, joined } from '@/ui/format';
+import { fmtDate, joined, kb } from '@/ui/format';
 import { HeldFiles } from '@/ui/heldFiles';
 import { attachmentKindText } from '../texts';
 import {
@@ -56,11 +56,7 @@ export function Files({ order, busy, act }: BlockProps) {
           key={file.id}
           first={i === 0}
           title={file.file_name}
-          sub={joined(
-            attachmentKindText(file.kind),
-            `${Math.round(file.size_bytes / 1024)} KB`,
-            fmtDate(file.created_at),
-          )}
+          sub={joined(attachmentKindText(file.kind), kb(file.size_bytes), fmtDate(file.created_at))}
           onRemove={changes ? () => remove(file) : undefined}
         />
       ))}

@@ -3,11 +3,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field, ToggleRow } from '@/ui/form';
-import { Icon } from '@/ui/icon';
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useBusinessToday } from '@/ui/useDay';
 import { badPct } from '@/workspaces/crm/dealLines';
 import { badDueDays, badTerm, type SubsHead } from '../terms';
@@ -96,7 +95,7 @@ export function HeadForm({ head, set, started }: Props) {
 
 const Radio = ({ label, on, onPress }: { label: string; on: boolean; onPress: () => void }) => (
   <Tap role="radio" name={label} on={on} onPress={onPress} style={s.radio}>
-    <Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={22} color={on ? colors.primary : colors.textMuted} />
+    <RadioMark on={on} />
     <Text style={[kit.text, kit.fill]}>{label}</Text>
   </Tap>
 );

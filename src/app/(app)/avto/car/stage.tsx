@@ -7,12 +7,12 @@ import { codeText } from '@/i18n/codeText';
 import { tell } from '@/ui/dialog';
 import { Field } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
-import { colors, TINT, toneOf } from '@/ui/theme';
+import { TINT, toneOf } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
@@ -139,11 +139,7 @@ function Choices<S extends Stage>({ stages, value, onChange }: ChoicesProps<S>) 
               onPress={() => onChange(stage)}
               style={[s.choice, i > 0 && kit.divided]}
             >
-              <Icon
-                name={on ? 'radiobox-marked' : 'radiobox-blank'}
-                size={22}
-                color={on ? colors.primary : colors.textMuted}
-              />
+              <RadioMark on={on} />
               <View style={[s.dot, { backgroundColor: TINT[toneOf(STAGE_TONE, stage)].fg }]} />
               <Text style={[on ? kit.strong : kit.text, kit.fill]}>{stageText(stage)}</Text>
             </Tap>

@@ -3,13 +3,12 @@ import { View } from 'react-native';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { decimal, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
 import { isBadCount, num, sendDec } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Tap } from '@/ui/tap';
-import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useParams } from '@/ui/useParams';
@@ -119,15 +118,6 @@ type ChoiceProps = { title: string; sub?: string; on: boolean; first?: boolean; 
 
 const Choice = ({ on, onPress, ...row }: ChoiceProps) => (
   <Tap role="radio" on={on} onPress={onPress}>
-    <InnerRow
-      {...row}
-      lead={
-        <Icon
-          name={on ? 'radiobox-marked' : 'radiobox-blank'}
-          size={22}
-          color={on ? colors.primary : colors.textMuted}
-        />
-      }
-    />
+    <InnerRow {...row} lead={<RadioMark on={on} />} />
   </Tap>
 );

@@ -5,11 +5,11 @@ import { inAzOrder } from '@/ui/azOrder';
 import { errorText, notDone } from '@/ui/errors';
 import { Field, FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useFresh } from '@/ui/useFresh';
 import { fetchAssignExpeditors } from '@/workspaces/customers/customers';
 import { assignReorderToExpeditor, type ReorderCustomer } from '@/workspaces/manager/orderControl';
@@ -68,11 +68,7 @@ function AssignForm({ customer, change }: { customer: ReorderCustomer; change: C
             const on = one === chosen;
             return (
               <Tap key={one} role="radio" on={on} onPress={() => choose(one)} style={s.choice}>
-                <Icon
-                  name={on ? 'radiobox-marked' : 'radiobox-blank'}
-                  size={22}
-                  color={on ? colors.primary : colors.textMuted}
-                />
+                <RadioMark on={on} />
                 <Text style={[kit.text, kit.fill, on && s.on]}>{label}</Text>
               </Tap>
             );

@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
-import { Icon } from '@/ui/icon';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
 import { dec, isBadAmount, isBadNumber } from '@/ui/numbers';
@@ -13,6 +12,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
@@ -108,11 +108,7 @@ function LineForm({ plan = '', user = '', type = 'sale', doc = '', month }: Para
             return (
               <View key={one} style={[s.option, on && s.chosen]}>
                 <Tap role="radio" on={on} onPress={() => set({ mode: one })} style={[kit.row, s.label]}>
-                  <Icon
-                    name={on ? 'radiobox-marked' : 'radiobox-blank'}
-                    size={22}
-                    color={on ? colors.primary : colors.textMuted}
-                  />
+                  <RadioMark on={on} />
                   <Text style={[kit.text, kit.fill]}>{labels[one]}</Text>
                 </Tap>
                 {on && one !== 'month' && (

@@ -8,13 +8,13 @@ import { DocDateField } from '@/ui/docDate';
 import { ChoiceChips, Field, FormSection } from '@/ui/form';
 import { joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
-import { Icon } from '@/ui/icon';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf, numberOf, roundMoney } from '@/ui/numbers';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
@@ -194,7 +194,7 @@ function PayeeRow({ payee, landed, on, onPress }: RowProps) {
       onPress={onPress}
       style={[kit.card, kit.row, { padding: 12 }, on && { borderColor: colors.primary }]}
     >
-      <Icon name={on ? 'radiobox-marked' : 'radiobox-blank'} size={22} color={on ? colors.primary : colors.textMuted} />
+      <RadioMark on={on} />
       <View style={kit.fill}>
         <Text style={kit.title}>{payee.payee_name ?? '—'}</Text>
         <Text style={kit.muted}>{joined(kinds, ...open.map((debt) => debt.doc_no))}</Text>
