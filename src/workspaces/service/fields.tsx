@@ -1,8 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { Field } from '@/ui/form';
+import { ChoiceChips, Field } from '@/ui/form';
 import { parseDmy } from '@/ui/format';
 import { type ChoiceProps, SearchField } from '@/ui/listField';
 import { searchServiceCustomers, searchServiceProducts } from './lists';
+import { priorityText } from './texts';
+import { PRIORITIES, type Priority } from './workOrders';
 
 // Choices from what is too long to load: the server finds at most thirty. `value` and `onChange` have the id and the name;
 // with `none`, such as "—", the choice can be taken back.
@@ -31,6 +33,31 @@ export function ProductField(field: Props) {
       search={searchServiceProducts}
       asTyped
     />
+  );
+}
+
+type Job = { service_type: string; priority: Priority };
+type JobProps = { form: Job; set: (change: Partial<Job>) => void };
+
+/** What kind of work it is, and how urgent. */
+export function JobFields({ form, set }: JobProps) {
+  const { t } = useTranslation();
+  return (
+    <>
+      <Field
+        label={t('mobile.svc2.wo.service_type')}
+        placeholder={t('mobile.svc2.wo.service_type_ph')}
+        value={form.service_type}
+        onChangeText={(service_type) => set({ service_type })}
+      />
+      <ChoiceChips
+        label={t('mobile.svc2.wo.priority')}
+        options={PRIORITIES}
+        selected={form.priority}
+        onSelect={(priority) => set({ priority })}
+        labelOf={priorityText}
+      />
+    </>
   );
 }
 

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { tell } from '@/ui/dialog';
-import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
@@ -9,6 +9,7 @@ import { chosenProject, ProjectField } from '@/workspaces/projects/projectField'
 import { TaskPicker } from '@/workspaces/projects/taskPicker';
 import { isLocked, usePrjWeek } from '@/workspaces/projects/week/store';
 import { useHeldWeek } from '@/workspaces/projects/week/useHeldWeek';
+import { WorkFields } from '@/workspaces/projects/workFields';
 
 export default function TimeRowScreen() {
   const { index } = useParams<{ index?: string }>();
@@ -66,13 +67,7 @@ function RowForm({ index }: { index: number | null }) {
           onChange={(id) => set({ project: id, task: null, title: null })}
         />
         <TaskPicker projectId={project} value={form.task} onChange={(task, title) => set({ task, title })} />
-        <Field label={t('prj.time.note')} value={form.note} onChangeText={(note) => set({ note })} maxLength={1000} />
-        <ToggleRow
-          title={t('prj.time.billable')}
-          subtitle={t('mobile.prj.billable_hint')}
-          value={form.billable}
-          onChange={(billable) => set({ billable })}
-        />
+        <WorkFields form={form} set={set} />
       </FormSection>
     </FormScreen>
   );

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Field, FormSection, ToggleRow } from '@/ui/form';
+import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { PageScroll } from '@/ui/pageScroll';
 import { useClose } from '@/ui/useClose';
@@ -13,6 +13,7 @@ import { projectErr } from '@/workspaces/projects/texts';
 import { fetchTimer, startTimer } from '@/workspaces/projects/timer';
 import { TimerCard } from '@/workspaces/projects/timerCard';
 import { fetchWeek } from '@/workspaces/projects/timesheets';
+import { WorkFields } from '@/workspaces/projects/workFields';
 
 type Params = { project?: string; task?: string };
 
@@ -62,13 +63,7 @@ function TimerForm({ project, task }: Params) {
           onChange={(id) => set({ project: id, task: null })}
         />
         <TaskPicker projectId={chosen} value={form.task} onChange={(id) => set({ task: id })} />
-        <Field label={t('prj.time.note')} value={form.note} onChangeText={(note) => set({ note })} maxLength={1000} />
-        <ToggleRow
-          title={t('prj.time.billable')}
-          subtitle={t('mobile.prj.billable_hint')}
-          value={form.billable}
-          onChange={(billable) => set({ billable })}
-        />
+        <WorkFields form={form} set={set} />
       </FormSection>
     </FormScreen>
   );

@@ -34,6 +34,7 @@ import {
   newCarOf,
   VIN_LENGTH,
 } from './carForm';
+import { WarrantyFields } from './warrantyFields';
 
 type Fields = { form: CarForm; set: (change: Partial<CarForm> | ((form: CarForm) => Partial<CarForm>)) => void };
 
@@ -85,18 +86,7 @@ export function VehicleForm({ id }: { id?: string }) {
               value={form.min_price}
               onChange={(min_price) => set({ min_price })}
             />
-            <Across>
-              <DigitField
-                label={t('avto.warranty_months')}
-                value={form.warranty_months}
-                onChange={(warranty_months) => set({ warranty_months })}
-              />
-              <KmField
-                label={t('avto.warranty_km')}
-                value={form.warranty_km}
-                onChange={(warranty_km) => set({ warranty_km })}
-              />
-            </Across>
+            <WarrantyFields form={form} set={set} />
           </FormSection>
         </>
       )}

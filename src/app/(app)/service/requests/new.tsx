@@ -1,15 +1,15 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { leadsToEarlier } from '@/ui/earlier';
-import { ChoiceChips, Field, FormSection } from '@/ui/form';
+import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import type { Chosen } from '@/ui/listField';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
-import { CustomerField } from '@/workspaces/service/fields';
+import { CustomerField, JobFields } from '@/workspaces/service/fields';
 import { createRequest } from '@/workspaces/service/requests';
-import { priorityText, svcErr } from '@/workspaces/service/texts';
-import { PRIORITIES, type Priority } from '@/workspaces/service/workOrders';
+import { svcErr } from '@/workspaces/service/texts';
+import type { Priority } from '@/workspaces/service/workOrders';
 
 const START = {
   ...{ contact_name: '', phone: '', service_type: '', description: '' },
@@ -60,19 +60,7 @@ export default function NewRequest() {
         />
       </FormSection>
       <FormSection icon="wrench-outline" title={t('mobile.svc2.req.what')}>
-        <Field
-          label={t('mobile.svc2.wo.service_type')}
-          placeholder={t('mobile.svc2.wo.service_type_ph')}
-          value={form.service_type}
-          onChangeText={(service_type) => set({ service_type })}
-        />
-        <ChoiceChips
-          label={t('mobile.svc2.wo.priority')}
-          options={PRIORITIES}
-          selected={form.priority}
-          onSelect={(priority) => set({ priority })}
-          labelOf={priorityText}
-        />
+        <JobFields form={form} set={set} />
         <Field
           multiline
           label={t('mobile.svc2.req.description')}

@@ -1,7 +1,7 @@
 import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { leadsToEarlier } from '@/ui/earlier';
-import { ChoiceChips, Field, FormSection } from '@/ui/form';
+import { FormSection } from '@/ui/form';
 import { parseDmy } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { type Chosen, ListField } from '@/ui/listField';
@@ -9,16 +9,10 @@ import { MoneyField } from '@/ui/numberField';
 import { SelectField } from '@/ui/picker';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
-import { CustomerField, DayText } from '@/workspaces/service/fields';
+import { CustomerField, DayText, JobFields } from '@/workspaces/service/fields';
 import { useServiceEmployees } from '@/workspaces/service/lists';
-import { pricingText, priorityText, svcErr, typedDec } from '@/workspaces/service/texts';
-import {
-  createWorkOrder,
-  PRICING_METHODS,
-  PRIORITIES,
-  type PricingMethod,
-  type Priority,
-} from '@/workspaces/service/workOrders';
+import { pricingText, svcErr, typedDec } from '@/workspaces/service/texts';
+import { createWorkOrder, PRICING_METHODS, type PricingMethod, type Priority } from '@/workspaces/service/workOrders';
 
 const START = {
   customer: null as Chosen | null,
@@ -70,19 +64,7 @@ export default function NewWorkOrder() {
         />
       </FormSection>
       <FormSection icon="wrench-outline" title={t('mobile.svc2.wo.job')}>
-        <Field
-          label={t('mobile.svc2.wo.service_type')}
-          placeholder={t('mobile.svc2.wo.service_type_ph')}
-          value={form.service_type}
-          onChangeText={(service_type) => set({ service_type })}
-        />
-        <ChoiceChips
-          label={t('mobile.svc2.wo.priority')}
-          options={PRIORITIES}
-          selected={priority}
-          onSelect={(priority) => set({ priority })}
-          labelOf={priorityText}
-        />
+        <JobFields form={form} set={set} />
         <SelectField
           captioned
           title={t('mobile.svc2.wo.pricing_method')}

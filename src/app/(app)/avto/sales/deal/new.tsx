@@ -11,6 +11,7 @@ import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
+import { WarrantyFields } from '@/workspaces/avto/car/warrantyFields';
 import { createDealAsSeen } from '@/workspaces/avto/deals';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { KmField, PriceField } from '@/workspaces/avto/numbers';
@@ -80,18 +81,7 @@ function NewDeal({ lead, vehicle }: { lead: string | null; vehicle: string | nul
       </FormSection>
       {form.has_trade_in && <TradeIn form={form} set={set} />}
       <FormSection>
-        <Across>
-          <DigitField
-            label={t('avto.warranty_months')}
-            value={form.warranty_months}
-            onChange={(warranty_months) => set({ warranty_months })}
-          />
-          <KmField
-            label={t('avto.warranty_km')}
-            value={form.warranty_km}
-            onChange={(warranty_km) => set({ warranty_km })}
-          />
-        </Across>
+        <WarrantyFields form={form} set={set} />
       </FormSection>
     </FormScreen>
   );
