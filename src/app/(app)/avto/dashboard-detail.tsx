@@ -5,7 +5,7 @@ import { shareCsv } from '@/core/csv';
 import { yearMonth } from '@/core/paths';
 import { textOf } from '@/i18n/i18n';
 import { monthLabel, utcToday } from '@/ui/days';
-import { unbroken } from '@/ui/format';
+import { joined, unbroken } from '@/ui/format';
 import { HeaderPill } from '@/ui/header';
 import { ListFrame } from '@/ui/listFrame';
 import { Panel } from '@/ui/panel';
@@ -53,7 +53,7 @@ export default function DashboardDetail() {
   const when = period === 'year' ? month.slice(0, 4) : monthLabel(`${month}-01`, i18n.language);
   const share = () =>
     data && file.run('share', () => shareCsv(`avto-paneli-${metric}-${month}`, tableOf(data), { quoteAll: true }));
-  const title = `${t(`mobile.avto2.dash.dt_${metric}`)} · ${when}`;
+  const title = joined(t(`mobile.avto2.dash.dt_${metric}`), when);
   useHeader({
     title,
     headerRight: () => data && <HeaderPill icon="file-excel-outline" label="Excel" onPress={async () => share()} />,
