@@ -218,6 +218,7 @@ function quoted(dir) {
       else if (head === text && !/[._]$/.test(text)) whole.set(text, file);
       else heads.add(head);
     }
+    for (const [, head] of code.matchAll(/`([A-Za-z]\w*\.[\w.-]*)\$\{/g)) heads.add(head); // also inside another such text
     for (const [call] of code.matchAll(CALLS)) for (const [, text] of call.matchAll(/'([^']*)'/g)) others.add(text);
   }
   for (const text of others) whole.delete(text);

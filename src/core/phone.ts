@@ -3,6 +3,9 @@ import { openLink } from '@/platform/links';
 const dialled = (phone: string) => phone.replace(/[^\d+]/g, '');
 export const telUrl = (phone: string) => `tel:${dialled(phone)}`;
 export const smsUrl = (phone: string) => `sms:${dialled(phone)}`;
+const DIGITS = 9; // of a number without its country
+export const isWholePhone = (typed: string): boolean => typed.replace(/\D/g, '').length >= DIGITS;
+
 /** The customer's number as a chat address takes it: digits with the country's code. */
 export function waPhone(phone: string): string {
   const digits = phone.replace(/\D/g, '').replace(/^00/, '');

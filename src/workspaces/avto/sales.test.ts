@@ -1,10 +1,11 @@
+import { isWholePhone } from '@/core/phone';
 import { i18n, initI18n } from '@/i18n/i18n';
 import type { AvtoDeal, AvtoDealPrint, DealPayment } from './deals';
 import type { ListedLead } from './leads';
 import { canOpenDeal, type DealForm, isBelowMin, NEW_DEAL, newDealOf } from './sale/dealForm';
 import { canBeDelivered, papersOf, paymentActions, takesPayments, waitsForBank } from './sale/dealRules';
 import { driveDays, driveRows, slotOf } from './sale/driveForm';
-import { isUnclearBudget, isWholePhone, NEW_LEAD, newLeadOf } from './sale/leadForm';
+import { isUnclearBudget, NEW_LEAD, newLeadOf } from './sale/leadForm';
 import { leadRows } from './sale/leadList';
 import { paperOf, paperPage, printDocOf } from './sale/paper';
 import type { ListedDrive } from './testDrives';

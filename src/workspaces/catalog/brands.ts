@@ -1,3 +1,4 @@
+import { orNull } from '@/ui/orNull';
 export type Brand = {
   id: string;
   name: string;
@@ -35,8 +36,6 @@ export const brandForm = (brand: Brand): BrandForm => ({
   country_of_origin: brand.country_of_origin ?? null,
   ecommerce_visible: brand.ecommerce_visible,
 });
-
-const orNull = (text: string | null) => text?.trim() || null;
 
 /** What is sent of a form: trimmed, and nothing in place of empty texts. */
 export const brandBody = (form: BrandForm): BrandForm => ({

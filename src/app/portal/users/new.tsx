@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { isWholePhone } from '@/core/phone';
 import { createPortalUser } from '@/core/portal';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { keepDigits } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { showNewPassword } from '@/workspaces/customers/portal';
@@ -19,7 +19,7 @@ export default function PortalNewUser() {
   const { form, set } = record;
 
   const invite = () => {
-    if (keepDigits(form.phone).length < 9) return record.refuse(t('mobile.customers_form.required_phone'));
+    if (!isWholePhone(form.phone)) return record.refuse(t('mobile.customers_form.required_phone'));
     const user = { ...form, phone: form.phone.trim(), name: form.name.trim() || null };
     return record.act('invite', async () => showNewPassword(t, await createPortalUser(user)), close);
   };

@@ -1,4 +1,5 @@
 import { dec, dotted } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import { isBadRate, type PaidChoice, paidAccount, rateOf } from '../cost/paidFrom';
 import { isBadKm, isBadPrice, readKm } from '../numbers';
 import type { Drive, Fuel, Gearbox, PurchaseCurrency } from '../stages';
@@ -99,7 +100,6 @@ export function hasBadNumber(form: CarForm, money: boolean): boolean {
   return money && (isBadPrice(form.purchase_price, form.auction_fee) || isBadRate(form.currency, form.rate));
 }
 
-const orNull = (typed: string) => typed.trim() || null;
 /** What no longer shows may hold anything. */
 const price = (typed: string) => (isBadPrice(typed) ? null : dotted(typed) || null);
 

@@ -1,4 +1,5 @@
 import { dec, dotted, isBadCount, num } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import { isBadPrice } from '../numbers';
 import type { AvtoPart, NewPart, NumberKind, PartFitment, PartKind, PartNumber } from '../parts';
 
@@ -51,7 +52,6 @@ export const isUnreadable = ({ cost, retail, service, wholesale, min, max }: Par
 /** False when one of the two is open. */
 export const isMaxBelowMin = ({ min, max }: PartForm) => num(max) < num(min);
 
-const orNull = (text: string) => text.trim() || null;
 const figure = (text: string) => dotted(text) || null;
 
 export const numberOfForm = ({ number, kind, brand }: NumberForm): Omit<PartNumber, 'id'> => ({

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { onOtherUser } from '@/core/stored';
 import { randomUUID } from '@/platform/device';
 import { dotted } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import { readKm } from '../numbers';
 import { nextMark } from '../service/damages';
 import type { AvtoCarLookupRow, AvtoDamageMark, AvtoReceptionRequest, ContactChannel } from '../serviceOrders';
@@ -118,8 +119,6 @@ export function missingIn(draft: ReceptionDraft): 'need_car' | 'need_phone' | nu
   if (!car && (vinOf(draft).length !== VIN_LENGTH || !make.trim() || !model.trim())) return 'need_car';
   return car?.owner || phone.replace(/\D/g, '').length >= PHONE_DIGITS ? null : 'need_phone';
 }
-
-const orNull = (text: string) => text.trim() || null;
 
 export function receptionBody(draft: ReceptionDraft): AvtoReceptionRequest {
   const { car, phone, booking } = draft;

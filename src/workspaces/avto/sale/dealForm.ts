@@ -1,7 +1,8 @@
+import { isWholePhone } from '@/core/phone';
 import { aboveZero, num } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import type { CarPrices, NewDeal } from '../deals';
 import { isBadKm, isBadPrice, readKm } from '../numbers';
-import { isWholePhone, orNull } from './leadForm';
 
 // What the form of a new sale holds, when it can be sent, and as what.
 

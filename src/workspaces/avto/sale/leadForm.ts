@@ -1,5 +1,6 @@
 import { addDays, hourOf, today } from '@/ui/days';
 import { aboveZero, isBadNumber } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import type { NewLead } from '../leads';
 import { isBadPrice } from '../numbers';
 import { type LeadSource, NEXT_WHEN, type NextWhen, type PayWish } from '../salesKit';
@@ -31,13 +32,8 @@ export function instantOf(when: NextWhen | null): string | null {
   return chosen ? hourOf(addDays(today(), chosen.day), chosen.hour) : null;
 }
 
-const DIGITS = 9; // of a phone number without its country
-export const isWholePhone = (typed: string): boolean => typed.replace(/\D/g, '').length >= DIGITS;
-
 /** Whether a budget may mean thousands: "23.500". What is no number at all counts as none. */
 export const isUnclearBudget = (typed: string): boolean => isBadPrice(typed) && !isBadNumber(typed);
-
-export const orNull = (typed: string): string | null => typed.trim() || null;
 
 export const newLeadOf = (form: LeadForm): NewLead => ({
   name: orNull(form.name),

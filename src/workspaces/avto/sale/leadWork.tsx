@@ -6,6 +6,7 @@ import { Button } from '@/ui/button';
 import { ChoiceChips, Field } from '@/ui/form';
 import { NONE } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
+import { orNull } from '@/ui/orNull';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -14,7 +15,7 @@ import { RadioMark } from '@/ui/tickBox';
 import type { useRecord } from '@/ui/useRecord';
 import { type AvtoLead, leadNote, leadStage, patchLead } from '../leads';
 import { LOST_REASONS, type LostReason, type NextWhen } from '../salesKit';
-import { instantOf, orNull } from './leadForm';
+import { instantOf } from './leadForm';
 import { stepText } from './leadTexts';
 import { WhenChips } from './whenChips';
 

@@ -1,4 +1,5 @@
 import { addDays, hourOf, parseIso } from '@/ui/days';
+import { orNull } from '@/ui/orNull';
 import type { AvtoBooking } from '../servicePlan';
 
 // A car that is booked into the workshop. Days and hours are those of the phone's clock.
@@ -36,8 +37,6 @@ export const bookingDays = (asked: string | undefined, today: string): string[] 
   const first = asked && parseIso(asked) ? asked : today;
   return Array.from({ length: 7 }, (_, i) => addDays(first, i));
 };
-
-const orNull = (text: string | undefined) => text?.trim() || null;
 
 /** Whether it is known when somebody comes, and who or what. */
 export const isBookable = ({ hour, name, phone, plate }: BookingForm) =>

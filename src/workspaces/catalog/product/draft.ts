@@ -1,6 +1,7 @@
 import type { ProductRecord } from '@/core/catalog';
 import { toLocalDateTime } from '@/ui/days';
 import { dec, dotted, isBadMoney, isBadNumber, num, numberOf, roundMoney, sendDec } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 
 export const ITEM_TYPES = ['stock', 'non_stock', 'service', 'asset'] as const;
 export type ItemType = (typeof ITEM_TYPES)[number];
@@ -126,8 +127,6 @@ export function productDraft(r: ProductRecord, units: readonly Unit[]): ProductD
     location_prices: Object.fromEntries(prices.map((p) => [p.location_id, dec(p.sale_price)])),
   };
 }
-
-const orNull = (text: string) => text.trim() || null;
 
 /** True when a figure would be lost: something typed for it is no number. A sale price of a lone point is a 0. */
 export function hasBadNumber(d: ProductDraft, setsCost: boolean): boolean {

@@ -1,4 +1,5 @@
 import type { StockLocation } from '@/core/company/places';
+import { orNull } from '@/ui/orNull';
 import {
   PLU_FORMATS,
   type PluBody,
@@ -9,8 +10,6 @@ import {
   type ScaleGroupBody,
   type SyncHistoryRow,
 } from '../scales';
-
-const orNull = (text: string) => text.trim() || null;
 
 /** A group or scale that is being written has no place until one is chosen. */
 type Placed<T extends { location_id: string }> = Omit<T, 'location_id'> & { location_id: string | null };

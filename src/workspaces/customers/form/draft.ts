@@ -1,5 +1,6 @@
 import { fmtDate, parseDmy } from '@/ui/format';
 import { isBadMoney, isBadNumber, numberOf } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import type { CustomerInput, CustomerProfile } from '../records';
 
 /** The form as it is typed: texts where the record has amounts and days. */
@@ -72,7 +73,6 @@ export function faultOf({ name, phone, birthday, credit_limit }: CustomerDraft) 
 
 /** What is sent. Price list and agent have rules of their own on the server, so they go only when they changed. */
 export function bodyOf(d: CustomerDraft, loaded: CustomerDraft, mayAssign: boolean): CustomerInput {
-  const orNull = (text: string) => text.trim() || null;
   return {
     name: d.name.trim(),
     phone: d.phone.trim(),

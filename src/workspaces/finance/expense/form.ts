@@ -2,6 +2,7 @@ import { keysOf, newKey } from '@/core/mergeRows';
 import { joined } from '@/ui/format';
 import type { Chosen } from '@/ui/listField';
 import { amountOf, dec, isBadMoney, numberOf, sumMoney } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import type { Expense, ExpenseInput, ExpenseMethod } from '../expenses';
 
 export const VAT_RATES = ['0', '18'] as const;
@@ -130,15 +131,13 @@ export function problemOf(form: ExpenseForm, shares: readonly Share[]) {
 /** Whether a share would be lost because it can't be read. */
 export const hasBadShare = (shares: readonly Share[]) => isBadMoney(...shares.map(({ amount }) => amount));
 
-const textOf = (typed: string | null) => typed?.trim() || null;
-
 export const shareAsSent = (share: Share) => ({
   cost_center_id: share.center,
   project_id: share.project,
   amount: netOf(share).toFixed(2),
-  description: textOf(share.text),
+  description: orNull(share.text),
   campaign_id: share.campaign,
-  crm_ad_id: textOf(share.ad),
+  crm_ad_id: orNull(share.ad),
 });
 
 export function bodyOf(
@@ -156,15 +155,15 @@ export function bodyOf(
     employee_id: method === 'accountable' ? form.employee : null,
     vat_rate: form.vat,
     net_amount: netOf(form).toFixed(2),
-    invoice_no: textOf(form.invoice),
+    invoice_no: orNull(form.invoice),
     due_date: method === 'ap' ? form.due || null : null,
-    memo: textOf(form.memo),
+    memo: orNull(form.memo),
     contract_id: supplier ? form.contract : null,
     account_id: form.account,
     tender,
-    eqaime_serial: textOf(form.eqaime),
+    eqaime_serial: orNull(form.eqaime),
     campaign_id: form.campaign,
-    crm_ad_id: textOf(form.ad),
+    crm_ad_id: orNull(form.ad),
     lines: shares.filter((share) => netOf(share) > 0).map(shareAsSent),
     action,
   };

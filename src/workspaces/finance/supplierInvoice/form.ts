@@ -2,6 +2,7 @@ import type { Amount } from '@/core/amount';
 import { keysOf, newKey } from '@/core/mergeRows';
 import type { Chosen } from '@/ui/listField';
 import { dec, isBadMoney, isBadNumber, numberOf, roundMoney, sumMoney } from '@/ui/numbers';
+import { orNull } from '@/ui/orNull';
 import { type InvoiceFromPo, type InvoiceInput, lineAmounts, type SupplierInvoice } from '../supplierInvoices';
 
 /** An invoice as it is typed; `null` stands for "none". */
@@ -128,18 +129,16 @@ function priceText(typed: string) {
   const price = numberOf(typed);
   return price === roundMoney(price) ? price.toFixed(2) : String(price);
 }
-const textOf = (typed: string) => typed.trim() || null;
-
 export const lineAsSent = ({ po_line_id, product_id, ...line }: InvoiceLine) => ({
   po_line_id,
   product_id,
   account_id: null,
-  description: textOf(line.text),
+  description: orNull(line.text),
   qty: dec(numberOf(oneAtLeast(line.qty))),
   unit_price: priceText(line.unit_price),
   vat_rate: line.vat_rate || '0',
   campaign_id: line.campaign,
-  crm_ad_id: textOf(line.ad),
+  crm_ad_id: orNull(line.ad),
   cost_center_id: null,
 });
 
@@ -150,11 +149,11 @@ export function bodyOf(form: InvoiceForm, lines: readonly InvoiceLine[], { suppl
     supplier_id: supplier,
     category_id: form.category,
     account_id: form.account,
-    invoice_no: textOf(form.no),
+    invoice_no: orNull(form.no),
     invoice_date: form.date || today,
-    eqaime_serial: textOf(form.eqaime),
+    eqaime_serial: orNull(form.eqaime),
     due_date: form.due || null,
-    memo: textOf(form.memo),
+    memo: orNull(form.memo),
     lines: lines
       .filter(({ unit_price }) => numberOf(unit_price) > 0)
       .map(lineAsSent)

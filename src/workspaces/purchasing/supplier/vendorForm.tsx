@@ -3,6 +3,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { orNull } from '@/ui/orNull';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { fetchSupplier, PAYMENT_TERMS, type SupplierPayload, type SupplierProfile, saveSupplier } from '../suppliers';
@@ -30,7 +31,6 @@ const formOf = (vendor: SupplierProfile): Form => ({
   active: vendor.status === 'active',
 });
 const bodyOf = ({ active, payment_terms, name, phone, ...rest }: Form): SupplierPayload => {
-  const orNull = (text: string) => text.trim() || null;
   return {
     name: name.trim(),
     phone: phone.trim(),

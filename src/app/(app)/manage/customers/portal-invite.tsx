@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next';
+import { isWholePhone } from '@/core/phone';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
-import { keepDigits } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
@@ -34,7 +34,7 @@ function Invite({ customer }: { customer?: string }) {
 
   const invite = async () => {
     if (!customer) return;
-    if (keepDigits(form.phone).length < 9) return record.refuse(t('mobile.customers_form.required_phone'));
+    if (!isWholePhone(form.phone)) return record.refuse(t('mobile.customers_form.required_phone'));
     await record.act('invite', async () => showNewPassword(t, await invitePortalUser(customer, form)), close);
   };
   return (

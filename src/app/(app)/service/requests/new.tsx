@@ -4,6 +4,7 @@ import { leadsToEarlier } from '@/ui/earlier';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import type { Chosen } from '@/ui/listField';
+import { orNull } from '@/ui/orNull';
 import { useLeave } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { CustomerField, JobFields } from '@/workspaces/service/fields';
@@ -16,8 +17,6 @@ const START = {
   customer: null as Chosen | null,
   priority: 'normal' as Priority,
 };
-const textOf = (typed: string) => typed.trim() || null;
-
 /** Takes down what a caller asks for. Nothing is required: the office may fill in the rest later. */
 export default function NewRequest() {
   const { t } = useTranslation();
@@ -29,10 +28,10 @@ export default function NewRequest() {
   const save = () => {
     const body = {
       customer_id: form.customer?.id ?? null,
-      contact_name: textOf(form.contact_name),
-      phone: textOf(form.phone),
-      service_type: textOf(form.service_type),
-      description: textOf(form.description),
+      contact_name: orNull(form.contact_name),
+      phone: orNull(form.phone),
+      service_type: orNull(form.service_type),
+      description: orNull(form.description),
       priority: form.priority,
       address: null,
       requested_date: null,

@@ -1,9 +1,11 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { isWholePhone } from '@/core/phone';
 import { dmy, today } from '@/ui/days';
 import { leadsToEarlier } from '@/ui/earlier';
 import { FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
+import { orNull } from '@/ui/orNull';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
@@ -13,7 +15,6 @@ import { BuyerFields } from '@/workspaces/avto/sale/buyer';
 import { SaleCarPicker } from '@/workspaces/avto/sale/carPicker';
 import { Choice } from '@/workspaces/avto/sale/choice';
 import { driveDays, HOURS, MINUTES, slotOf } from '@/workspaces/avto/sale/driveForm';
-import { isWholePhone, orNull } from '@/workspaces/avto/sale/leadForm';
 import { createTestDrive } from '@/workspaces/avto/testDrives';
 
 const START = {

@@ -1,5 +1,6 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
+import { isWholePhone } from '@/core/phone';
 import { codeText } from '@/i18n/codeText';
 import { tell } from '@/ui/dialog';
 import { leadsToEarlier } from '@/ui/earlier';
@@ -13,7 +14,7 @@ import { PriceField } from '@/workspaces/avto/numbers';
 import { BuyerFields } from '@/workspaces/avto/sale/buyer';
 import { SaleCarPicker } from '@/workspaces/avto/sale/carPicker';
 import { Choice } from '@/workspaces/avto/sale/choice';
-import { isUnclearBudget, isWholePhone, NEW_LEAD, newLeadOf } from '@/workspaces/avto/sale/leadForm';
+import { isUnclearBudget, NEW_LEAD, newLeadOf } from '@/workspaces/avto/sale/leadForm';
 import { WhenChips } from '@/workspaces/avto/sale/whenChips';
 import { PAY_WISH, SOURCES } from '@/workspaces/avto/salesKit';
 
