@@ -1,6 +1,4 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
 
 const TITLES = {
   index: 'mobile.kredit4.tile_title',
@@ -18,12 +16,5 @@ const TITLES = {
 } as const;
 
 export default function CreditLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      {Object.entries(TITLES).map(([name, title]) => (
-        <Stack.Screen key={name} name={name} options={{ title: t(title) }} />
-      ))}
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,14 +1,11 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'mobile.admin_lists.registers',
+  new: 'mobile.admin_lists.new_register',
+  '[id]': 'mobile.admin_lists.registers',
+} as const;
 
 export default function RegistersLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('mobile.admin_lists.registers') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.admin_lists.new_register') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.admin_lists.registers') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,14 +1,11 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'nav.roles',
+  new: 'mobile.roles_form.new_title',
+  '[id]': 'mobile.roles_form.edit_title',
+} as const;
 
 export default function RolesLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('nav.roles') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.roles_form.new_title') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.roles_form.edit_title') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

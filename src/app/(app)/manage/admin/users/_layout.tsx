@@ -1,15 +1,12 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'nav.users',
+  new: 'mobile.users_form.new_title',
+  '[id]': 'mobile.users_form.edit_title',
+  'overrides/[id]': 'mobile.admin_extra.ov_title',
+} as const;
 
 export default function UsersLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('nav.users') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.users_form.new_title') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.users_form.edit_title') }} />
-      <Stack.Screen name="overrides/[id]" options={{ title: t('mobile.admin_extra.ov_title') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,19 +1,16 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'nav.catalog',
+  new: 'mobile.products.new_title',
+  scan: 'mobile.inventory.scan',
+  'quick-entry': 'mobile.inv2.qe.title',
+  '[id]': 'mobile.products.edit_title',
+  'cost/[id]': 'landed.tab_cost',
+  'movements/[id]': 'mobile.arch3.tl.title',
+  'archive/[id]': 'mobile.arch3.product_title',
+} as const;
 
 export default function CatalogLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('nav.catalog') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.products.new_title') }} />
-      <Stack.Screen name="scan" options={{ title: t('mobile.inventory.scan') }} />
-      <Stack.Screen name="quick-entry" options={{ title: t('mobile.inv2.qe.title') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.products.edit_title') }} />
-      <Stack.Screen name="cost/[id]" options={{ title: t('landed.tab_cost') }} />
-      <Stack.Screen name="movements/[id]" options={{ title: t('mobile.arch3.tl.title') }} />
-      <Stack.Screen name="archive/[id]" options={{ title: t('mobile.arch3.product_title') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,14 +1,11 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'nav.categories',
+  new: 'mobile.categories_form.new_title',
+  '[id]': 'mobile.categories_form.edit_title',
+} as const;
 
 export default function CategoriesLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('nav.categories') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.categories_form.new_title') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.categories_form.edit_title') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,14 +1,11 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'mobile.inventory.count',
+  new: 'mobile.inventory.count_new',
+  '[id]': 'mobile.inventory.counting',
+} as const;
 
 export default function CountLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('mobile.inventory.count') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.inventory.count_new') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.inventory.counting') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

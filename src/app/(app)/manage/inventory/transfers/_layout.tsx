@@ -1,15 +1,12 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'mobile.inventory.transfers',
+  new: 'mobile.inv2.tr.new',
+  edit: 'mobile.inv2.tr.edit',
+  '[id]': 'mobile.inventory.transfers',
+} as const;
 
 export default function TransfersLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('mobile.inventory.transfers') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.inv2.tr.new') }} />
-      <Stack.Screen name="edit" options={{ title: t('mobile.inv2.tr.edit') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.inventory.transfers') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,13 +1,10 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'mobile.purchasing.payables_title',
+  '[id]': 'mobile.pur2.payable.title',
+} as const;
 
 export default function PayablesLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('mobile.purchasing.payables_title') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.pur2.payable.title') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

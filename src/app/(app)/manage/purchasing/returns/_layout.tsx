@@ -1,14 +1,11 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'mobile.pur2.ret.title',
+  new: 'mobile.pur2.ret.new_title',
+  '[id]': 'mobile.pur2.ret.detail_title',
+} as const;
 
 export default function ReturnsLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('mobile.pur2.ret.title') }} />
-      <Stack.Screen name="new" options={{ title: t('mobile.pur2.ret.new_title') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.pur2.ret.detail_title') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }

@@ -1,14 +1,11 @@
-import { Stack } from 'expo-router';
-import { useTranslation } from 'react-i18next';
-import { manageStackOptions } from '@/ui/header';
+import { ManageStack } from '@/ui/header';
+
+const TITLES = {
+  index: 'nav.sales_channels',
+  new: 'sales_channels.add',
+  '[id]': 'mobile.sales2.channels.edit_title',
+} as const;
 
 export default function ChannelsLayout() {
-  const { t } = useTranslation();
-  return (
-    <Stack screenOptions={manageStackOptions}>
-      <Stack.Screen name="index" options={{ title: t('nav.sales_channels') }} />
-      <Stack.Screen name="new" options={{ title: t('sales_channels.add') }} />
-      <Stack.Screen name="[id]" options={{ title: t('mobile.sales2.channels.edit_title') }} />
-    </Stack>
-  );
+  return <ManageStack titles={TITLES} />;
 }
