@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import type { FilePart } from '@/platform/files';
+import { takePhoto, useRecoveredPhoto } from './photo';
 import { UnsureError } from './sendOnce';
 import { onOtherUser } from './stored';
 
@@ -8,8 +9,8 @@ import { onOtherUser } from './stored';
  * Photos and files on their way to the server. One that could not be sent is not lost: it waits, with what it is for, until
  * it is sent or removed, also while its screen is closed.
  *
- *   const photo = await takePhoto({ route, tag: kind });
- *   if (photo) await send(holdFile(route, photo, kind));
+ *   const send = (one: HeldFile) => act('photo', () => sendHeld(one, () => upload(id, one.file, one.purpose)));
+ *   const snap = useHeldPhotos(route, send);
  *
  * `ui/heldFiles` shows those that wait.
  */
@@ -55,6 +56,18 @@ export async function sendHeld<A>({ key }: HeldFile, work: () => Promise<A>): Pr
     if (sent) drop(({ file }) => file.uri === sent.uri);
     throw e;
   }
+}
+
+/**
+ * Takes a photo for a record, by what it is for. `send` also gets the one whose capture has outlived the app. Where several
+ * parts of a screen take photos, each names how its purposes begin.
+ */
+export function useHeldPhotos(route: string, send: (one: HeldFile) => unknown, begins = '') {
+  useRecoveredPhoto(route, (purpose, photo) => void send(holdFile(route, photo, purpose)), begins);
+  return async (purpose: string) => {
+    const photo = await takePhoto({ route, tag: purpose });
+    if (photo) await send(holdFile(route, photo, purpose));
+  };
 }
 
 export const removeHeld = ({ key }: HeldFile) => drop((one) => one.key === key);

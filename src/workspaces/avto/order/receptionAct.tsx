@@ -2,8 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { type HeldFile, holdFile, sendHeld } from '@/core/heldFiles';
-import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { type HeldFile, sendHeld, useHeldPhotos } from '@/core/heldFiles';
 import { codeText } from '@/i18n/codeText';
 import { Button } from '@/ui/button';
 import { fmtDateTime, joined, NONE } from '@/ui/format';
@@ -28,11 +27,7 @@ export function ReceptionAct({ order, act, route, run }: Props) {
   const { damages } = act;
   const open = isOrderOpen(order.stage);
   const send = (one: HeldFile) => run('photo', () => sendHeld(one, () => sendDamagePhoto(order.id, one)));
-  const snap = async (n: number) => {
-    const photo = await takePhoto({ route, tag: damageTag(n) });
-    if (photo) await send(holdFile(route, photo, damageTag(n)));
-  };
-  useRecoveredPhoto(route, (tag, photo) => void send(holdFile(route, photo, tag)), 'damage:');
+  const snap = useHeldPhotos(route, send, 'damage:');
   return (
     <Panel title={t('svcA.reception_act')}>
       <Text style={kit.text}>
@@ -55,7 +50,7 @@ export function ReceptionAct({ order, act, route, run }: Props) {
               <Square
                 icon="camera-outline"
                 name={`${t('svcA.photo')}: ${t('svcA.damage_n', { n })}`}
-                onPress={() => snap(n)}
+                onPress={() => snap(damageTag(n))}
               />
             )}
           </View>

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type HeldFile, holdFile, sendHeld } from '@/core/heldFiles';
-import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { type HeldFile, sendHeld, useHeldPhotos } from '@/core/heldFiles';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { ChoiceChips } from '@/ui/form';
@@ -27,11 +26,7 @@ export function Files({ order, busy, act }: BlockProps) {
   const { id, attachments } = order;
   const route = `/service/work-orders/${id}`;
   const send = (one: HeldFile) => act('photo', () => sendHeld(one, () => uploadAttachment(id, one.file, one.purpose)));
-  const snap = async () => {
-    const photo = await takePhoto({ route, tag: kind });
-    if (photo) await send(holdFile(route, photo, kind));
-  };
-  useRecoveredPhoto(route, (tag, photo) => void send(holdFile(route, photo, tag || 'photo')));
+  const snap = useHeldPhotos(route, send);
   const remove = async ({ id: file, file_name }: WoAttachment) => {
     const question = { title: t('mobile.svc2.att.delete_q'), message: file_name, yes: t('common.delete') };
     if (await ask({ ...question, danger: true })) await act('file', () => removeAttachment(id, file));
@@ -46,7 +41,7 @@ export function Files({ order, busy, act }: BlockProps) {
             icon="camera-outline"
             label={t('mobile.svc2.att.snap')}
             busy={busy === 'photo'}
-            onPress={snap}
+            onPress={() => snap(kind)}
           />
         </>
       )}

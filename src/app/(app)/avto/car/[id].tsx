@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { type HeldFile, holdFile, sendHeld, useHeldFiles } from '@/core/heldFiles';
-import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { type HeldFile, sendHeld, useHeldFiles, useHeldPhotos } from '@/core/heldFiles';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { codeText } from '@/i18n/codeText';
 import { HeldFiles } from '@/ui/heldFiles';
@@ -72,12 +71,8 @@ function Loaded({ car, events, send }: Props) {
   const lifetime = useFresh(car.costs ? () => fetchLifetime(car.id) : null);
   const route = `/avto/car/${car.id}`;
   const held = useHeldFiles(route);
-  const snap = async (doc?: DocType) => {
-    const tag = doc ? `document:${doc}` : 'photo:';
-    const photo = await takePhoto({ route, tag });
-    if (photo) await send(holdFile(route, photo, tag));
-  };
-  useRecoveredPhoto(route, (tag, photo) => void send(holdFile(route, photo, tag)));
+  const take = useHeldPhotos(route, send);
+  const snap = (doc?: DocType) => take(doc ? `document:${doc}` : 'photo:');
   const nameOf = ({ purpose }: HeldFile) => {
     const [, doc] = purpose.split(':');
     return doc ? codeText('avto.doc_', doc) : t('avto.ev_photo');

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
-import { type HeldFile, holdFile, sendHeld, useHeldFiles } from '@/core/heldFiles';
-import { takePhoto, useRecoveredPhoto } from '@/core/photo';
+import { type HeldFile, holdFile, sendHeld, useHeldFiles, useHeldPhotos } from '@/core/heldFiles';
 import { codeText } from '@/i18n/codeText';
 import type { FilePart } from '@/platform/files';
 import { Button } from '@/ui/button';
@@ -53,16 +52,12 @@ function Loaded({ drive, record }: { drive: AvtoTestDrive; record: DriveRecord }
   /** What could not be sent waits on the card, and says what it is for. */
   const send = (one: HeldFile) =>
     record.act(one.purpose, () => sendHeld(one, () => uploadTestDriveFile(id, one.purpose as DriveFile, one.file)));
-  const snap = async () => {
-    const photo = await takePhoto({ route, tag: 'licence' });
-    if (photo) await send(holdFile(route, photo, 'licence'));
-  };
+  const snap = useHeldPhotos(route, send);
   const sign = async (draw: () => Promise<FilePart>) => {
     const file = await draw().catch((e) => record.refuse(avtoErrorText(e)));
     if (file) await send(holdFile(route, file, 'signature'));
   };
   const isSigning = record.busy === 'signature' || held.some(({ purpose }) => purpose === 'signature');
-  useRecoveredPhoto(route, (tag, photo) => void send(holdFile(route, photo, tag)));
   return (
     <>
       <Head drive={drive} />
@@ -89,7 +84,7 @@ function Loaded({ drive, record }: { drive: AvtoTestDrive; record: DriveRecord }
               icon="camera-outline"
               label={t('salesA.take_licence')}
               busy={record.busy === 'licence'}
-              onPress={snap}
+              onPress={() => snap('licence')}
             />
           )}
         </Panel>
