@@ -40,7 +40,7 @@ test('hours are written short, and weeks begin on Monday', () => {
     '1.01',
     '0',
   ]);
-  const mondays = ['2026-12-20', '2026-12-21', '2026-12-27'].map((date) => monday(new Date(`${date}T12:00`)));
+  const mondays = ['2026-12-20', '2026-12-21', '2026-12-27'].map((date) => monday(date));
   expect(mondays).toEqual(['2026-12-14', '2026-12-21', '2026-12-21']);
   const places = ['2026-12-20', '2026-12-21', '2026-12-27', '2026-12-28'].map((now) => todayIndex('2026-12-21', now));
   expect(places).toEqual([0, 0, 6, 0]);
@@ -117,7 +117,7 @@ test('a project is billed once, and the customer owes it', async () => {
 test('hours go from the timer to the week, to the approval and into a correction', async () => {
   const { company, projects } = await start('consultant');
   const [project] = projects;
-  const week = monday(new Date(`${day()}T12:00`));
+  const week = monday(day());
   const before = Number((await fetchWeek(week)).total);
   await startTimer({ project_id: project.id, task_id: null, note: null, billable: true }, project.name);
   const running = company.tables.projectTimers.find(({ project_id }) => project_id === project.id)!;

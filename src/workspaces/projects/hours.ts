@@ -1,12 +1,10 @@
-import { addDays, isoDay, today } from '@/ui/days';
+import { addDays, today } from '@/ui/days';
 import { isBadMoney, numberOf } from '@/ui/numbers';
 
 // A timesheet's week and its hours, on the phone's calendar. `addDays` is in `ui/days`, `sendDec` in `ui/numbers`.
 
-/** The Monday of a date's week. */
-export function monday(date = new Date()): string {
-  return addDays(isoDay(date), -((date.getDay() + 6) % 7));
-}
+/** The Monday of a day's week. */
+export const monday = (day = today()): string => addDays(day, -((new Date(day).getUTCDay() + 6) % 7));
 const daysBetween = (from: string, to: string) => Math.round((Date.parse(to) - Date.parse(from)) / 86_400_000);
 /** Where today stands in a week: 0 for its Monday, and in every other week. */
 export function todayIndex(week_start: string, now = today()): number {

@@ -27,7 +27,7 @@ export default function TimeCorrection() {
 function CorrectionForm({ day }: { day: string }) {
   const { t } = useTranslation();
   const close = useClose('/projects/my-time');
-  const start = monday(parseIso(day) ?? undefined);
+  const start = monday(parseIso(day) ? day.trim() : undefined);
   const { week, error } = useHeldWeek(start);
   const none = t(week && week.week_start !== start ? 'mobile.prj.other_week' : 'mobile.prj.no_approved');
   const record = useRecord(null, { errorText: projectErr });

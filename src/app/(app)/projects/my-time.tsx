@@ -73,7 +73,7 @@ export default function MyTime() {
     setNotice('');
     await loading.reload(true);
   };
-  const current = monday(new Date(`${today}T12:00`));
+  const current = monday(today);
   const editable = week.state !== 'submitted';
   return (
     <PageScroll

@@ -27,7 +27,7 @@ export default function TimeReport() {
   const now = useToday();
   const [group, setGroup] = useState<TimeGroup>('project');
   const [picked, pick] = useState({ from: '', to: '' });
-  const from = picked.from || addDays(monday(new Date(`${now}T12:00`)), -BEFORE);
+  const from = picked.from || addDays(monday(now), -BEFORE);
   const to = picked.to || now;
   const isBad = to < from;
 

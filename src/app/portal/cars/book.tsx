@@ -7,10 +7,11 @@ import { usePortalStore } from '@/core/portal';
 import { i18n } from '@/i18n/i18n';
 import { ChipSet } from '@/ui/chipSet';
 import { Field, FormSection } from '@/ui/form';
-import { fmtDate, fmtDateTime, fmtTime, joined, money } from '@/ui/format';
+import { fmtDateTime, fmtTime, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
 import { PageState } from '@/ui/pageState';
+import { dm } from '@/ui/periods';
 import { ResultPage } from '@/ui/resultPage';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -121,7 +122,7 @@ function Booking({ token, page, plate: own }: Props) {
             setDay(next);
             setStart(null);
           }}
-          labelOf={(one) => fmtDate(one).slice(0, 5)}
+          labelOf={(one) => dm(one)}
         />
         {!free && <PageState inline error={slots.error} onRetry={() => slots.reload()} />}
         {free?.length === 0 && <Text style={kit.muted}>{t('lifeA.no_slots')}</Text>}

@@ -95,7 +95,7 @@ const start = async (person = 'consultant') => {
   const company = await startAs(person);
   const me = await signInAs(company, person);
   usePrjWeek.setState(NO_WEEK);
-  const week = monday(new Date(`${day()}T12:00`));
+  const week = monday(day());
   const rows = () => company.tables.projectTimes.filter((row) => row.user_id === me.id && row.week_start === week);
   const sum = () =>
     rows().reduce((all: number, row: Row) => all + row.hours.reduce((a: number, b: number) => a + b, 0), 0);

@@ -1,10 +1,10 @@
 import { useTranslation } from 'react-i18next';
 import { ToldError } from '@/core/sendOnce';
 import { i18n } from '@/i18n/i18n';
-import { dmy } from '@/ui/days';
 import { Field, FormSection } from '@/ui/form';
 import { decimal } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
+import { dm } from '@/ui/periods';
 import { useClose } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
@@ -62,7 +62,7 @@ function Booking({ asked }: { asked: Asked }) {
           options={days}
           value={day}
           onChange={(next) => set({ day: next })}
-          labelOf={(one) => (one === days[0] && one === now ? t('mobile.avto.today') : dmy(one).slice(0, 5))}
+          labelOf={(one) => (one === days[0] && one === now ? t('mobile.avto.today') : dm(one))}
         />
         <Choice
           label={t('svcA.start')}

@@ -1,11 +1,12 @@
 import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { isWholePhone } from '@/core/phone';
-import { dmy, today } from '@/ui/days';
+import { today } from '@/ui/days';
 import { leadsToEarlier } from '@/ui/earlier';
 import { FieldLabel, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { orNull } from '@/ui/orNull';
+import { dm } from '@/ui/periods';
 import { useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
@@ -42,7 +43,7 @@ function Booking({ lead, vehicle }: { lead: string | null; vehicle: string | nul
   const days = driveDays(useToday());
   const day = days.find((one) => one === form.day) ?? days[0]; // a chosen day may have passed at midnight
   const labelOf = (one: string) =>
-    one === days[0] ? t('salesA.today') : one === days[1] ? t('salesA.tomorrow') : dmy(one).slice(0, 5);
+    one === days[0] ? t('salesA.today') : one === days[1] ? t('salesA.tomorrow') : dm(one);
   const open = (id: string) => leave(() => router.replace(`/avto/sales/drive/${encodeURIComponent(id)}` as Href));
   const save = async () => {
     const { vehicle, hour, minutes, name, phone } = form;
