@@ -51,6 +51,10 @@ export const num = (text: string): number => numberOf(text, Number.NaN, Number.N
 export const isBadNumber = (...texts: string[]): boolean =>
   texts.some((text) => text.trim() !== '' && Number.isNaN(num(text)));
 
+/** Whether it is digits with at most one mark between them, without a sign, and no more than `most`. */
+export const isPlain = (text: string, most = Number.POSITIVE_INFINITY): boolean =>
+  /^\d+([.,]\d+)?$/.test(text.trim()) && numberOf(text) <= most;
+
 const MOST = 10_000_000; // more than that is a barcode, which a scanner has typed into the quantity
 
 /** Whether a typed quantity counts pieces that nobody can have, or none at all because it is no number. */

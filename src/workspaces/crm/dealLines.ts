@@ -1,13 +1,10 @@
 import { keysOf } from '@/core/mergeRows';
-import { dotted, isBadCount, isBadMoney, numberOf } from '@/ui/numbers';
+import { dotted, isBadCount, isBadMoney, isPlain, numberOf } from '@/ui/numbers';
 import type { Cycle, PricePlan } from './meta';
 import type { CrmDeal, DealLine } from './records';
 
 // What a deal sells, while it is being entered. The sums here are a preview: a deal has those of the server.
 
-/** Digits with at most one mark between them, and no more than `most`. */
-export const isPlain = (text: string, most = Number.POSITIVE_INFINITY) =>
-  /^\d+([.,]\d+)?$/.test(text.trim()) && numberOf(text) <= most;
 /** Whether the discount of a deal can't be read. None is 0. */
 export const badPct = (text: string) => !isPlain(text.trim() || '0', 100);
 

@@ -1,5 +1,5 @@
 import { addDays, today } from '@/ui/days';
-import { isBadMoney, numberOf } from '@/ui/numbers';
+import { isBadMoney, isPlain, numberOf } from '@/ui/numbers';
 
 // A timesheet's week and its hours, on the phone's calendar. `addDays` is in `ui/days`, `sendDec` in `ui/numbers`.
 
@@ -18,6 +18,6 @@ export const hrs = (value: unknown): string =>
   String(Math.round(Number((numberOf(value as string) * 100).toPrecision(14))) / 100 + 0);
 
 /** Whether a typed text is no number without a sign. Nothing typed is fine. */
-export const badNum = (text: string): boolean => text.trim() !== '' && !/^\d+([.,]\d+)?$/.test(text.trim());
+export const badNum = (text: string): boolean => text.trim() !== '' && !isPlain(text);
 /** The same for money, where 1,234 and 12.000 may be thousands. */
 export const badSum = (text: string): boolean => badNum(text) || isBadMoney(text);
