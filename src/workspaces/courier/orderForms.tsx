@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next';
-import { Text } from 'react-native';
 import { i18n } from '@/i18n/i18n';
 import { RemoteImage } from '@/platform/remoteImage';
 import { Button } from '@/ui/button';
@@ -7,9 +6,7 @@ import { ChoiceChips, Field, FieldLabel, FormSection } from '@/ui/form';
 import { money } from '@/ui/format';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
-import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
-import { RadioMark } from '@/ui/tickBox';
+import { RadioLine } from '@/ui/tickBox';
 import { type DeliveryOrder, RETURN_REASONS } from './calls';
 import { isPrepaid } from './order';
 
@@ -83,18 +80,14 @@ export function ReturnForm({ value, onChange, busy, onConfirm, onCancel }: FormP
   const { t } = useTranslation();
   return (
     <FormSection icon="keyboard-return" title={t('delivery.return_reason')} subtitle={t('mobile.courier.goods_stay')}>
-      <Panel gap={0} pad={4}>
+      <Panel gap={0}>
         {RETURN_REASONS.map((code) => (
-          <Tap
+          <RadioLine
             key={code}
-            role="radio"
+            label={t(`mobile.route.reason_${code}`)}
             on={value.code === code}
             onPress={() => onChange({ ...value, code })}
-            style={[kit.row, { minHeight: 48, paddingHorizontal: 10 }]}
-          >
-            <RadioMark on={value.code === code} />
-            <Text style={[kit.text, kit.fill]}>{t(`mobile.route.reason_${code}`)}</Text>
-          </Tap>
+          />
         ))}
       </Panel>
       {value.code === 'other' && (

@@ -14,10 +14,11 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
+import { TickLine } from '@/ui/tickBox';
 import { addDealPayment, type DealPayment, deleteDealPayment, paymentReceived, takeDeposit } from '../deals';
 import { isBadPrice, PriceField } from '../numbers';
 import { PAYMENT_KINDS, type PaymentKind } from '../salesKit';
-import { Choice, Tick } from './choice';
+import { Choice } from './choice';
 import type { DealProps } from './dealHead';
 import { isByBank, isByMonths, isHeldBack, paymentActions, restOf, waitsForBank } from './dealRules';
 
@@ -160,7 +161,9 @@ export function AddPaymentBox({ deal, record }: DealProps) {
             {isByMonths(kind) && (
               <DigitField label={t('salesA.term')} value={months} onChange={(typed) => set({ months: typed })} />
             )}
-            {kind !== 'installment' && <Tick label={t('salesA.mark_received')} on={received} onChange={setReceived} />}
+            {kind !== 'installment' && (
+              <TickLine label={t('salesA.mark_received')} on={received} onChange={setReceived} />
+            )}
             <Button
               label={t('mobile.avto.add_payment')}
               disabled={!sum || isBadPrice(amount) || (isByBank(kind) && bank.trim() === '')}

@@ -15,10 +15,10 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
+import { TickLine } from '@/ui/tickBox';
 import { addDealExtra, cancelDeal, deleteDealExtra, deliverDeal, setDealDocument } from '../deals';
 import { isBadPrice, PriceField } from '../numbers';
 import { isOpenDeal, PRINT_DOCS } from '../salesKit';
-import { Tick } from './choice';
 import type { DealProps } from './dealHead';
 import { balanceOf, canBeDelivered, hasDeposit, papersOf } from './dealRules';
 
@@ -187,7 +187,7 @@ export function CancelBox({ deal, record }: DealProps) {
     <Panel>
       <Locked on={busy}>
         <Field label={t('salesA.cancel_reason')} value={reason} onChangeText={setReason} />
-        {canKeep && <Tick label={t('salesA.keep_deposit')} on={keeps} onChange={setKeeps} />}
+        {canKeep && <TickLine label={t('salesA.keep_deposit')} on={keeps} onChange={setKeeps} />}
         <View style={kit.row}>
           <Button leads look="soft" label={t('avto.cancel')} onPress={() => setOpen(false)} style={kit.fill} />
           <Button

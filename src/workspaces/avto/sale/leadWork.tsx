@@ -11,7 +11,7 @@ import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
-import { RadioMark } from '@/ui/tickBox';
+import { RadioLine } from '@/ui/tickBox';
 import type { useRecord } from '@/ui/useRecord';
 import { type AvtoLead, leadNote, leadStage, patchLead } from '../leads';
 import { LOST_REASONS, type LostReason, type NextWhen } from '../salesKit';
@@ -129,15 +129,14 @@ export function LostBox({ lead, record }: Props) {
     <Panel title={t('salesA.why_lost')}>
       <Locked on={busy}>
         <View accessibilityRole="radiogroup">
-          {LOST_REASONS.map((one) => {
-            const on = one === reason;
-            return (
-              <Tap key={one} role="radio" on={on} onPress={() => setReason(one)} style={s.reason}>
-                <RadioMark on={on} />
-                <Text style={[kit.text, kit.fill]}>{codeText('salesA.lr_', one)}</Text>
-              </Tap>
-            );
-          })}
+          {LOST_REASONS.map((one) => (
+            <RadioLine
+              key={one}
+              label={codeText('salesA.lr_', one)}
+              on={one === reason}
+              onPress={() => setReason(one)}
+            />
+          ))}
         </View>
         <Field
           placeholder={t('avto.note')}
@@ -164,5 +163,4 @@ export function LostBox({ lead, record }: Props) {
 const s = StyleSheet.create({
   link: { minHeight: 32, justifyContent: 'center', alignSelf: 'flex-start' },
   middle: { alignSelf: 'center' },
-  reason: { ...kit.row, gap: 8, minHeight: 44 },
 });

@@ -1,12 +1,10 @@
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { View } from 'react-native';
 import { DateField } from '@/ui/dateField';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, Field, ToggleRow } from '@/ui/form';
 import { DecimalField, DigitField } from '@/ui/numberField';
-import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
-import { RadioMark } from '@/ui/tickBox';
+import { RadioLine } from '@/ui/tickBox';
 import { useBusinessToday } from '@/ui/useDay';
 import { badPct } from '@/workspaces/crm/dealLines';
 import { badDueDays, badTerm, type SubsHead } from '../terms';
@@ -71,12 +69,12 @@ export function HeadForm({ head, set, started }: Props) {
         onChange={(auto_renew) => set({ auto_renew })}
       />
       <View accessibilityRole="radiogroup">
-        <Radio
+        <RadioLine
           label={t('mobile.subs4.in_advance')}
           on={head.bill_in_advance}
           onPress={() => set({ bill_in_advance: true })}
         />
-        <Radio
+        <RadioLine
           label={t('mobile.subs4.after')}
           on={!head.bill_in_advance}
           onPress={() => set({ bill_in_advance: false })}
@@ -92,12 +90,3 @@ export function HeadForm({ head, set, started }: Props) {
     </>
   );
 }
-
-const Radio = ({ label, on, onPress }: { label: string; on: boolean; onPress: () => void }) => (
-  <Tap role="radio" name={label} on={on} onPress={onPress} style={s.radio}>
-    <RadioMark on={on} />
-    <Text style={[kit.text, kit.fill]}>{label}</Text>
-  </Tap>
-);
-
-const s = StyleSheet.create({ radio: { ...kit.row, minHeight: 44 } });

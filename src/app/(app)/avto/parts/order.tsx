@@ -15,6 +15,7 @@ import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
+import { TickLine } from '@/ui/tickBox';
 import { useAction } from '@/ui/useAction';
 import { useRecord } from '@/ui/useRecord';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
@@ -23,7 +24,6 @@ import { linesOf, orderPicked, orderTerms, proposalTable, usePicks } from '@/wor
 import { ProposalCard } from '@/workspaces/avto/part/proposalCard';
 import { type DraftOrder, fetchProposal, type Proposal, type ProposalRow } from '@/workspaces/avto/parts';
 import { useBasketCount } from '@/workspaces/avto/partsBasket';
-import { Tick } from '@/workspaces/avto/sale/choice';
 
 /** What has to be ordered again: the buyer corrects the proposal and makes draft orders of it. */
 export default function PartsOrder() {
@@ -72,7 +72,7 @@ export default function PartsOrder() {
                   </Tap>
                 )}
               </View>
-              <Tick label={t('partsA.show_all')} on={all} onChange={setAll} />
+              <TickLine label={t('partsA.show_all')} on={all} onChange={setAll} />
               <Text style={kit.muted}>{t('partsA.rule')}</Text>
             </>
           }

@@ -1,14 +1,14 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { StyleSheet, Text, View } from 'react-native';
+import { Text, View } from 'react-native';
 import { ChoiceChips, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
 import { isBadMoney, isBadNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
-import { Tap } from '@/ui/tap';
-import { TickBox } from '@/ui/tickBox';
+import { TickLine } from '@/ui/tickBox';
+import { toggled } from '@/ui/toggled';
 import { useForm } from '@/ui/useRecord';
 import {
   type ConsignmentSettings,
@@ -147,23 +147,9 @@ function People({ title, people, chosen, onChange }: PeopleProps) {
   return (
     <View>
       <FieldLabel>{title}</FieldLabel>
-      {people.map(({ id, name }) => {
-        const on = chosen.includes(id);
-        return (
-          <Tap
-            key={id}
-            role="checkbox"
-            on={on}
-            onPress={() => onChange(on ? chosen.filter((one) => one !== id) : [...chosen, id])}
-            style={s.person}
-          >
-            <TickBox on={on} />
-            <Text style={[kit.text, kit.fill]}>{name}</Text>
-          </Tap>
-        );
-      })}
+      {people.map(({ id, name }) => (
+        <TickLine key={id} label={name} on={chosen.includes(id)} onChange={() => onChange(toggled(chosen, id))} />
+      ))}
     </View>
   );
 }
-
-const s = StyleSheet.create({ person: { ...kit.row, minHeight: 44 } });

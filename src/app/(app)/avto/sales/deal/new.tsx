@@ -8,6 +8,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { DigitField } from '@/ui/numberField';
 import { kit } from '@/ui/styles';
+import { TickLine } from '@/ui/tickBox';
 import { useLeave } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
@@ -17,7 +18,6 @@ import { avtoErrorText } from '@/workspaces/avto/errors';
 import { KmField, PriceField } from '@/workspaces/avto/numbers';
 import { BuyerFields } from '@/workspaces/avto/sale/buyer';
 import { SaleCarPicker } from '@/workspaces/avto/sale/carPicker';
-import { Tick } from '@/workspaces/avto/sale/choice';
 import { canOpenDeal, type DealForm, isBelowMin, NEW_DEAL, newDealOf } from '@/workspaces/avto/sale/dealForm';
 
 export default function NewDealScreen() {
@@ -73,7 +73,7 @@ function NewDeal({ lead, vehicle }: { lead: string | null; vehicle: string | nul
             />
           </Notice>
         )}
-        <Tick
+        <TickLine
           label={t('salesA.has_trade_in')}
           on={form.has_trade_in}
           onChange={(has_trade_in) => set({ has_trade_in })}
