@@ -5,7 +5,7 @@ const inACellar: Road = async ({ base, open }) => {
   const { page, context } = await open({ as: 'asset-keeper', lang: 'en' });
   await page.goto(`${base}/manage/finance/fixed-assets`);
   await page.getByText(/^Mərkəzi anbar/).click();
-  await page.getByText('Found: 10 of 61').waitFor();
+  const [, found, all] = /(\d+) of (\d+)/.exec(await page.getByText(/^Found: \d/).innerText()) ?? [];
   const uncounted = page.getByRole('checkbox', { checked: false });
   const codes = (await uncounted.allInnerTexts()).slice(0, 3).map((text) => /ƏV-\d+/.exec(text)?.[0] ?? '');
   equal(codes.length, 3, 'assets not counted yet');
@@ -21,14 +21,14 @@ const inACellar: Road = async ({ base, open }) => {
   await saved(page);
   await page.reload();
   await page.getByText('3 waiting to be sent').waitFor();
-  await page.getByText('Found: 10 of 61').waitFor();
+  await page.getByText(`Found: ${found} of ${all}`).waitFor();
 
   await context.unroute('**/api/**');
   await page.getByRole('button', { name: 'Send now' }).click();
-  await page.getByText('Found: 13 of 61').waitFor();
+  await page.getByText(`Found: ${Number(found) + 3} of ${all}`).waitFor();
   await page.getByRole('button', { name: 'Close the count' }).click();
   await page.waitForTimeout(1000); // a double tap would not count
-  await page.getByRole('button', { name: 'Close with 48 missing' }).click();
+  await page.getByRole('button', { name: `Close with ${Number(all) - Number(found) - 3} missing` }).click();
   await page.getByText("The count is closed and can't be changed.").waitFor();
 };
 

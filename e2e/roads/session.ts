@@ -56,7 +56,7 @@ const otherLanguage: Road = async ({ base, open }) => {
   await page.getByRole('button', { name: 'More', exact: true }).last().click();
   await page.getByRole('radio', { name: 'Русский' }).click();
   await page.goBack();
-  await page.getByText('В заказе · 1').waitFor();
+  await page.getByText('В заказе (1)').waitFor();
   await page.getByText('1,38 ₼ / шт.').first().waitFor();
 };
 
