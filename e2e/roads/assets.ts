@@ -5,8 +5,9 @@ const inACellar: Road = async ({ base, open }) => {
   const { page, context } = await open({ as: 'asset-keeper', lang: 'en' });
   await page.goto(`${base}/manage/finance/fixed-assets`);
   await page.getByText(/^Mərkəzi anbar/).click();
-  const [, found, all] = /(\d+) of (\d+)/.exec(await page.getByText(/^Found: \d/).innerText()) ?? [];
   const uncounted = page.getByRole('checkbox', { checked: false });
+  await uncounted.first().waitFor();
+  const [, found, all] = /(\d+) of (\d+)/.exec(await page.getByText(/^Found: \d/).innerText()) ?? [];
   const codes = (await uncounted.allInnerTexts()).slice(0, 3).map((text) => /ƏV-\d+/.exec(text)?.[0] ?? '');
   equal(codes.length, 3, 'assets not counted yet');
   await saved(page);
