@@ -20,6 +20,9 @@ import { staysOnBack } from './useStay';
 
 const SIDE = 16;
 const GAP = 12;
+const TITLE = 18;
+const SMALLEST = 0.85; // of the title's size, before it is cut
+const NARROW = 360;
 
 /** Where the title stands: in the middle of the screen, moved and cut only as far as its neighbours ask for. */
 export function placeTitle(window: number, back: number, end: number, natural: number) {
@@ -53,13 +56,18 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
   const goBack = useGoBack('/manage', route.key);
   const [backWidth, setBackWidth] = useState(0);
   const [endWidth, setEndWidth] = useState(0);
-  const [natural, setNatural] = useState(0);
+  const [natural, setNatural] = useState({ title: '', width: 0 });
+  const [crowded, setCrowded] = useState(''); // the title that has no room beside the name of the screen before
 
   const title = text(options.headerTitle, options.title, route.name);
   const first = !back || navigation.getState().routes[0].key === route.key;
   const accent = !options.headerBackTitle && first;
-  const label = options.headerBackTitle || (!first && isReadable(back.title) ? back.title : t('mobile.common.back'));
+  const before = options.headerBackTitle || (!first && isReadable(back.title) ? back.title : t('mobile.common.back'));
+  const label = crowded === title ? t('mobile.common.back') : before;
   const ink = accent ? colors.primary : colors.text;
+  const place = placeTitle(window, backWidth, endWidth, natural.width);
+  const scale = natural.width > 0 ? place.width / natural.width : 1;
+  if (natural.title === title && backWidth > 0 && scale < SMALLEST && crowded !== title) setCrowded(title);
 
   return (
     <View style={[s.bar, { paddingTop: insets.top + 4 }]}>
@@ -78,12 +86,16 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
         style={[s.title, s.measure]}
         numberOfLines={1}
         aria-hidden
-        onLayout={(e) => setNatural(Math.ceil(e.nativeEvent.layout.width) + 1)}
+        onLayout={(e) => setNatural({ title, width: Math.ceil(e.nativeEvent.layout.width) + 1 })}
       >
         {title}
       </Text>
-      <View style={[s.middleLine, placeTitle(window, backWidth, endWidth, natural)]}>
-        <Text style={s.title} numberOfLines={1} accessibilityRole="header">
+      <View style={[s.middleLine, place]}>
+        <Text
+          style={[s.title, { fontSize: TITLE * Math.max(scale, SMALLEST) }]}
+          numberOfLines={1}
+          accessibilityRole="header"
+        >
           {title}
         </Text>
       </View>
@@ -111,10 +123,11 @@ export function HeaderActions({ children }: { children: ReactNode }) {
 type ActionProps = { icon: IconName; label: string; onPress: Press };
 
 export function HeaderPill({ icon, label, onPress }: ActionProps) {
+  const isNarrow = useWindowDimensions().width < NARROW; // the title needs the room
   return (
-    <Tap onPress={onPress} style={s.pill}>
+    <Tap onPress={onPress} name={label} style={[s.pill, isNarrow && s.pillShort]}>
       <Icon name={icon} size={24} color={colors.primary} />
-      <Text style={s.pillLabel}>{label}</Text>
+      {!isNarrow && <Text style={s.pillLabel}>{label}</Text>}
     </Tap>
   );
 }
@@ -206,7 +219,7 @@ const s = StyleSheet.create({
   },
   backLabel: { ...fonts.body, maxWidth: 150, fontSize: 17 },
   middleLine: { position: 'absolute', bottom: 8, height: 46, justifyContent: 'center', pointerEvents: 'none' },
-  title: { ...fonts.bodyBold, fontSize: 18, color: colors.text },
+  title: { ...fonts.bodyBold, fontSize: TITLE, color: colors.text },
   measure: { position: 'absolute', left: 0, opacity: 0, pointerEvents: 'none' },
   actions: { flexDirection: 'row', alignItems: 'center', gap: 6 },
   pill: {
@@ -219,6 +232,7 @@ const s = StyleSheet.create({
     backgroundColor: colors.headerPill,
     borderRadius: 20,
   },
+  pillShort: { paddingRight: 12 },
   pillLabel: { ...fonts.bodyBold, fontSize: 17, color: colors.primary },
   square: {
     width: 42,
