@@ -1,4 +1,5 @@
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useRef, useState } from 'react';
+import { type LayoutChangeEvent, ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { FitText } from './fitText';
 import { Icon, type IconName } from './icon';
 import { type Press, Tap } from './tap';
@@ -33,9 +34,10 @@ type ChipProps = {
   /** Its line is as wide as it gets: a longer text takes two of its own. */
   wraps?: boolean;
   disabled?: boolean;
+  onLayout?: (e: LayoutChangeEvent) => void;
 };
 
-export function OneChip({ label, on, onPress, look, role, icon, dot, badge, wraps, disabled }: ChipProps) {
+export function OneChip({ label, on, onPress, look, role, icon, dot, badge, wraps, disabled, onLayout }: ChipProps) {
   const Label = look === 'segment' ? FitText : Text; // segments share one line
   return (
     <Tap
@@ -44,6 +46,7 @@ export function OneChip({ label, on, onPress, look, role, icon, dot, badge, wrap
       plain
       disabled={disabled}
       onPress={onPress}
+      onLayout={onLayout}
       style={[styles.chip, styles[look], on && styles[`${look}On`], wraps && styles.wraps, disabled && styles.off]}
     >
       {icon && <Icon name={icon} size={18} color={on ? INK[look] : colors.textMuted} />}
@@ -76,6 +79,13 @@ export function ChipSet<T>({
   ...p
 }: Props<T>) {
   const { scroll, tabs, disabled } = p;
+  const line = useRef<ScrollView>(null);
+  const [first] = useState(value); // comes into view, however far along the line it stands
+  const window = useWindowDimensions().width;
+  const show = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    const middle = layout.x + layout.width / 2;
+    if (layout.x + layout.width > window - 60) line.current?.scrollTo({ x: middle - window / 2, animated: false });
+  };
   const chips = options.map((option) => (
     <OneChip
       key={String(option)}
@@ -89,12 +99,14 @@ export function ChipSet<T>({
       badge={badgeOf?.(option)}
       wraps={!scroll && look !== 'segment'}
       disabled={disabled}
+      onLayout={scroll && option === first && option === value ? show : undefined}
     />
   ));
   const role = tabs ? 'tablist' : 'radiogroup';
   if (scroll) {
     return (
       <ScrollView
+        ref={line}
         horizontal
         showsHorizontalScrollIndicator={false}
         keyboardShouldPersistTaps="handled"
