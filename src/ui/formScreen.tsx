@@ -98,6 +98,8 @@ type FormScreenProps = {
   deleteTone?: 'red' | 'purple';
   secondaryLabel?: string;
   onSecondary?: Press;
+  /** Above the button, and in view wherever the page stands. */
+  sum?: ReactNode;
 };
 
 /** Fields that can't be changed; what leads elsewhere stands outside. */
@@ -133,18 +135,21 @@ export function FormScreen({
       ref={page}
       foot={
         !readOnly && (
-          <FooterButton
-            label={saveLabel}
-            onPress={() => {
-              if (error) page.current?.scrollToEnd(); // the next try may end with the same one
-              return onSave();
-            }}
-            busy={saving}
-            disabled={disabled}
-            danger={p.danger}
-            secondaryLabel={p.secondaryLabel}
-            onSecondary={p.onSecondary}
-          />
+          <>
+            {p.sum}
+            <FooterButton
+              label={saveLabel}
+              onPress={() => {
+                if (error) page.current?.scrollToEnd(); // the next try may end with the same one
+                return onSave();
+              }}
+              busy={saving}
+              disabled={disabled}
+              danger={p.danger}
+              secondaryLabel={p.secondaryLabel}
+              onSecondary={p.onSecondary}
+            />
+          </>
         )
       }
     >

@@ -5,6 +5,7 @@ import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
+import { FootSum } from '@/ui/footSum';
 import { money, moneyPlain, serverQty } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
@@ -57,6 +58,7 @@ export default function PartsCounter() {
       onSave={sell}
       disabled={lines.length === 0 || needsCustomer}
       showAt={receipt && 0}
+      sum={lines.length > 0 && <FootSum error={null} text={t('svcA.total')} total={money(total)} />}
     >
       <AvtoTabs active="p_counter" basket={count} />
       {receipt && <Receipt receipt={receipt} />}
