@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { Across, Field, FormSection, SearchBox } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { Icon } from '@/ui/icon';
@@ -28,12 +28,10 @@ export function CarSection({ draft, set }: DraftProps) {
   return (
     <FormSection icon="car-outline" title={t('svcA.customer_and_car')}>
       {car ? (
-        <View style={kit.row}>
-          <View style={kit.fill}>
-            <Text style={kit.heading}>{vehicleName(car)}</Text>
-            <Text style={kit.muted}>{joined(`VIN ${car.vin}`, t('svcA.visits_n', { n: car.visits }))}</Text>
-          </View>
-          <Tap onPress={() => set(withoutCar)}>
+        <View>
+          <Text style={kit.heading}>{vehicleName(car)}</Text>
+          <Text style={kit.muted}>{joined(`VIN ${car.vin}`, t('svcA.visits_n', { n: car.visits }))}</Text>
+          <Tap onPress={() => set(withoutCar)} style={s.change}>
             <Text style={kit.link}>{t('svcA.change_car')}</Text>
           </Tap>
         </View>
@@ -121,3 +119,5 @@ function NewCar({ draft, set }: DraftProps) {
     </>
   );
 }
+
+const s = StyleSheet.create({ change: { minHeight: 40, justifyContent: 'center', alignSelf: 'flex-start' } });

@@ -1,14 +1,14 @@
 import { useCallback, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type NativeScrollEvent, type NativeSyntheticEvent, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { money } from '@/ui/format';
+import { joined, money, unbroken } from '@/ui/format';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors } from '@/ui/theme';
 import { RadioMark } from '@/ui/tickBox';
 import { useFresh } from '@/ui/useFresh';
-import { CarLine } from '../car/carLine';
+import { carTitle, vinTail } from '../cars';
 import { avtoErrorText } from '../errors';
 import { km } from '../numbers';
 import type { Stage } from '../stages';
@@ -92,19 +92,30 @@ const CarChoice = ({ car, on, pick, onPlace }: ChoiceProps) => (
     onLayout={onPlace && (({ nativeEvent }) => onPlace(nativeEvent.layout.y))}
     style={[kit.card, s.car, on && s.on]}
   >
-    <CarLine
-      first
-      car={car}
-      sub={[car.colour, km(car.mileage_km)]}
-      value={money(car.list_price)}
-      lead={<RadioMark on={on} />}
-    />
+    <RadioMark on={on} />
+    <View style={kit.fill}>
+      <View style={s.head}>
+        <Text style={[kit.title, kit.fill]} numberOfLines={2}>
+          {carTitle(car)}
+        </Text>
+        <Text style={kit.amount}>{unbroken(money(car.list_price))}</Text>
+      </View>
+      <Text style={kit.muted}>{joined(vinTail(car), car.colour, km(car.mileage_km))}</Text>
+    </View>
   </Tap>
 );
 
 const s = StyleSheet.create({
   box: { maxHeight: 330, flexGrow: 0 }, // the last row is cut, which tells that there are more
   rows: { gap: 8 },
-  car: { paddingHorizontal: 12 },
+  car: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: 12,
+    minHeight: 52,
+    paddingHorizontal: 12,
+    paddingVertical: 9,
+  },
+  head: { flexDirection: 'row', gap: 8 },
   on: { borderColor: colors.primary },
 });

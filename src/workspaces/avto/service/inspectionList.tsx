@@ -113,7 +113,7 @@ function Line({ line, order, place, editable, onChange, onSnap, onSend }: LinePr
   return (
     <View style={s.line}>
       <Text style={kit.strong}>{item}</Text>
-      <View style={kit.wrap} accessibilityRole="radiogroup">
+      <View style={s.findings} accessibilityRole="radiogroup">
         {FINDINGS.map((one) => (
           <Finding
             key={one}
@@ -197,12 +197,13 @@ function Note({ name, value, onSave }: NoteProps) {
 
 const s = StyleSheet.create({
   line: { gap: 8, paddingVertical: 10 },
+  findings: { ...kit.wrap, gap: 6 }, // on one line, also on a narrow phone
   finding: {
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 6,
+    gap: 5,
     minHeight: 36,
-    paddingHorizontal: 10,
+    paddingHorizontal: 8,
     borderRadius: 18,
     borderWidth: 1,
     borderColor: colors.border,
