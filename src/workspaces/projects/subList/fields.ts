@@ -193,7 +193,7 @@ function changes(given: Given): Spec<PrjChange> {
     rowSub: ({ status, estimate_hours, price, owner_id }) =>
       joined(
         changeStatusText(status),
-        has(estimate_hours) && `${numberOf(estimate_hours)} h`,
+        has(estimate_hours) && t('mobile.prj.estimate_h', { h: numberOf(estimate_hours) }),
         has(price) && money(price),
         userOf(project, owner_id),
       ),

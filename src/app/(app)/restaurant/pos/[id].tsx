@@ -2,6 +2,7 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { money, serverQty } from '@/ui/format';
@@ -43,7 +44,6 @@ type Asked = { action: keyof typeof SENDS; line: RestaurantOrderLine };
 /** A guest's order: its dishes, what they cost, and the next step. */
 function Card({ id }: { id: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
   const close = useClose('/restaurant/pos');
   const discounts = useAuthStore(({ claims }) => hasPerm(claims, 'restaurant.discount'));
   const [asked, ask] = useState<Asked | null>(null);
@@ -61,7 +61,12 @@ function Card({ id }: { id: string }) {
   };
   return (
     <>
-      <RecordPage record={record}>
+      <RecordPage
+        record={record}
+        foot={(order) =>
+          lastStepOf(order) !== 'finished' && <NextSteps order={order} busy={busy} act={act} onDone={close} />
+        }
+      >
         {(order) => (
           <>
             {order.needs_acceptance && (
@@ -91,30 +96,7 @@ function Card({ id }: { id: string }) {
               ))}
             </Panel>
             <Totals order={order} />
-            {isEditable(order) && (
-              <View style={s.buttons}>
-                <Button
-                  leads
-                  look="soft"
-                  size="l"
-                  icon="plus"
-                  label={t('mobile.rest2.pos.add_items')}
-                  onPress={() => router.navigate({ pathname: '/restaurant/pos/menu', params: { order: id } })}
-                  style={kit.fill}
-                />
-                <Button
-                  look={order.lines.some(isUnsent) ? 'fill' : 'line'}
-                  tone="orange"
-                  size="l"
-                  icon="chef-hat"
-                  label={t('mobile.rest2.pos.send')}
-                  busy={busy === 'send'}
-                  onPress={() => act('send', () => sendToKitchen(id))}
-                  style={kit.fill}
-                />
-              </View>
-            )}
-            <LastStep order={order} busy={busy} act={act} onDone={close} />
+            {lastStepOf(order) === 'finished' && <Notice tone="grey" text={t('mobile.rest2.pos.closed_order')} />}
           </>
         )}
       </RecordPage>
@@ -133,17 +115,53 @@ function Card({ id }: { id: string }) {
   );
 }
 
-type LastProps = Pick<ReturnType<typeof useRecord<RestaurantOrder>>, 'busy' | 'act'> & {
+type StepProps = Pick<ReturnType<typeof useRecord<RestaurantOrder>>, 'busy' | 'act'> & {
   order: RestaurantOrder;
   onDone: () => void;
 };
+/** What a waiter does all evening: always at hand, however many dishes the order has. */
+function NextSteps(props: StepProps) {
+  const { t } = useTranslation();
+  const router = useRouter();
+  const { bottom } = useSafeAreaInsets();
+  const { order, busy, act } = props;
+  const { id } = order;
+  return (
+    <View style={[kit.foot, { paddingBottom: Math.max(bottom, 12) }]}>
+      {isEditable(order) && (
+        <View style={s.buttons}>
+          <Button
+            leads
+            look={order.lines.length > 0 ? 'soft' : 'fill'}
+            size="l"
+            icon="plus"
+            label={t('mobile.rest2.pos.add_items')}
+            onPress={() => router.navigate({ pathname: '/restaurant/pos/menu', params: { order: id } })}
+            style={kit.fill}
+          />
+          <Button
+            look={order.lines.some(isUnsent) ? 'fill' : 'line'}
+            tone="orange"
+            size="l"
+            icon="chef-hat"
+            label={t('mobile.rest2.pos.send')}
+            busy={busy === 'send'}
+            onPress={() => act('send', () => sendToKitchen(id))}
+            style={kit.fill}
+          />
+        </View>
+      )}
+      <LastStep {...props} />
+    </View>
+  );
+}
+
 /** What ends the order: its payment, then its close. */
-function LastStep({ order, busy, act, onDone }: LastProps) {
+function LastStep({ order, busy, act, onDone }: StepProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const { id } = order;
   const step = lastStepOf(order);
-  if (step === 'finished') return <Notice tone="grey" text={t('mobile.rest2.pos.closed_order')} />;
   if (step === 'staff-meal') {
     return (
       <Button
@@ -180,4 +198,4 @@ function LastStep({ order, busy, act, onDone }: LastProps) {
   );
 }
 
-const s = StyleSheet.create({ buttons: { flexDirection: 'row', gap: 12 } });
+const s = StyleSheet.create({ buttons: { flexDirection: 'row', gap: 8 } });
