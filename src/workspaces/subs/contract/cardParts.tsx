@@ -123,18 +123,20 @@ export function InvoiceRow({ invoice, first }: { invoice: SubsInvoice; first: bo
     numberOf(deferred) !== 0 && `${t('mobile.subs4.inv_deferred')}: ${money(deferred)}`,
   );
   return (
-    <InnerRow
-      first={first}
-      title={joined(invoice.doc_no ?? '—', fmtDate(invoice.bill_date))}
-      sub={`${t('mobile.subs4.inv_period')}: ${fmtDate(invoice.period_from)} – ${fmtDate(invoice.period_to)}`}
-      right={
+    <Tap
+      onPress={id ? () => router.navigate({ pathname: '/manage/sales/orders/[id]', params: { id } }) : undefined}
+      style={[s.invoice, !first && kit.divided]}
+    >
+      <View style={s.head}>
+        <Text style={[kit.title, kit.fill]}>{joined(invoice.doc_no ?? '—', fmtDate(invoice.bill_date))}</Text>
         <View style={s.sum}>
           <Text style={kit.amount}>{unbroken(money(invoice.total))}</Text>
           <Text style={kit.muted}>{unbroken(`${t('mobile.subs4.vat')} ${money(invoice.vat)}`)}</Text>
         </View>
-      }
-      onPress={id ? () => router.navigate({ pathname: '/manage/sales/orders/[id]', params: { id } }) : undefined}
-    >
+      </View>
+      <Text style={kit.muted}>
+        {`${t('mobile.subs4.inv_period')}: ${fmtDate(invoice.period_from)} – ${fmtDate(invoice.period_to)}`}
+      </Text>
       {invoice.lines.map((line, i) => (
         <Text key={i} style={kit.muted}>
           {billedText(line)}
@@ -142,7 +144,7 @@ export function InvoiceRow({ invoice, first }: { invoice: SubsInvoice; first: bo
       ))}
       <Text style={overdue ? kit.error : kit.muted}>{unbroken(paid)}</Text>
       <Pill label={codeText('mobile.subs4.paid_st.', status)} tone={tone} />
-    </InnerRow>
+    </Tap>
   );
 }
 
@@ -157,5 +159,7 @@ const s = StyleSheet.create({
   status: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: 12, rowGap: 4 },
   off: { opacity: 0.55 },
   sum: { alignItems: 'flex-end', maxWidth: '42%' },
+  invoice: { gap: 2, paddingVertical: 9 },
+  head: { flexDirection: 'row', gap: 12 },
   event: { paddingVertical: 8 },
 });

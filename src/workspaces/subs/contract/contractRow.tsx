@@ -34,22 +34,22 @@ export function ContractRow({ contract, onPress, picked = false, onToggle }: Pro
         </Tap>
       )}
       <Tap onPress={onPress} style={[s.main, onToggle && s.ticked]}>
-        <View style={s.texts}>
-          <Text style={kit.title} numberOfLines={3}>
+        <View style={s.head}>
+          <Text style={[kit.title, kit.fill]} numberOfLines={3}>
             {name}
           </Text>
-          <Text style={kit.muted} numberOfLines={3}>
-            {joined(doc_no, customer_phone, owner_name)}
-          </Text>
-          <Text style={[kit.muted, isEnding(contract) && s.ending]}>{`${fmtDate(start_date)} – ${end}`}</Text>
-          <SubsStatusPill s={status} />
-          {isLate && <Text style={kit.error}>{unbroken(overdueText(contract))}</Text>}
+          <View style={s.sum}>
+            <Text style={kit.amount}>{unbroken(money(contract.mrr))}</Text>
+            <Text style={kit.muted}>{t('mobile.subs4.per_month')}</Text>
+          </View>
+          <Icon name="chevron-right" size={22} color={colors.textMuted} />
         </View>
-        <View style={s.sum}>
-          <Text style={kit.amount}>{unbroken(money(contract.mrr))}</Text>
-          <Text style={kit.muted}>{t('mobile.subs4.per_month')}</Text>
-        </View>
-        <Icon name="chevron-right" size={22} color={colors.textMuted} />
+        <Text style={kit.muted} numberOfLines={3}>
+          {joined(doc_no, customer_phone, owner_name)}
+        </Text>
+        <Text style={[kit.muted, isEnding(contract) && s.ending]}>{`${fmtDate(start_date)} – ${end}`}</Text>
+        <SubsStatusPill s={status} />
+        {isLate && <Text style={kit.error}>{unbroken(overdueText(contract))}</Text>}
       </Tap>
     </View>
   );
@@ -58,9 +58,9 @@ export function ContractRow({ contract, onPress, picked = false, onToggle }: Pro
 const s = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'stretch', borderRadius: 14 },
   tick: { width: 44, alignItems: 'center', justifyContent: 'center' },
-  main: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: 8, padding: 12 },
+  main: { flex: 1, gap: 2, padding: 12 },
   ticked: { paddingLeft: 0 },
-  texts: { flex: 1, gap: 2 },
+  head: { flexDirection: 'row', gap: 8 },
   ending: { color: colors.warning },
   sum: { alignItems: 'flex-end', maxWidth: '40%' },
 });
