@@ -98,9 +98,11 @@ export function Prices({ deal }: { deal: AvtoDeal }) {
       )}
       {margin && (
         <Text style={kit.muted}>
-          {joined(
-            `${t('salesA.kpi_cost')} ${money(margin.cost)}`,
-            `${t('salesA.kpi_margin')} ${money(margin.margin)}${margin.margin_pct == null ? '' : ` (${margin.margin_pct}%)`}`,
+          {unbroken(
+            joined(
+              `${t('salesA.kpi_cost')} ${money(margin.cost)}`,
+              `${t('salesA.kpi_margin')} ${money(margin.margin)}${margin.margin_pct == null ? '' : ` (${margin.margin_pct}%)`}`,
+            ),
           )}
         </Text>
       )}
