@@ -25,6 +25,7 @@ export default function UsedParts() {
             vehicle && joined(carTitle(vehicle), vinTail(vehicle)),
             `${t('partsA.stock')}: ${numberOf(in_stock)}`,
           )}
+          subLines={3}
           value={money(price)}
           onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(id)}` as Href)}
         />

@@ -25,7 +25,7 @@ export function CarRow({ car }: { car: AvtoCar }) {
     >
       <CarPhoto vehicleId={car.id} fileId={car.cover_photo_id} style={s.photo} />
       <View style={s.texts}>
-        <Text style={kit.title} numberOfLines={1}>
+        <Text style={kit.title} numberOfLines={2}>
           {carTitle(car)}
         </Text>
         <Text style={kit.muted} numberOfLines={1}>

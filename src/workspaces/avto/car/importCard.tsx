@@ -2,7 +2,7 @@ import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { joined } from '@/ui/format';
-import { kit, ONE_LINE } from '@/ui/styles';
+import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
 import { Track } from '@/ui/track';
@@ -21,7 +21,7 @@ export function ImportCard({ car }: { car: ImportCar }) {
       style={[kit.card, s.card, late && s.late]}
     >
       <View style={s.line}>
-        <Text style={[kit.title, s.name]} numberOfLines={ONE_LINE}>
+        <Text style={[kit.title, s.name]} numberOfLines={2}>
           {carTitle(car)}
         </Text>
         <StagePill stage={car.stage} />

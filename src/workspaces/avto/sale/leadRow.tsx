@@ -26,7 +26,7 @@ export function LeadRow({ lead, onNoted }: { lead: ListedLead; onNoted: () => un
     <View style={[kit.card, s.card, overdue && s.late]}>
       <Tap onPress={() => router.navigate(`/avto/sales/lead/${encodeURIComponent(id)}` as Href)} style={s.texts}>
         <View style={kit.row}>
-          <Text style={[kit.title, kit.fill]} numberOfLines={1}>
+          <Text style={[kit.title, kit.fill]} numberOfLines={2}>
             {leadName(lead)}
           </Text>
           <LeadPill stage={stage} />
