@@ -116,7 +116,7 @@ const DEALS: [string, string, number, number | null, number, Payment[], string?]
       ['card', 0.9, 'received'],
     ],
   ],
-  ['paid', 'reserved', 4, null, 100, [['cash', 1.05, 'received']], 'extra'],
+  ['paid', 'reserved', 4, null, 100, [['cash', 1, 'received']], 'extra'],
   ['delivered', 'sold', 0, 9, 0, [['cash', 1, 'received']]],
   [
     'delivered',
@@ -141,6 +141,9 @@ function tellDeals(tables: Tables) {
     const price = car.sold_price ?? dec(list - less);
     const created_at = past(-1 - i, '11:15');
     const salesperson = staff[i % Math.max(1, staff.length)]?.name ?? null;
+    const extras =
+      special === 'extra' ? [{ id: uuid('car extra'), name: 'Qış təkərləri', qty: '4', price: '95.00' }] : [];
+    const due = Number(price) + extras.length * 380;
     const deal: Row = {
       ...{ id: uuid(`car deal ${i}`), doc_no: `AS-${1_001 + i}`, status, vehicle_id: car.id, created_at, salesperson },
       lead_id: lead === null ? null : leadId(lead),
@@ -155,12 +158,12 @@ function tellDeals(tables: Tables) {
         trade_in_value: null,
       },
       payments: payments.map(([kind, share, state], n) => ({
-        ...{ id: uuid(`car payment ${i} ${n}`), kind, amount: dec(Math.round(Number(price) * share)), status: state },
+        ...{ id: uuid(`car payment ${i} ${n}`), kind, amount: dec(Math.round(due * share)), status: state },
         provider: ['bank_credit', 'leasing'].includes(kind) ? 'Xəzri Bank' : null,
         months: ['bank_credit', 'leasing'].includes(kind) ? 36 : null,
         ...{ method: kind === 'card' ? 'card' : 'cash', received_at: state === 'received' ? created_at : null },
       })),
-      extras: special === 'extra' ? [{ id: uuid('car extra'), name: 'Qış təkərləri', qty: '4', price: '95.00' }] : [],
+      extras,
       documents: payments.some(([kind]) => kind === 'bank_credit') ? { bank_approval: 'pending' } : {},
       ...{ delivered_at: status === 'delivered' ? car.timeline.sold : null, deposit_kept: special === 'kept' },
       cancel_reason: status === 'cancelled' ? 'Müştəri fikrini dəyişdi' : null,

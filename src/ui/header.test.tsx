@@ -40,6 +40,28 @@ test('the back pill names the screen before, unless it has only a route name', (
   expect(app.getPathname()).toBe('/manage/list');
 });
 
+test('the name of the screen before gives way to a title that would be cut', () => {
+  const long = 'Konsiqnasiya üzrə hesablaşmalar';
+  const hidden = { includeHiddenElements: true };
+  renderRouter(
+    {
+      'manage/_layout': () => <Stack screenOptions={manageStackOptions} />,
+      'manage/index': () => <Stack.Screen options={{ title: 'Satış' }} />,
+      'manage/list': () => <Stack.Screen options={{ title: 'Siyahı' }} />,
+      'manage/card': () => <Stack.Screen options={{ title: long }} />,
+    },
+    { initialUrl: '/manage' },
+  );
+  act(() => router.push('/manage/list' as never));
+  act(() => router.push('/manage/card' as never));
+  const widthOf = (element: unknown, width: number) =>
+    fireEvent(element as never, 'layout', { nativeEvent: { layout: { width } } });
+  widthOf(screen.getByRole('button', { name: 'Siyahı' }), 150);
+  expect(screen.getByRole('button', { name: 'Siyahı' })).toBeTruthy();
+  widthOf(screen.getAllByText(long, hidden)[0], 2000);
+  expect(screen.getByRole('button', { name: 'Geri' })).toBeTruthy();
+});
+
 test('a screen that a link has opened is not left while something is on its way', async () => {
   function Form() {
     const [busy, setBusy] = useState(true);
