@@ -1,6 +1,6 @@
-import { useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { Text, View } from 'react-native';
+import { type ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
@@ -66,6 +66,11 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const [panel, openPanel] = useState<Open>(null);
   const { busy, error, setError, run } = useAction(mfgErr);
   useStay(busy !== null);
+  const page = useRef<ScrollView>(null);
+  const showAt = (y: number) => page.current?.scrollTo({ y });
+  useEffect(() => {
+    if (told) page.current?.scrollTo({ y: 0 }); // it stands there, with what has become of the operation
+  }, [told]);
 
   const jobs = useUnsentJobs('floor_action')
     .map(readFloorJob)
@@ -149,7 +154,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   );
   if (!state) {
     return (
-      <PageScroll>
+      <PageScroll ref={page}>
         {head}
         <PageState inline error={fresh.error} onRetry={() => fresh.reload()} />
       </PageScroll>
@@ -162,7 +167,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const close = () => openPanel(null);
   const common = { state, busy: busy !== null, act, onClose: close };
   return (
-    <PageScroll error={error} refreshing={pulling} onRefresh={pull}>
+    <PageScroll ref={page} error={error} refreshing={pulling} onRefresh={pull}>
       {head}
       <Hints state={state} last={last} />
       <Facts state={state} steps={steps.data ?? []} />
@@ -181,9 +186,13 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
                 return act({ action: 'start', body: {} }, {});
               }}
             />
-            {panel === 'pause' && <PausePanel {...common} />}
-            {panel === 'finish' && <FinishPanel {...common} last={last} refuse={setError} />}
-            {panel === 'materials' && <MaterialsPanel {...common} save={saveMaterials} refuse={setError} />}
+            {panel && (
+              <Opened key={panel} showAt={showAt}>
+                {panel === 'pause' && <PausePanel {...common} />}
+                {panel === 'finish' && <FinishPanel {...common} last={last} refuse={setError} />}
+                {panel === 'materials' && <MaterialsPanel {...common} save={saveMaterials} refuse={setError} />}
+              </Opened>
+            )}
             <RecordPanel {...common} />
             <LotPanel {...common} />
           </Sending>
@@ -203,8 +212,27 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   );
 }
 
+const AROUND = 100; // points of a screen that its page leaves to others
+
+/** What opens below its button comes into view, on a phone as on a tablet. */
+function Opened({ showAt, children }: { showAt: (y: number) => void; children: ReactNode }) {
+  const room = useWindowDimensions().height - AROUND;
+  const isShown = useRef(false);
+  return (
+    <View
+      onLayout={({ nativeEvent: { layout } }) => {
+        if (isShown.current) return; // it grows while it is filled in
+        isShown.current = true;
+        showAt(Math.max(0, Math.min(layout.y - 8, layout.y + layout.height - room)));
+      }}
+    >
+      {children}
+    </View>
+  );
+}
+
 /** For who may work at a terminal. */
-function Workplace({ children }: { children: React.ReactNode }) {
+function Workplace({ children }: { children: ReactNode }) {
   return useAuthStore(({ claims }) => hasPerm(claims, ...WORKS)) ? children : null;
 }
 
@@ -242,6 +270,7 @@ function Actions({ state: { wo }, panel, busy, onOpen, onStart }: ActionProps) {
   const isNew = status === 'pending' || status === 'ready';
   const look = (which: Open) => ({
     size: 'xl' as const,
+    style: s.big,
     look: panel === which ? ('line' as const) : ('fill' as const),
     onPress: () => onOpen(which),
   });
@@ -250,6 +279,7 @@ function Actions({ state: { wo }, panel, busy, onOpen, onStart }: ActionProps) {
       <Across>
         <Button
           size="xl"
+          style={s.big}
           tone="green"
           icon="play"
           label={t(status === 'paused' ? 'mobile.mfg2.floor.resume' : 'mobile.mfg2.floor.start')}
@@ -288,3 +318,8 @@ function Closed() {
     </Panel>
   );
 }
+
+const s = StyleSheet.create({
+  /** The icon above the word, which has the whole width then: all four are read at arm's length. */
+  big: { flexDirection: 'column', gap: 0 },
+});
