@@ -7,7 +7,8 @@ const SMALLEST = 9.5;
 function widthOf(word: string): number {
   const wide = word.match(/[mwжмфшщыю]/gi)?.length ?? 0;
   const capitals = word.match(/\p{Lu}/gu)?.length ?? 0;
-  return 0.57 * word.length + 0.2 * wide + 0.12 * capitals;
+  const cyrillic = word.match(/[а-яё]/gi)?.length ?? 0;
+  return 0.57 * word.length + 0.2 * wide + 0.12 * capitals + 0.03 * cyrillic;
 }
 
 /** The size of the font at which the widest word of a text has room in a line. */

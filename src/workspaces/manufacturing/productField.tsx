@@ -127,6 +127,7 @@ export function ProductQtyLines({ lines, onChange, readOnly, productLabel, qtyLa
           <ProductField
             title={productLabel}
             captioned={false}
+            placeholder={productLabel}
             value={line.product_id}
             onChange={(product_id) => patch(line.key, { product_id })}
             disabled={readOnly}
