@@ -2,8 +2,8 @@ import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { ChipSet } from '@/ui/chipSet';
 import { DataList } from '@/ui/dataList';
-import { ChoiceChips } from '@/ui/form';
 import { fmtDate, joined, money } from '@/ui/format';
 import { ListRow } from '@/ui/rows';
 import { type Tone, toneOf } from '@/ui/theme';
@@ -27,10 +27,12 @@ export default function WorkOrders() {
       emptyText={t('mobile.svc2.wo.empty')}
       add={creates ? { label: t('mobile.svc2.wo.new'), to: '/service/work-orders/new' } : null}
       header={
-        <ChoiceChips
+        <ChipSet
+          scroll
+          look="tint"
           options={FILTERS}
-          selected={status}
-          onSelect={setStatus}
+          value={status}
+          onChange={setStatus}
           labelOf={(one) => (one === 'all' ? t('mobile.svc2.all') : woStatusText(one))}
         />
       }
