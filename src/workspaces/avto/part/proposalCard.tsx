@@ -2,7 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
-import { joined, money, serverQty } from '@/ui/format';
+import { joined, money, serverQty, unbroken } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
 import { isBadCount } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
@@ -53,7 +53,7 @@ export function ProposalCard({ row }: { row: ProposalRow }) {
       </Text>
       {row.work_orders.length > 0 && <Text style={kit.error}>{row.work_orders.join(', ')}</Text>}
       <View style={kit.row}>
-        <Text style={[kit.muted, kit.fill]}>{`${t('partsA.last_cost')}: ${money(row.last_cost)}`}</Text>
+        <Text style={[kit.muted, kit.fill]}>{unbroken(`${t('partsA.last_cost')}: ${money(row.last_cost)}`)}</Text>
         {isOn ? (
           <View style={s.qty}>
             <DecimalField

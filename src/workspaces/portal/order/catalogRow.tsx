@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { PortalCatalogItem } from '@/core/portal';
 import { RemoteImage } from '@/platform/remoteImage';
-import { money, NONE, serverQty, uom, writeNumber } from '@/ui/format';
+import { money, NONE, serverQty, unbroken, uom, writeNumber } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { isBadGoods, numberOf } from '@/ui/numbers';
 import { OrderableRow } from '@/ui/orderableRow';
@@ -60,7 +60,9 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
           {numberOf(left) > 0 ? t('portal.in_stock', { n: serverQty(left) }) : t('portal.out_of_stock')}
         </Text>
       )}
-      {count > 0 && <Text style={kit.strong}>{`${t('portal.total')}: ${money(count * numberOf(item.price))}`}</Text>}
+      {count > 0 && (
+        <Text style={kit.strong}>{unbroken(`${t('portal.total')}: ${money(count * numberOf(item.price))}`)}</Text>
+      )}
     </OrderableRow>
   );
 });

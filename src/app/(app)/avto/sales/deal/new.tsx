@@ -62,7 +62,9 @@ function NewDeal({ lead, vehicle }: { lead: string | null; vehicle: string | nul
           value={form.price}
           onChange={(price) => set({ price })}
         />
-        {car?.min_price != null && <Text style={kit.muted}>{`${t('avto.min_price')}: ${money(car.min_price)}`}</Text>}
+        {car?.min_price != null && (
+          <Text style={kit.muted}>{unbroken(`${t('avto.min_price')}: ${money(car.min_price)}`)}</Text>
+        )}
         {isBelowMin(form) && (
           <Notice tone="orange" text={t('salesA.below_min_hint')}>
             <Field
