@@ -1,4 +1,4 @@
-import { act, fireEvent, screen } from '@testing-library/react-native';
+import { act, fireEvent, screen, within } from '@testing-library/react-native';
 import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useState } from 'react';
@@ -59,7 +59,10 @@ test('the name of the screen before gives way to a title that would be cut', () 
   widthOf(screen.getByRole('button', { name: 'Siyahı' }), 150);
   expect(screen.getByRole('button', { name: 'Siyahı' })).toBeTruthy();
   widthOf(screen.getAllByText(long, hidden)[0], 2000);
-  expect(screen.getByRole('button', { name: 'Geri' })).toBeTruthy();
+  const back = () => screen.getByRole('button', { name: 'Geri' });
+  expect(within(back()).getByText('Geri')).toBeTruthy();
+  widthOf(back(), 94);
+  expect(within(back()).queryByText('Geri')).toBeNull(); // the arrow alone, by the same name
 });
 
 test('a screen that a link has opened is not left while something is on its way', async () => {

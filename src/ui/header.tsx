@@ -54,29 +54,38 @@ function ManageHeader({ options, route, navigation, back }: NativeStackHeaderPro
   const insets = useSafeAreaInsets();
   const window = useWindowDimensions().width;
   const goBack = useGoBack('/manage', route.key);
-  const [backWidth, setBackWidth] = useState(0);
+  const [pill, setPill] = useState({ label: '', width: 0 });
   const [endWidth, setEndWidth] = useState(0);
   const [natural, setNatural] = useState({ title: '', width: 0 });
-  const [crowded, setCrowded] = useState(''); // the title that has no room beside the name of the screen before
+  const [crowded, setCrowded] = useState({ title: '', steps: 0 }); // how much the way back has given up for a title
 
   const title = text(options.headerTitle, options.title, route.name);
   const first = !back || navigation.getState().routes[0].key === route.key;
   const accent = !options.headerBackTitle && first;
   const before = options.headerBackTitle || (!first && isReadable(back.title) ? back.title : t('mobile.common.back'));
-  const label = crowded === title ? t('mobile.common.back') : before;
+  const steps = crowded.title === title ? crowded.steps : 0;
+  const label = [before, t('mobile.common.back'), ''][steps];
   const ink = accent ? colors.primary : colors.text;
-  const place = placeTitle(window, backWidth, endWidth, natural.width);
+  const place = placeTitle(window, pill.width, endWidth, natural.width);
   const scale = natural.width > 0 ? place.width / natural.width : 1;
-  if (natural.title === title && backWidth > 0 && scale < SMALLEST && crowded !== title) setCrowded(title);
+  const isMeasured = natural.title === title && pill.label === label && pill.width > 0;
+  if (isMeasured && scale < SMALLEST && steps < 2) setCrowded({ title, steps: steps + 1 });
 
   return (
     <View style={[s.bar, { paddingTop: insets.top + 4 }]}>
       <View style={s.row}>
-        <Tap onPress={goBack} style={s.back} onLayout={(e) => setBackWidth(e.nativeEvent.layout.width)}>
+        <Tap
+          onPress={goBack}
+          name={label ? undefined : t('mobile.common.back')}
+          style={[s.back, !label && s.backBare]}
+          onLayout={(e) => setPill({ label, width: e.nativeEvent.layout.width })}
+        >
           <Icon name="chevron-left" size={accent ? 24 : 28} color={ink} />
-          <Text style={[s.backLabel, accent && fonts.bodyBold, { color: ink }]} numberOfLines={1}>
-            {label}
-          </Text>
+          {label !== '' && (
+            <Text style={[s.backLabel, accent && fonts.bodyBold, { color: ink }]} numberOfLines={1}>
+              {label}
+            </Text>
+          )}
         </Tap>
         <View onLayout={(e) => setEndWidth(e.nativeEvent.layout.width)}>
           {options.headerRight?.({ tintColor: colors.text, canGoBack: !!back })}
@@ -217,6 +226,7 @@ const s = StyleSheet.create({
     borderRadius: 20,
     ...shadow,
   },
+  backBare: { width: 40, paddingLeft: 0, paddingRight: 2, justifyContent: 'center' },
   backLabel: { ...fonts.body, maxWidth: 150, fontSize: 17 },
   middleLine: { position: 'absolute', bottom: 8, height: 46, justifyContent: 'center', pointerEvents: 'none' },
   title: { ...fonts.bodyBold, fontSize: TITLE, color: colors.text },
@@ -235,8 +245,10 @@ const s = StyleSheet.create({
   pillShort: { paddingRight: 12 },
   pillLabel: { ...fonts.bodyBold, fontSize: 17, color: colors.primary },
   square: {
-    width: 42,
+    minWidth: 42,
+    maxWidth: 60,
     height: 44,
+    paddingHorizontal: 3,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: colors.surface,
