@@ -22,7 +22,7 @@ const repair: Road = async ({ base, open }) => {
   await loseAnswer(office, '/convert');
   await press(office, 'Create a work order');
   await choose(office, 'Assign a technician', 'Ruslan Əliyev');
-  await office.getByText("Technician's answer: waiting for an answer").waitFor();
+  await office.getByText("Technician's answer: awaited").waitFor();
 
   const { page } = await open({ as: 'technician', lang: 'en' });
   await page.goto(office.url());
