@@ -1,4 +1,4 @@
-import { isValidElement, type ReactElement, type ReactNode, type Ref } from 'react';
+import { isValidElement, memo, type ReactElement, type ReactNode, type Ref } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { ErrorLine } from './errorLine';
@@ -32,8 +32,12 @@ type Props<T> = {
   ref?: Ref<FlatList>;
 };
 
-/** The list calls `renderItem` outside of any component, and rows may use hooks. */
-const Row = <T,>({ item, row }: { item: T; row: (row: T) => ReactElement }) => row(item);
+type RowProps = { item: any; row: (item: any) => ReactElement };
+/**
+ * The list calls `renderItem` outside of any component, and rows may use hooks. A letter in the search box above them draws
+ * none of them anew.
+ */
+const Row = memo(({ item, row }: RowProps) => row(item));
 
 /** The one frame of every long list: virtual rows, with what stands above, below and in place of them. */
 export function ListFrame<T>({

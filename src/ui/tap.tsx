@@ -25,6 +25,17 @@ type Props = {
   children?: ReactNode;
 };
 
+async function press(running: { current: boolean }, work?: Press) {
+  if (running.current || !work) return;
+  running.current = true;
+  returnScanFocus();
+  try {
+    await work();
+  } finally {
+    running.current = false;
+  }
+}
+
 /**
  * Everything that can be pressed; without something to do, a plain view. A press is over when its promise is: a second
  * one in between does nothing, so that nothing is saved twice. Low elements take touches beyond their edges.
@@ -45,16 +56,6 @@ export function Tap({
   const off = use(Sending) || disabled;
   const running = useRef(false);
   const [slop, setSlop] = useState(0);
-  const press = async (work?: Press) => {
-    if (running.current || !work) return;
-    running.current = true;
-    returnScanFocus();
-    try {
-      await work();
-    } finally {
-      running.current = false;
-    }
-  };
   const measure = (event: LayoutChangeEvent) => {
     setSlop(Math.max(0, Math.ceil((TOUCH - event.nativeEvent.layout.height) / 2)));
     onLayout?.(event);
@@ -68,8 +69,8 @@ export function Tap({
   }
   return (
     <Pressable
-      onPress={() => press(onPress)}
-      onLongPress={onLongPress && (() => press(onLongPress))}
+      onPress={() => press(running, onPress)}
+      onLongPress={onLongPress && (() => press(running, onLongPress))}
       onLayout={measure}
       hitSlop={slop}
       disabled={off}

@@ -18,6 +18,11 @@ function overNewer<F extends object>(typed: Partial<F>, before: F, newest: F, ro
   return names.length > 0 ? { ...typed, ...Object.fromEntries(merged) } : typed;
 }
 
+function without<F>(typed: Partial<F>, name: keyof F): Partial<F> {
+  const { [name]: _, ...others } = typed;
+  return others as Partial<F>;
+}
+
 /**
  * The form of a loaded record: what was typed, and for the rest what the newest answer has. With `again` each answer drops
  * what was typed; "untouched": a form with something typed stays whole as it is.
@@ -48,10 +53,6 @@ export function useFill<S, F extends object>(
       }),
     reset: () => keep((k) => ({ ...k, typed: {} })),
     /** The field shows again what the newest answer has. */
-    untype: (name: keyof F) =>
-      keep((k) => {
-        const { [name]: _, ...typed } = k.typed;
-        return { ...k, typed: typed as Partial<F> };
-      }),
+    untype: (name: keyof F) => keep((k) => ({ ...k, typed: without(k.typed, name) })),
   };
 }
