@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useDeferredValue, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChipSet } from '@/ui/chipSet';
 import { SearchBox } from '@/ui/form';
@@ -28,6 +28,7 @@ export function useMenuFinder<T extends MenuItem>(items: readonly T[], categorie
   const [query, setQuery] = useState('');
   const [picked, pick] = useState<string | null>(null);
   const find = useMemo(() => findDishes(items), [items]); // folds the names once, not at each letter
+  const sought = useDeferredValue(query); // what is typed shows first
   const category = categories.find(({ id }) => id === picked)?.id ?? null;
   const nameOf = (id: string | null) => categories.find((one) => one.id === id)?.name ?? t('mobile.rest2.all');
   const head = (
@@ -48,5 +49,5 @@ export function useMenuFinder<T extends MenuItem>(items: readonly T[], categorie
       />
     </>
   );
-  return { head, found: find(query, category) };
+  return { head, found: find(sought, category) };
 }

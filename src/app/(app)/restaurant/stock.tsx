@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Figures } from '@/ui/figure';
@@ -25,10 +25,11 @@ export default function RestaurantStock() {
   const stock = useFresh(place.of(fetchRestStock, NONE), { question: place.question(), errorText: restErr });
   usePoll(stock, EVERY);
   const [lowOnly, setLowOnly] = useState(false);
+  const shows = useDeferredValue(lowOnly); // the switch moves first
   return (
     <RestaurantPage record={stock}>
       {({ total_value, low_count, note, rows }) => {
-        const shown = lowOnly ? rows.filter(({ low }) => low) : rows;
+        const shown = shows ? rows.filter(({ low }) => low) : rows;
         return (
           <>
             <Figures across={2}>

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { money } from '@/ui/format';
@@ -6,20 +5,22 @@ import { ListFrame } from '@/ui/listFrame';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
-import type { MenuItem } from '../menu';
+import type { MenuCategory, MenuItem } from '../menu';
+import { useMenuFinder } from '../menuFinder';
 
 type Props = {
   dishes: readonly MenuItem[];
-  head: ReactNode;
+  categories: readonly MenuCategory[];
   onPick: (dish: MenuItem) => void | Promise<unknown>;
   /** One is being added. */
   busy: boolean;
 };
 
-/** Two dishes a row; only the rows in view are drawn. */
-export function DishGrid({ dishes, head, onPick, busy }: Props) {
+/** Finds dishes and shows two a row; only the rows in view are drawn. A letter draws nothing else of the page. */
+export function DishGrid({ dishes, categories, onPick, busy }: Props) {
   const { t } = useTranslation();
-  const rows = dishes.flatMap((_, i) => (i % 2 ? [] : [dishes.slice(i, i + 2)]));
+  const { head, found } = useMenuFinder(dishes, categories);
+  const rows = found.flatMap((_, i) => (i % 2 ? [] : [found.slice(i, i + 2)]));
   return (
     <ListFrame
       items={rows}

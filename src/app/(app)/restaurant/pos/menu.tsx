@@ -18,7 +18,7 @@ import {
   type MenuItem,
   type Modifier,
 } from '@/workspaces/restaurant/menu';
-import { shownCategories, useMenuFinder } from '@/workspaces/restaurant/menuFinder';
+import { shownCategories } from '@/workspaces/restaurant/menuFinder';
 import { DishGrid } from '@/workspaces/restaurant/order/dishGrid';
 import { ModifierSheet } from '@/workspaces/restaurant/order/modifierSheet';
 import { addLine, fetchOrder } from '@/workspaces/restaurant/orders';
@@ -48,7 +48,6 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
   const { t } = useTranslation();
   const close = useClose({ pathname: '/restaurant/pos/[id]', params: { id } });
   const order = useFresh(() => fetchOrder(id), { question: id, errorText: restErr });
-  const { head, found } = useMenuFinder(items, categories);
   const adding = useAction(restErr);
   useStay(adding.busy !== null);
   const [added, setAdded] = useState<string | null>(null);
@@ -79,7 +78,7 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
         onNoticeRead={() => setAdded(null)}
       />
       <View style={kit.fill}>
-        <DishGrid dishes={found} head={head} onPick={pick} busy={adding.busy !== null} />
+        <DishGrid dishes={items} categories={categories} onPick={pick} busy={adding.busy !== null} />
       </View>
       <FooterButton
         leads

@@ -1,5 +1,5 @@
 import { type Href, useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { pathId } from '@/core/paths';
@@ -33,7 +33,8 @@ function Board({ id }: { id: string }) {
   const router = useRouter();
   const record = useProject(id);
   const me = useShared(projectMeta, { focus: true }).data?.me;
-  const [column, setColumn] = useState<Column>('todo');
+  const [chosen, setColumn] = useState<Column>('todo');
+  const column = useDeferredValue(chosen); // its tab shows first
   const { data: project, busy } = record;
   const phases = new Map(project?.phases.map((phase) => [phase.id, phase.name]));
   const move = (task: string, status: Column) => record.act(task, () => patchTask(id, task, { status }));
@@ -41,7 +42,7 @@ function Board({ id }: { id: string }) {
     router.navigate(`/projects/project/${pathId(id)}/task?task=${encodeURIComponent(task.id)}` as Href);
   return (
     <View style={kit.page}>
-      {project && <Tabs tasks={project.tasks} column={column} onChoose={setColumn} />}
+      {project && <Tabs tasks={project.tasks} column={chosen} onChoose={setColumn} />}
       {record.refusal && (
         <View style={s.error}>
           <ErrorLine text={record.refusal} />
