@@ -1,4 +1,5 @@
 import { useRouter } from 'expo-router';
+import { useDeferredValue } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useShallow } from 'zustand/react/shallow';
@@ -23,7 +24,7 @@ const projectOf = (week: PrjWeek, row: PrjWeekRow | WeekRow) =>
 /** The rows of the chosen day: what is locked, then what can be written. */
 export function DayCard({ week, editable }: { week: PrjWeek; editable: boolean }) {
   const { t } = useTranslation();
-  const day = usePrjWeek((s) => s.day);
+  const day = useDeferredValue(usePrjWeek((s) => s.day)); // its tab shows first
   const keys = usePrjWeek(useShallow((s) => s.rows.map(({ key }) => key)));
   const locked = week.rows.filter((row) => row.locked && numberOf(row.hours[day]) > 0);
   return (
@@ -40,21 +41,20 @@ export function DayCard({ week, editable }: { week: PrjWeek; editable: boolean }
         </InnerRow>
       ))}
       {keys.map((key, i) => (
-        <HoursRow key={key} index={i} week={week} editable={editable} first={i + locked.length === 0} />
+        <HoursRow key={key} index={i} day={day} week={week} editable={editable} first={i + locked.length === 0} />
       ))}
       {keys.length + locked.length === 0 && <Text style={[kit.muted, s.none]}>{t('mobile.prj.no_lines')}</Text>}
     </Panel>
   );
 }
 
-type RowProps = { index: number; week: PrjWeek; editable: boolean; first: boolean };
+type RowProps = { index: number; day: number; week: PrjWeek; editable: boolean; first: boolean };
 
 /** A keystroke draws this row alone. */
-function HoursRow({ index, week, editable, first }: RowProps) {
+function HoursRow({ index, day, week, editable, first }: RowProps) {
   const { t } = useTranslation();
   const router = useRouter();
   const row = usePrjWeek((s) => s.rows[index]);
-  const day = usePrjWeek((s) => s.day);
   const setHours = usePrjWeek((s) => s.setHours);
   if (!row) return null; // just taken out
   const project = projectOf(week, row);
