@@ -230,7 +230,10 @@ async function sendNow(
 }
 
 const ids = new WeakMap<object, string>();
-/** The id of what a form sends: the same one until something in the form is changed, and so the form is another object. */
+/**
+ * The id of what a form sends: the same one until something in the form is changed, and so the form is another object. Each
+ * form starts with an object of its own: one shared by two operations would make their actions one and the same.
+ */
 export function actionId(form: object): string {
   const id = ids.get(form) ?? randomUUID();
   ids.set(form, id);

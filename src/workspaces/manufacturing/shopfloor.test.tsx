@@ -177,6 +177,36 @@ test('what a colleague has recorded elsewhere is not finished a second time', as
   expect(step.done_qty).toBe('30.000');
 });
 
+test('each of two operations is finished without a network, though nothing was changed in either panel', async () => {
+  const started = ({ status }: Row) => ['in_progress', 'paused'].includes(status);
+  const steps = company.tables.productionSteps.filter(started).slice(0, 2);
+  open('/shopfloor');
+  await signIn('2222');
+  for (const step of steps) {
+    await act(async () => router.navigate(`/manufacturing/shopfloor/${step.id}`));
+    await screen.findByText(`· ${step.name}`, { exact: false });
+    await act(async () => network(false));
+    await pressButton('Bitir');
+    await pressButton('Bitir');
+    await screen.findByText(/^Planşetdə saxlanıldı/);
+    await act(async () => network(true));
+    await act(drainOutbox);
+    await waitFor(() => expect(step.status).toBe('done'));
+  }
+});
+
+test('a sign-in that was left behind does not put its operator in the place of the next one', async () => {
+  open('/shopfloor');
+  await act(async () => router.navigate(`/manufacturing/shopfloor/${running().id}`));
+  company.faults.next({ kind: 'delay', ms: 4_000, match: 'POST /manufacturing/shopfloor/operator-login' });
+  await signIn('2222');
+  await act(async () => router.back());
+  await signIn('3333');
+  await screen.findByText('Operator: Vüqar Abbasov');
+  await act(() => jest.advanceTimersByTimeAsync(5_000));
+  expect(useFloorStore.getState().operator?.name).toBe('Vüqar Abbasov');
+});
+
 test('without a network a terminal knows who has signed in there, but no PIN that the server has refused', async () => {
   const state = useFloorStore.getState;
   open('/shopfloor');

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { ApiError, keptAnswer } from '@/core/api';
@@ -34,6 +34,13 @@ export function OperatorLogin({ center, onLogin, onNoCenter }: Props) {
   const { t } = useTranslation();
   const [pin, setPin] = useState('');
   const { busy, error, setError, run } = useAction((e) => mfgErr(e));
+  const isOpen = useRef(false);
+  useEffect(() => {
+    isOpen.current = true;
+    return () => {
+      isOpen.current = false;
+    };
+  }, []);
   const clear = t('mobile.mfg2.floor.clear');
   const press = (key: string) => {
     if (key === clear) return setPin('');
@@ -45,7 +52,8 @@ export function OperatorLogin({ center, onLogin, onNoCenter }: Props) {
     if (pin.length < 4) return setError(t('mobile.mfg2.floor3.pin_len'));
     const isIn = await run('sign in', async () => {
       try {
-        onLogin(await signInOperator(pin, center));
+        const operator = await signInOperator(pin, center);
+        if (isOpen.current) onLogin(operator); // else he has gone, and somebody else may work here by now
       } catch (e) {
         if (e instanceof ApiError && e.code === 'work_center_not_found') onNoCenter?.();
         throw e;

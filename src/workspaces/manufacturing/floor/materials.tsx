@@ -27,7 +27,7 @@ type Props = Pick<PanelProps, 'state' | 'busy' | 'onClose'> & {
 export function MaterialsPanel({ state, busy, save, refuse, onClose }: Props) {
   const { t } = useTranslation();
   const online = useSyncStore((sync) => sync.online);
-  const [form, setForm] = useState(MATERIALS);
+  const [form, setForm] = useState(() => ({ ...MATERIALS }));
   const set = (change: Partial<typeof MATERIALS>) => setForm((now) => ({ ...now, ...change }));
   const lines = state.wo.materials.filter((one) => one.material_id && one.for_this_op !== false);
   const send = async () => {

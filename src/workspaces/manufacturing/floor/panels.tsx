@@ -93,7 +93,7 @@ export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishP
   const online = useSyncStore((sync) => sync.online);
   const elapsed = useMinutes(state, MINUTES);
   const profile = useFresh(last ? () => fetchProductProfile(wo.product_id) : null, { focus: false });
-  const [form, setForm] = useState(FINISH);
+  const [form, setForm] = useState(() => ({ ...FINISH }));
   const set = (change: Partial<typeof FINISH>) => setForm((now) => ({ ...now, ...change }));
   const left = leftOf(wo);
   const keepsUntil = dmy(expiryFrom(profile.data?.shelf_life_days, useBusinessToday()));
@@ -178,7 +178,7 @@ export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishP
 /** Quantities while the work goes on. */
 export function RecordPanel({ busy, act }: Pick<PanelProps, 'busy' | 'act'>) {
   const { t } = useTranslation();
-  const [form, setForm] = useState(RECORD);
+  const [form, setForm] = useState(() => ({ ...RECORD }));
   const set = (change: Partial<typeof RECORD>) => setForm((now) => ({ ...now, ...change }));
   const save = async () => {
     const isDone = await act({ action: 'record', body: recordOf(form) }, form, t('mobile.mfg2.floor.recorded'));
@@ -218,7 +218,7 @@ export function RecordPanel({ busy, act }: Pick<PanelProps, 'busy' | 'act'>) {
 /** Which batches of material were used. */
 export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
   const { t } = useTranslation();
-  const [form, setForm] = useState(LOT);
+  const [form, setForm] = useState(() => ({ ...LOT }));
   const set = (change: Partial<typeof LOT>) => setForm((now) => ({ ...now, ...change }));
   const products = new Map(
     state.wo.materials.flatMap(({ product_id: id, name }) => (id ? [[id, { id, label: name }]] : [])),
