@@ -4,6 +4,7 @@ import { queue } from '@/core/queue';
 import { writeCached } from '@/core/readCache';
 import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { dropStored, readStored, writeStored } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
@@ -43,7 +44,13 @@ const stateOf = (wo: FloorWorkOrder): FloorState => ({ wo, at: Date.parse(keptSi
 
 // ---------------------------------------------------------------- how an action changes an operation
 
-type Write = FloorAction & { wo_id: string; operator_token: string | null; kept?: Kept };
+type Write = FloorAction & {
+  wo_id: string;
+  operator_token: string | null;
+  operator?: string;
+  operator_id?: string | null;
+  kept?: Kept;
+};
 export type FloorJob = OutboxJob & { data: Write };
 
 const isRunning = ({ status, open_log }: FloorWorkOrder) =>
@@ -99,11 +106,36 @@ export const floorJobs = async (order?: string): Promise<FloorJob[]> =>
   (await unsyncedJobs('floor_action'))
     .map(readFloorJob)
     .filter(({ data }) => order === undefined || data.wo_id === order);
-const waiting = async (order?: string) =>
-  (await floorJobs(order))
+async function waiting(order?: string) {
+  await takeUp();
+  return (await floorJobs(order))
     .filter(({ status }) => status === 'pending')
     .map(({ data }) => data)
     .reverse();
+}
+
+// What is being sent lies on the phone until there is an answer, so that it survives the end of the app.
+const me = () => useAuthStore.getState().claims?.sub;
+const sending = () => `floor_sending|${me()}`;
+const store = (id: string, write: Write) => {
+  const key = sending();
+  return enqueueJob(id, 'floor_action', write, (tx) => tx.run('DELETE FROM meta WHERE key = ?', key));
+};
+let taken = { by: '', done: Promise.resolve() };
+/** Once after the start: the server may lack what the app was just sending when it ended, or knows it by its id. */
+function takeUp(): Promise<void> {
+  const by = sending();
+  if (taken.by !== by) {
+    const work = async () => {
+      const left = await readStored<{ id: string; write: Write }>(by);
+      if (!left) return;
+      await store(left.id, left.write);
+      await refreshSyncCounts();
+    };
+    taken = { by, done: work().catch(() => {}) };
+  }
+  return taken.done;
+}
 
 export async function dropFloorJob(id: string) {
   await dropJob(id);
@@ -187,7 +219,6 @@ async function isSent(order: string, patient: boolean): Promise<boolean> {
   return true;
 }
 
-const me = () => useAuthStore.getState().claims?.sub;
 /** The answer to an action is what the phone has from then on, as that to a read. */
 async function remembered(answer: Promise<FloorWorkOrder>): Promise<FloorState> {
   const user = me();
@@ -263,28 +294,30 @@ export function sendFloorAction(
     if (action === 'finish' && wo.finish_moves_stock) {
       return { state: await sendNow(id, shown, token, new NeedsInternet('finish_online'), send), queued: false };
     }
+    const kept: Kept = { about: joined(wo.po_no, `${wo.seq} ${wo.name}`) };
+    const write: Write = {
+      ...{ wo_id: wo.id, action, body, operator_token: token },
+      ...{ operator: operator.name, operator_id: operator.user_id, kept },
+    };
+    const key = sending();
+    const forget = () => dropStored(key).catch(() => {}); // sent once more, the server would know it
     let isOpen = false; // whether it may be booked, so that the same must go out again
     if (await isSent(wo.id, false)) {
       try {
         if (action === 'finish') await lookFirst(wo, token); // what is left goes by what the others have recorded
         isOpen = useSyncStore.getState().online;
-        return { state: await remembered(timeLimit(ANSWER, send)), queued: false };
+        if (isOpen) await writeStored(key, { id, write }).catch(() => {});
+        const state = await remembered(timeLimit(ANSWER, send));
+        await forget();
+        return { state, queued: false };
       } catch (e) {
-        if (!isNetworkError(e) && !isSignedOut(e)) throw e;
         isOpen &&= !isSignedOut(e);
+        if (!isOpen || !isNetworkError(e)) await forget();
+        if (!isNetworkError(e) && !isSignedOut(e)) throw e;
       }
     }
     if (!isOpen) mayWait(operator);
-    const kept: Kept = { about: joined(wo.po_no, `${wo.seq} ${wo.name}`) };
-    await enqueueJob(id, 'floor_action', {
-      wo_id: wo.id,
-      action,
-      body,
-      operator_token: token,
-      operator: operator.name,
-      operator_id: operator.user_id,
-      kept,
-    });
+    await store(id, write);
     refreshSyncCounts().catch(() => {});
     return { state: after(shown, { action, body }), queued: true };
   });

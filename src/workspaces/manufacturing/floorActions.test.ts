@@ -1,0 +1,43 @@
+import type { Row } from 'demo/kit';
+import { startCompany } from 'demo/testing';
+import * as i18n from '@/i18n/i18n';
+import { endApp, newPhone } from '@/platform/twins/phone';
+
+let company: ReturnType<typeof startCompany>;
+
+/** A start of the app with nothing in memory. */
+async function startApp() {
+  jest.resetModules();
+  jest.doMock('@/i18n/i18n', () => i18n);
+  const testing = require('demo/testing') as typeof import('demo/testing');
+  testing.routeTo(company);
+  await testing.signInAs(company, 'kiosk');
+  (require('@/core/syncStore') as typeof import('@/core/syncStore')).useSyncStore.getState().patch({ online: true });
+  const { drainOutbox } = require('@/core/sync') as typeof import('@/core/sync');
+  return { drainOutbox, ...(require('./floorActions') as typeof import('./floorActions')) };
+}
+
+beforeAll(() => i18n.initI18n());
+
+test.each([
+  ['has not reached the server', { kind: 'hang' }],
+  ['reaches the server', { kind: 'delay', ms: 150 }],
+] as const)('pieces whose sending %s when the app ends arrive once', async (_, fault) => {
+  newPhone();
+  company = startCompany();
+  const step = company.tables.productionSteps.find(({ status }) => status === 'in_progress') as Row;
+  let app = await startApp();
+  const shown = await app.loadOperation(step.id, null);
+  company.faults.next({ ...fault, match: 'POST /manufacturing/shopfloor/work-orders' });
+  const body = { qty_good: '7', qty_scrap: '0', scrap_reason: null };
+  app.sendFloorAction(shown, { action: 'record', body }, { user_id: null, name: 'Vüqar' }).catch(() => {});
+  await new Promise((over) => setTimeout(over, 100));
+
+  endApp();
+  app = await startApp();
+  expect((await app.loadOperation(step.id, null)).wo.done_qty).toBe('7');
+  await new Promise((over) => setTimeout(over, 150));
+  await app.drainOutbox();
+  expect(step.done_qty).toBe('7.000');
+  expect(await app.floorJobs()).toEqual([]);
+});
