@@ -1,13 +1,18 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
+import { type Row, uuid } from 'demo/kit';
 import { signInAs } from 'demo/testing';
 import { startAs } from 'demo/user';
+import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { fetchGantt, moveWorkOrder } from './board';
 import { type BomInput, fetchBom, fetchBoms, saveBom, setBomStatus } from './boms';
 import { createEco, ecoAction, fetchEco, fetchEcos } from './ecos';
 import { fetchMaintenance, maintenanceAction } from './maintenance';
 import { fetchMrp, fetchMrpRun, generateReorderPos, isCreatable, mrpCreate } from './mrp';
 import { fetchNcrs } from './ncrs';
+import { fetchProductionOrder, receiveGoods } from './productionOrders';
 import { decideCheck, fetchQualityChecks, saveCheckDraft } from './qualityChecks';
 
 beforeAll(() => initI18n());
@@ -135,4 +140,20 @@ test('spare parts leave their store when the work is finished', async () => {
   expect((await maintenanceAction(request, 'finish')).parts_cost).toBe('14.80');
   expect(there()).toBe(before - 2);
   expect(await refusal(maintenanceAction(request, 'cancel'))).toBe('bad_status');
+});
+
+test("goods whose receipt never arrived are not mistaken for a colleague's equal ones", async () => {
+  const { id } = company.tables.productionOrders.find((one) => one.id === uuid('production order 9')) as Row;
+  const body = {
+    ...{ accepted_qty: '2', rejected_qty: '0', scrap_qty: '0', scrap_reason: null },
+    ...{ lot_no: null, expiry_date: null, finalize: false },
+  };
+  company.faults.next({ kind: 'dead', match: 'POST /manufacturing/production-orders' });
+  await expect(receiveGoods(id, body)).rejects.toThrow();
+  await post(`/manufacturing/production-orders/${id}/receive`, body); // a colleague's
+  const again = receiveGoods(id, body);
+  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe('Bu sizinkidir?'));
+  pressAlert('Xeyr');
+  await again;
+  expect((await fetchProductionOrder(id)).receipts).toHaveLength(2);
 });

@@ -257,6 +257,7 @@ export type ReceiptInput = {
 };
 const receive = createsRecord({
   kind: 'production_receipt',
+  decides: true, // several take goods in, and a receipt does not tell whose it is
   of: ({ id }: { id: string; body: ReceiptInput }) => id,
   list: async (id, signal) => (await fetchProductionOrder(id, signal)).receipts,
   same: (there, { body }) => sameFields(there, body),
