@@ -2,6 +2,7 @@ import { renderHook } from '@testing-library/react-native';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, phone } from '@/platform/twins/phone';
 import { recoverPendingPhoto, shrink, takePhoto, useRecoveredPhoto } from './photo';
+import { useAuthStore } from './session';
 
 const picture = { uri: 'file:///camera/1', width: 4000, height: 3000 };
 const purpose = { route: '/courier/order/7', tag: 'proof' };
@@ -56,6 +57,18 @@ test('a photo whose capture outlived the app reaches the screen that asked for i
   expect(recovered(purpose.route, 'damage:')).toEqual([]); // of another part of the same screen
   expect(recovered(purpose.route)).toEqual([['proof', expect.objectContaining({ base64: expect.any(String) })]]);
   expect(recovered(purpose.route)).toEqual([]);
+});
+
+test('a photo waits for whoever took it when a colleague signs in first', async () => {
+  endedDuringCapture();
+  phone.store[PENDING] = JSON.stringify({ ...purpose, opts: {}, by: 'nigar' });
+  const signIn = (sub: string) => useAuthStore.setState({ claims: { sub, tid: 't', role: 'courier' } });
+  signIn('tural');
+  expect(await recoverPendingPhoto()).toBeNull();
+  signIn('nigar');
+  expect(await recoverPendingPhoto()).toBe(purpose.route);
+  expect(recovered(purpose.route)).toHaveLength(1);
+  useAuthStore.setState({ claims: null });
 });
 
 test('an open camera keeps its record when the recovery is asked again meanwhile', async () => {

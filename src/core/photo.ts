@@ -3,6 +3,7 @@ import { i18n } from '@/i18n/i18n';
 import { alert } from '@/platform/alert';
 import { askCamera, capture, encodeJpeg, type Picture, pendingCapture } from '@/platform/camera';
 import { deleteItem, getItem, setItem } from '@/platform/secureStore';
+import { useAuthStore } from './session';
 
 const PENDING = 'pending_photo_purpose';
 const LONGEST_SIDE = 1600;
@@ -27,6 +28,7 @@ export async function shrink(picture: Picture, { base64 }: PhotoOptions = {}): P
 }
 
 let cameraOpen = false;
+const me = () => useAuthStore.getState().claims?.sub;
 
 export async function takePhoto(purpose?: PhotoPurpose, options: PhotoOptions = {}): Promise<CapturedPhoto | null> {
   if (!(await askCamera())) {
@@ -34,7 +36,7 @@ export async function takePhoto(purpose?: PhotoPurpose, options: PhotoOptions = 
     return null;
   }
   cameraOpen = true;
-  if (purpose) await setItem(PENDING, JSON.stringify({ ...purpose, opts: options })).catch(() => {});
+  if (purpose) await setItem(PENDING, JSON.stringify({ ...purpose, opts: options, by: me() })).catch(() => {});
   let picture: Picture | null = null;
   try {
     picture = await capture({ quality: 0.8 });
@@ -46,6 +48,15 @@ export async function takePhoto(purpose?: PhotoPurpose, options: PhotoOptions = 
   return picture && shrink(picture, options);
 }
 
+/** Who was taking the photo; nobody in a record that makes no sense. */
+function authorOf(record: string): string | undefined {
+  try {
+    return JSON.parse(record).by;
+  } catch {
+    return undefined;
+  }
+}
+
 let resumed: { purpose: PhotoPurpose; photo: CapturedPhoto } | null = null;
 
 /** The route of the screen whose photo was taken while the system had the app closed; the screen then gets the photo. */
@@ -54,10 +65,12 @@ export async function recoverPendingPhoto(): Promise<string | null> {
   try {
     const record = await getItem(PENDING);
     if (!record) return null;
+    const by = authorOf(record);
+    if (by && by !== me()) return null; // it waits for him: a colleague would send it in his own name
     await deleteItem(PENDING);
     const picture = await pendingCapture();
     if (!picture) return null;
-    const { opts, ...purpose } = JSON.parse(record);
+    const { opts, by: _, ...purpose } = JSON.parse(record);
     resumed = { purpose, photo: await shrink(picture, opts) };
     return purpose.route;
   } catch {
