@@ -1,8 +1,7 @@
-import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useMenuAllowed } from '@/core/access';
 import { Button } from '@/ui/button';
-import { fmtDate, fmtDateTime, joined, money } from '@/ui/format';
+import { fmtDate, joined, money } from '@/ui/format';
 import { InnerRow } from '@/ui/innerRow';
 import { Notice } from '@/ui/notice';
 import { Pair } from '@/ui/pair';
@@ -14,20 +13,6 @@ import type { ConsignmentPlacement } from '@/workspaces/distribution/settlements
 import type { InboxItem } from '@/workspaces/field/inbox';
 import { owed } from './pieces';
 import { n, qtyText } from './rules';
-
-const PATIENCE = 1000;
-
-/** Says of when the phone's copy is, once the server has kept the user waiting. */
-export function KeptNote({ at }: { at: string }) {
-  const { t } = useTranslation();
-  const [late, setLate] = useState(false);
-  useEffect(() => {
-    const timer = setTimeout(() => setLate(true), PATIENCE);
-    return () => clearTimeout(timer);
-  }, []);
-  if (!late) return null;
-  return <Notice tone="grey" icon="cloud-off-outline" text={t('mobile.field.as_of', { at: fmtDateTime(at) })} />;
-}
 
 type WaitingProps = { amount: number; requests: readonly InboxItem[]; open: Open };
 

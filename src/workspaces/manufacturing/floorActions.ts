@@ -39,8 +39,13 @@ const WAIT_FOR_JOBS = 4_000;
 const RIGHTS = ['manufacturing.shopfloor', 'production_order.issue'];
 
 /** An operation, and the moment up to which its minutes are counted. */
-export type FloorState = { wo: FloorWorkOrder; at: number };
-const stateOf = (wo: FloorWorkOrder): FloorState => ({ wo, at: Date.parse(keptSince(wo) ?? '') || Date.now() });
+export type FloorState = { wo: FloorWorkOrder; at: number } & OfCopy;
+/** When the server told it, for what the phone shows in place of an answer. */
+type OfCopy = { keptAt?: string };
+function stateOf(wo: FloorWorkOrder): FloorState {
+  const keptAt = keptSince(wo);
+  return { wo, at: Date.parse(keptAt ?? '') || Date.now(), keptAt };
+}
 
 // ---------------------------------------------------------------- how an action changes an operation
 
@@ -95,7 +100,7 @@ export function after(state: FloorState, { action, body }: FloorAction): FloorSt
     ...lot,
   }));
   if (lots.length > 0) next.lots = [...wo.lots, ...lots];
-  return { wo: next, at: time };
+  return { ...state, wo: next, at: time };
 }
 
 // ---------------------------------------------------------------- what waits on this phone
@@ -158,19 +163,19 @@ export async function copyOfOperation(id: string): Promise<FloorState | null> {
   return wo && (await waiting(id)).reduce(after, stateOf(wo));
 }
 
-async function withWaiting(told: FloorQueue): Promise<FloorQueue> {
+async function withWaiting(told: FloorQueue): Promise<FloorQueue & OfCopy> {
   const writes = await waiting().catch(() => []);
   const items = told.items.flatMap((item) => {
     const mine = writes.filter(({ wo_id }) => wo_id === item.id);
     const now = mine.reduce(countIn, item);
     return mine.length > 0 && now.status === 'done' ? [] : [now];
   });
-  return { ...told, items };
+  return { ...told, items, keptAt: keptSince(told) };
 }
 export const loadQueue = async (center: string, token: string | null) =>
   withWaiting(await fetchShopfloorQueue(center, token));
 /** The same from what the phone has kept, for a server that takes its time. */
-export async function copyOfQueue(center: string): Promise<FloorQueue | null> {
+export async function copyOfQueue(center: string): Promise<(FloorQueue & OfCopy) | null> {
   const told = await keptQueue(center);
   return told && withWaiting(told);
 }

@@ -6,6 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { useSyncStore } from '@/core/syncStore';
 import { Button } from '@/ui/button';
 import { fmtDateTime, joined, NONE, serverQty, uom } from '@/ui/format';
+import { KeptNote } from '@/ui/keptNote';
 import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { numberOf } from '@/ui/numbers';
@@ -55,6 +56,7 @@ export function FloorQueue({ center, operator, onChangeCenter }: Props) {
             onChangeCenter={onChangeCenter}
           />
           <UnsentActions jobs={jobs} onOpen={open} />
+          {data?.keptAt && <KeptNote at={data.keptAt} />}
           <SectionLabel>{t('mobile.mfg2.floor.queue')}</SectionLabel>
         </>
       }
