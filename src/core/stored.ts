@@ -1,5 +1,6 @@
 import { getMeta, setMeta } from './db';
 import { currentScope, inScope } from './scope';
+import { useServerStore } from './server';
 import { useAuthStore } from './session';
 
 /** Calls `reset` when another one signs in than the one before, however long after: not at each new token. */
@@ -12,7 +13,16 @@ function turns(who: () => string | null) {
     if (now.owner) for (const reset of resets) reset();
     now.owner = next;
   });
-  return { now, onOther: (reset: () => void) => void resets.add(reset) };
+  useServerStore.subscribe(() => {
+    now.owner ??= who(); // at the start the session may be read before the server's address
+  });
+  const same = () => {
+    const before = now.owner;
+    return () => {
+      if (now.owner !== before) throw new Error('somebody else has signed in');
+    };
+  };
+  return { same, onOther: (reset: () => void) => void resets.add(reset) };
 }
 const company = turns(currentScope);
 const user = turns(() => {
@@ -26,12 +36,9 @@ export const onOtherCompany = company.onOther;
 export const onOtherUser = user.onOther;
 
 /** For work that takes a while: the check it gives fails once another company has signed in. */
-export function sameCompany() {
-  const before = company.now.owner;
-  return () => {
-    if (company.now.owner !== before) throw new Error('another company has signed in');
-  };
-}
+export const sameCompany = company.same;
+/** The same for another user. */
+export const sameUser = user.same;
 
 /** What this company has stored as JSON under a key of the local database; null when there is nothing readable. */
 export async function readStored<T>(key: string): Promise<T | null> {
