@@ -2,7 +2,7 @@ import { api, patch, post } from '@/core/api';
 import { createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { lookNow, ToldError } from '@/core/sendOnce';
-import { onOtherUser } from '@/core/stored';
+import { onOtherUser, sameUser } from '@/core/stored';
 import { i18n } from '@/i18n/i18n';
 import type { ImportStage, ShipmentKind } from './stages';
 import { type AvtoCar, type AvtoVehicleEvent, fetchAllVehicles, fetchVehicles } from './vehicles';
@@ -46,7 +46,9 @@ export const lastWholeShipment = (id: string) => shown.get(id) ?? null;
 
 /** A shipment with its cars, also one that has arrived. The server gives the cars of all years: only its own are kept. */
 export async function fetchWholeShipment(id: string): Promise<WholeShipment> {
+  const check = sameUser();
   const [shipments, cars] = await Promise.all([fetchShipments(), fetchAllVehicles()]);
+  check();
   const own = cars.filter((car) => car.shipment?.id === id);
   const whole = {
     shipment: shipments.find((one) => one.id === id) ?? null,

@@ -21,6 +21,7 @@ import {
   saveWeek,
   submitWeek,
 } from './timesheets';
+import { heldProject, loadProject } from './useProject';
 
 beforeAll(() => initI18n());
 
@@ -156,4 +157,17 @@ test('who may not open a project sees the open ones, and reports an issue', asyn
   const issue = { owner_id: me.id, kind: 'issue' as const, title: 'Kassa sönür', description: null };
   await createIssue(projects[0].id, { ...issue, priority: 'high', blocks_go_live: false });
   expect((await fetchMyTasks()).issues.map(({ title }) => title)).toEqual(['Kassa sönür']);
+});
+
+test('a project that arrives after a colleague has signed in is not held for him', async () => {
+  const { company } = await start('owner');
+  const [{ id }] = company.tables.projects;
+  company.faults.next({ kind: 'delay', ms: 50, match: 'GET /projects' });
+  const late = loadProject(id).catch((e) => e);
+  await signInAs(company, 'cashier');
+  expect(await late).toBeInstanceOf(Error);
+  expect(heldProject(id)).toBeNull();
+  await signInAs(company, 'owner');
+  await loadProject(id);
+  expect(heldProject(id)?.id).toBe(id);
 });

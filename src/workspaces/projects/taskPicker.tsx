@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { isRefusal } from '@/core/api';
+import { onOtherUser } from '@/core/stored';
 import { joined } from '@/ui/format';
 import { ListField } from '@/ui/listField';
 import { useFresh } from '@/ui/useFresh';
@@ -26,6 +27,7 @@ export function taskOptions({ phases, tasks }: Tasks): Option[] {
 
 type Answer = { project: Project | null };
 const asked = new Map<string, Promise<Answer>>(); // a form and its field ask at the same time
+onOtherUser(() => asked.clear());
 /** Who may not open the project books time on the whole of it. */
 function loadTasks(id: string): Promise<Answer> {
   const running = asked.get(id);

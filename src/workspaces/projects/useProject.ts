@@ -1,5 +1,5 @@
 import { isRefusal } from '@/core/api';
-import { onOtherUser, sameCompany } from '@/core/stored';
+import { onOtherUser, sameUser } from '@/core/stored';
 import { sharedAnswer } from '@/ui/sharedAnswer';
 import { useRecord } from '@/ui/useRecord';
 import { fetchPrjMeta, fetchProject, type PrjMeta, type Project } from './projects';
@@ -11,7 +11,7 @@ onOtherUser(() => held.clear());
 
 /** Reads a project, and keeps it for the next screen that shows it. A form loads with this and waits for the answer. */
 export async function loadProject(id: string, signal?: AbortSignal): Promise<Project> {
-  const check = sameCompany();
+  const check = sameUser();
   try {
     const project = await fetchProject(id, signal);
     check();
