@@ -285,6 +285,40 @@ test('what an operation has used leaves the warehouse once, and more than planne
   expect(there()).toBe(before - 5.5);
 });
 
+test('what was typed waits for its operator to enter his PIN anew, and is booked once though the answer was lost', async () => {
+  const step = company.tables.productionSteps.find(({ status }) => status === 'paused') as Row;
+  const order = company.tables.productionOrders.find(({ id }) => id === step.po_id) as Row;
+  const sugar = order.materials.find((line: Row) => line.component_name.startsWith('Şəkər'));
+  const there = () => company.books.stock.qty(sugar.component_product_id, order.source_location_id);
+  const before = there();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await pressButton('Material', 0);
+  await type(`Faktiki sərf: ${sugar.component_name}`, '1,5');
+  company.faults.next({ kind: 'drop', match: 'POST /manufacturing/shopfloor/work-orders' });
+  await pressButton('Yadda saxla');
+  await screen.findByText(/^Cavab gəlmədi/);
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method !== 'POST') return fetch(request);
+    company.fetch = fetch;
+    return Response.json({ detail: { code: 'operator_pass_expired' } }, { status: 401 });
+  };
+  await pressButton('Yadda saxla');
+  await screen.findByText(/Operator girişinin vaxtı bitib/);
+  await pressButton('Operatorun girişi');
+  await signIn('2222');
+  expect(await screen.findByDisplayValue('1,5')).toBeTruthy();
+  await pressButton('Yadda saxla');
+  expect(await screen.findByText('Material sərfi yadda saxlanıldı.')).toBeTruthy();
+  expect(there()).toBe(before - 1.5);
+
+  await type('+ Hazır', '2');
+  await act(async () => useFloorStore.getState().setOperator(null));
+  await signIn('3333');
+  expect((await screen.findByLabelText('+ Hazır')).props.value).toBe(''); // what another one has typed is not his
+});
+
 test('where no PINs are asked for, the pieces bear the name that was chosen, also without a network', async () => {
   company.tables.mfgSettings[0].tablet_pin_required = false;
   const step = running();

@@ -6,6 +6,7 @@ import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { Across } from '@/ui/form';
 import { joined } from '@/ui/format';
+import { KeptNote } from '@/ui/keptNote';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -62,10 +63,13 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const { t } = useTranslation();
   const token = operator.token ?? null;
   const [told, tell] = useState<string | null>(null);
-  const [isOver, setOver] = useState(false); // the operator's pass
+  const [over, setOver] = useState<string | null>(null); // the operator's pass that has run out
   const [panel, openPanel] = useState<Open>(null);
   const { busy, error, setError, run } = useAction(mfgErr);
   useStay(busy !== null);
+  useEffect(() => {
+    if (token) setError(null); // he has entered his PIN again
+  }, [token, setError]);
   const page = useRef<ScrollView>(null);
   const showAt = (y: number) => page.current?.scrollTo({ y });
   useEffect(() => {
@@ -77,7 +81,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
     .filter(({ data }) => data.wo_id === id);
   const waits = jobs.filter(({ status }) => status === 'pending').map((job) => job.id);
   const noted = (e: unknown): never => {
-    if (isRefusal(e) && e.status === 401) setOver(true);
+    if (isRefusal(e) && e.status === 401) setOver(token);
     throw e;
   };
   const load = async (anew?: boolean) => {
@@ -88,7 +92,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   };
   const fresh = useFresh(() => load(), {
     question: id,
-    watch: waits.join(),
+    watch: [token, ...waits].join(),
     copy: () => copyOfOperation(id),
     errorText: mfgErr,
   });
@@ -114,7 +118,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   /** Does something with the operation as it is shown, and shows what has come of it. */
   const change = (name: string, work: (now: FloorState) => Promise<{ state: FloorState; told?: string | null }>) => {
     tell(null);
-    setOver(false);
+    setOver(null);
     return run(name, async () => {
       if (!state) return;
       try {
@@ -144,9 +148,10 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const refused = jobs.filter(({ status }) => status === 'failed');
   const head = (
     <>
-      {isOver && <SignInAgain />}
+      {token && over === token && <SignInAgain />}
       {told && <Notice tone="green" text={told} onClose={() => tell(null)} />}
       <UnsentActions jobs={jobs} />
+      {state?.keptAt && waits.length === 0 && <KeptNote at={state.keptAt} />}
       {refused.map((job) => (
         <Refused key={job.id} job={job} onDrop={() => dropFloorJob(job.id).then(pull)} />
       ))}

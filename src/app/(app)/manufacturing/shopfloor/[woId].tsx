@@ -1,5 +1,7 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
+import { View } from 'react-native';
 import { PageState } from '@/ui/pageState';
+import { kit } from '@/ui/styles';
 import { useParams } from '@/ui/useParams';
 import { FloorIdle } from '@/workspaces/manufacturing/floor/idle';
 import { OperatorLogin } from '@/workspaces/manufacturing/floor/login';
@@ -19,16 +21,26 @@ export default function FloorOperationScreen() {
     load();
   }, [load]);
 
+  const [worker, setWorker] = useState(operator);
+  if (operator && operator !== worker) setWorker(operator);
+
   if (!loaded) return <PageState />;
-  if (!operator) return <OperatorLogin center={center} onLogin={setOperator} onNoCenter={() => setCenter(null)} />;
   return (
-    <FloorIdle>
-      <FloorOperation
-        key={woId}
-        id={woId}
-        operator={operator}
-        onCenter={(id) => !useFloorStore.getState().wcId && setCenter(id)}
-      />
-    </FloorIdle>
+    <>
+      {!operator && <OperatorLogin center={center} onLogin={setOperator} onNoCenter={() => setCenter(null)} />}
+      {worker && (
+        // What he has typed waits until he has entered his PIN again, or somebody else has.
+        <View style={operator ? kit.fill : { display: 'none' }}>
+          <FloorIdle>
+            <FloorOperation
+              key={`${woId} ${worker.user_id ?? worker.name}`}
+              id={woId}
+              operator={worker}
+              onCenter={(id) => !useFloorStore.getState().wcId && setCenter(id)}
+            />
+          </FloorIdle>
+        </View>
+      )}
+    </>
   );
 }
