@@ -18,6 +18,7 @@ const NOW = { left: 20, elapsed: 42.4, last: true, keepsUntil: '05.03.2027' };
 test.each([
   [{}, null],
   [{ good: '1,,5' }, 'errors.bad_qty'],
+  [{ good: '4760012345678' }, 'errors.bad_qty'],
   [{ scrap: '0,5' }, 'floor3.scrap_reason_needed'],
   [{ minutes: '42' }, null],
   [{ minutes: '43' }, null],

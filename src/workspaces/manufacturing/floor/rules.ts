@@ -1,10 +1,12 @@
 import type { ParseKeys } from 'i18next';
 import { parseDmy } from '@/ui/format';
-import { dotted, isBadCount, num, numberOf, roundQty } from '@/ui/numbers';
+import { dotted, isBadGoods, num, numberOf, roundQty } from '@/ui/numbers';
 import type { FloorMaterials, FloorWorkOrder } from '../shopfloor';
 import type { WorkOrder } from '../workOrders';
 
 const KEY = 'mobile.mfg2';
+/** Also a barcode that was scanned into the wrong field. */
+const areBad = (...texts: string[]) => texts.some(isBadGoods);
 type Fault = { key: ParseKeys; name?: string };
 const typed = (text: string) => dotted(text) || '0';
 
@@ -20,13 +22,13 @@ const scrapOf = ({ scrap, reason }: Made) => ({
 export const RECORD = { good: '', scrap: '', reason: null as string | null };
 export type RecordForm = typeof RECORD;
 export const mayRecord = ({ good, scrap, reason }: RecordForm) =>
-  !isBadCount(good, scrap) && (num(good) > 0 || num(scrap) > 0) && (!(num(scrap) > 0) || !!reason);
+  !areBad(good, scrap) && (num(good) > 0 || num(scrap) > 0) && (!(num(scrap) > 0) || !!reason);
 export const recordOf = (form: RecordForm) => ({ qty_good: typed(form.good), ...scrapOf(form) });
 
 export const LOT = { product: null as string | null, lot: '', qty: '' };
 export type LotForm = typeof LOT;
 export const isWholeLot = ({ product, lot, qty }: LotForm) =>
-  !!product && lot.trim() !== '' && num(qty) > 0 && !isBadCount(qty);
+  !!product && lot.trim() !== '' && num(qty) > 0 && !areBad(qty);
 
 // ---------------------------------------------------------------- the finish
 
@@ -47,7 +49,7 @@ export const isOtherTime = (minutes: string, elapsed: number) =>
 
 type Finishing = { left: number; elapsed: number; last: boolean; keepsUntil: string };
 export function finishFault(form: FinishForm, { elapsed, last, keepsUntil }: Finishing): Fault | null {
-  if (isBadCount(form.good ?? '', form.scrap, form.minutes)) return { key: `${KEY}.errors.bad_qty` };
+  if (areBad(form.good ?? '', form.scrap, form.minutes)) return { key: `${KEY}.errors.bad_qty` };
   if (num(form.scrap) > 0 && !form.reason) return { key: `${KEY}.floor3.scrap_reason_needed` };
   if (isOtherTime(form.minutes, elapsed) && !form.why.trim()) return { key: `${KEY}.floor3.time_reason_needed` };
   const expiry = form.expiry ?? keepsUntil;
@@ -79,7 +81,7 @@ export type MaterialsForm = typeof MATERIALS;
 export const isMore = ({ required_qty }: Material, qty = '') => num(qty) > numberOf(required_qty);
 
 export function materialsFault({ used, ...form }: MaterialsForm, lines: readonly Material[]): Fault | null {
-  if (isBadCount(form.qty, ...lines.map((line) => used[line.material_id]?.qty ?? ''))) {
+  if (areBad(form.qty, ...lines.map((line) => used[line.material_id]?.qty ?? ''))) {
     return { key: `${KEY}.errors.bad_qty` };
   }
   const more = lines.find((line) => {
