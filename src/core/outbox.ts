@@ -152,9 +152,11 @@ const insert = async (tx: Statements, by: string, jobId: string, kind: string, p
 
 type Also = (tx: Statements) => Promise<unknown>;
 
+/** The user who acts now. A write that is stored only after a try names him: by then a colleague may have signed in. */
+export const actingUser = () => last;
+
 /** Stores a write for later, and in the same step what `also` stores. Both then survive the end of the app. */
-export async function enqueueJob(jobId: string, kind: string, payload: object, also?: Also) {
-  const author = last;
+export async function enqueueJob(jobId: string, kind: string, payload: object, also?: Also, author = last) {
   await inScope(async (tx) => {
     await insert(tx, author, jobId, kind, payload);
     await also?.(tx);

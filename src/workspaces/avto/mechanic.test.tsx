@@ -1,6 +1,7 @@
 import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
+import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import { RefreshControl } from 'react-native';
 import MechanicJobs from '@/app/(app)/avto/mechanic';
@@ -160,4 +161,22 @@ test('the checklist follows the record but for what is typed or not sent yet', a
   screen.unmount(); // "back" ends no editing
   await waitFor(() => expect(line(4).value).toBe('Yeni batareya'));
   expect(line(1).value).toBe('Dəyişilib');
+});
+
+test('what a mechanic pressed before a colleague signed in stays his, though it was stored only then', async () => {
+  const send = globalThis.fetch;
+  const lost = new Promise<() => void>((begun) => {
+    globalThis.fetch = () => new Promise((_, fail) => begun(() => fail(new TypeError('no connection'))));
+  });
+  const pressed = runTimer(job(BRAKES).id, 'pause');
+  const lose = await lost;
+  globalThis.fetch = send;
+  await signInAs(company, 'owner');
+  lose();
+  expect(await pressed).toEqual({ kind: 'queued' });
+  expect(await unsyncedJobs('avto_timer')).toEqual([]);
+  await signInAs(company, 'mechanic');
+  expect((await unsyncedJobs('avto_timer'))[0].status).toBe('pending');
+  await drainOutbox();
+  expect(job(BRAKES).work_status).toBe('paused');
 });

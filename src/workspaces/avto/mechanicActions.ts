@@ -1,9 +1,10 @@
 import { ApiError, post } from '@/core/api';
-import { enqueueJob, isPending, type Kept, type Refused, unsyncedJobs } from '@/core/outbox';
+import { actingUser, enqueueJob, isPending, type Kept, type Refused, unsyncedJobs } from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { queue } from '@/core/queue';
 import { sameFields } from '@/core/sameFields';
 import { hasPerm, useAuthStore } from '@/core/session';
+import { sameCompany } from '@/core/stored';
 import { drainAll } from '@/core/sync';
 import { refreshSyncCounts } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
@@ -52,13 +53,20 @@ const inTurn = queue();
 /** A refusal judges the action, but for one of the session: then nothing is known. */
 const isJudged = (e: unknown): e is ApiError => e instanceof ApiError && e.status < 500 && e.status !== 401;
 
-async function attempt<A>({ kind, write, about, saw, rights, send, there }: Action<A>): Promise<OfflineSaveResult<A>> {
+/** As things are at the press: a colleague who signs in before the action is sent or stored does not do it in his name. */
+const pressed = () => ({ by: actingUser(), claims: useAuthStore.getState().claims, check: sameCompany() });
+
+async function attempt<A>(
+  { kind, write, about, saw, rights, send, there }: Action<A>,
+  { by, claims, check }: ReturnType<typeof pressed>,
+): Promise<OfflineSaveResult<A>> {
   const keep = async (): Promise<OfflineSaveResult<A>> => {
-    if (!hasPerm(useAuthStore.getState().claims, ...rights)) {
+    check();
+    if (!hasPerm(claims, ...rights)) {
       return { kind: 'rejected', message: i18n.t('mobile.common.no_right') };
     }
     const kept: Kept = { about, saw };
-    await enqueueJob(randomUUID(), kind, { ...write, kept });
+    await enqueueJob(randomUUID(), kind, { ...write, kept }, undefined, by);
     refreshSyncCounts().catch(() => {});
     return { kind: 'queued' };
   };
@@ -66,11 +74,12 @@ async function attempt<A>({ kind, write, about, saw, rights, send, there }: Acti
   const noteSilence = () => {
     if (Date.now() - start >= QUEUE) silentUntil = Date.now() + SILENCE;
   };
+  if (actingUser() !== by) return keep();
   if (await isPending(...KINDS).catch(() => false)) {
     if (start < silentUntil) return keep();
     await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
     noteSilence();
-    if (await isPending(...KINDS)) return keep();
+    if (actingUser() !== by || (await isPending(...KINDS))) return keep();
   }
   try {
     return { kind: 'done', data: await timeLimit(ANSWER, send) };
@@ -84,6 +93,11 @@ async function attempt<A>({ kind, write, about, saw, rights, send, there }: Acti
   }
 }
 
+function act<A>(action: Action<A>) {
+  const press = pressed();
+  return inTurn(() => attempt(action, press));
+}
+
 // ---------------------------------------------------------------- the timer
 
 async function dayWhere({ job_id, action }: Pick<TimerWrite, 'job_id' | 'action'>): Promise<AvtoMechanicDay | null> {
@@ -94,16 +108,14 @@ async function dayWhere({ job_id, action }: Pick<TimerWrite, 'job_id' | 'action'
 /** Starts, pauses or finishes a mechanic's own job. Done, it gives his day as it is now. `about` names the job. */
 export const runTimer = (job: string, action: TimerAction, about?: string) => {
   const write: TimerWrite = { job_id: job, action, at: new Date().toISOString() };
-  return inTurn(() =>
-    attempt<AvtoMechanicDay>({
-      kind: 'avto_timer',
-      write,
-      about,
-      rights: ['avto.mechanic'],
-      send: (signal) => post(`/avto/mechanic/jobs/${pathId(job)}/${action}`, {}, { signal }),
-      there: () => dayWhere(write),
-    }),
-  );
+  return act<AvtoMechanicDay>({
+    kind: 'avto_timer',
+    write,
+    about,
+    rights: ['avto.mechanic'],
+    send: (signal) => post(`/avto/mechanic/jobs/${pathId(job)}/${action}`, {}, { signal }),
+    there: () => dayWhere(write),
+  });
 };
 
 // ---------------------------------------------------------------- the inspection
@@ -119,17 +131,15 @@ type About = { /** Names the order and the line. */ about?: string; saw?: Inspec
 /** Changes a line of the checklist. `saw` is what stood there. */
 export const saveInspection = (order: string, line: string, change: InspectionChange, { about, saw }: About = {}) => {
   const write: InspectionWrite = { wo_id: order, item_id: line, ...change };
-  return inTurn(() =>
-    attempt<unknown>({
-      kind: 'avto_inspection',
-      write,
-      about,
-      saw,
-      rights: ['avto.mechanic', 'avto.service'],
-      send: async (signal) => (await patchInspection(order, line, change, signal)) ?? {},
-      there: () => lineWhere(write),
-    }),
-  );
+  return act<unknown>({
+    kind: 'avto_inspection',
+    write,
+    about,
+    saw,
+    rights: ['avto.mechanic', 'avto.service'],
+    send: async (signal) => (await patchInspection(order, line, change, signal)) ?? {},
+    there: () => lineWhere(write),
+  });
 };
 
 // ---------------------------------------------------------------- what waits on the phone
