@@ -131,9 +131,12 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
     change: (input: NoInfer<I>) => Totals;
     /** Many write into these totals, so that an equal change may well be a colleague's: the user is asked. */
     shared?: boolean;
+    /** As of `createsRecord`: a refusal stands, and an equal change that comes after a failure is asked about. */
+    decides?: boolean;
   },
 ) =>
   once(write, {
+    decides: write.decides,
     read: write.read,
     mark: write.totals,
     since: (there, before, input) => {
@@ -142,8 +145,8 @@ export const changesTotals = <I, P extends Place, A, T, S = undefined>(
       const changes = by.map(([name]) => (now[name] ?? 0) - (before[name] ?? 0));
       const what = sumOf(input);
       if (by.length > 0 && by.every(([, change], i) => Math.abs(changes[i] - change) < ABOUT)) {
-        const name = write.shared && joined(...by.map(([, change]) => written(Math.abs(change))));
-        return [{ record: there, sure: !name, name: name || undefined, what }];
+        const name = joined(...by.map(([, change]) => written(Math.abs(change))));
+        return [{ record: there, sure: !write.shared, name, what }];
       }
       return changes.some((change) => Math.abs(change) >= ABOUT) ? [{ record: there, sure: false, what }] : [];
     },

@@ -152,6 +152,33 @@ test.each<[string, () => Promise<unknown>, object]>([
   await expect(sent).rejects.toThrow();
 });
 
+test.each<[name: string, of: () => Row, part: string, work: (id: string) => Promise<unknown>]>([
+  ['a deposit', () => dealIn('draft'), 'payments', (id) => takeDeposit(id, '500', 'cash')],
+  ['a payment', () => dealIn('deposit'), 'payments', (id) => addDealPayment(id, PAYMENT)],
+  ['an extra', () => dealIn('draft'), 'extras', (id) => addDealExtra(id, 'Xalça', '80')],
+  ['a cost', () => carIn('prep'), 'costs', (id) => addCost(id, COST)],
+  [
+    'a cost of a shipment',
+    () => t().avtoCars.find((car) => car.shipment_id === t().avtoShipments[1].id) as Row,
+    'costs',
+    () => addShipmentCost(t().avtoShipments[1].id, COST),
+  ],
+])("%s that never arrived is not mistaken for a colleague's equal one", async (_, of, part, work) => {
+  newPhone();
+  const record = of();
+  const before = record[part].length;
+  company.faults.next({ kind: 'dead', match: 'POST /avto' });
+  await expect(work(record.id)).rejects.toThrow();
+  await signInAs(company, 'owner');
+  await work(record.id);
+  await signInAs(company, 'car-owner');
+  const again = work(record.id);
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  pressAlert('Xeyr');
+  await again;
+  expect(record[part]).toHaveLength(before + 2);
+});
+
 test('a paper that never arrived is not taken for the one that a colleague has sent', async () => {
   const car = carIn('customs');
   Object.assign(car, { papers: {}, files: [] });

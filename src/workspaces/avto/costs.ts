@@ -43,6 +43,7 @@ const isSame = (there: AvtoCost, { cost_type, currency, payee, paid_account }: N
 type OfCar = { id: string; body: NewCost };
 const toCar = createsRecord({
   kind: 'avto_cost',
+  decides: true, // a colleague's equal cost is another one
   of: ({ id }: OfCar) => id,
   list: costsOf,
   same: (there, { body }) => isSame(there, body) && Number(there.amount) === Number(body.amount),
@@ -67,6 +68,7 @@ const kindOf = ({ cost_type, currency, paid_account }: Kind) => [cost_type, curr
 /** Each car has a share of it, so that only all of them together tell the amount. */
 const toShipment = changesTotals({
   kind: 'avto_shipment_cost',
+  decides: true,
   of: ({ id }: OfCar) => id,
   read: async (shipment, signal) => {
     const cars = (await fetchAllVehicles(signal)).filter((car) => car.shipment?.id === shipment);

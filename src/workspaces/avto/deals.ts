@@ -138,6 +138,7 @@ const fetchExtras = async (deal: string, signal: AbortSignal) => (await fetchDea
 type Deposit = { id: string; amount: string; method: 'cash' | 'card' };
 const deposit = createsRecord({
   kind: 'avto_deposit',
+  decides: true, // seller and cashier write into one deal
   of: ({ id }: Deposit) => id,
   list: fetchPayments,
   same: ({ kind, amount }, sent) => kind === 'deposit' && Number(amount) === Number(sent.amount),
@@ -155,6 +156,7 @@ export type NewPayment = {
 };
 const pay = createsRecord({
   kind: 'avto_deal_payment',
+  decides: true,
   of: ({ id }: { id: string; body: NewPayment }) => id,
   list: fetchPayments,
   same: (there, { body: { received, ...sent } }) =>
@@ -192,6 +194,7 @@ export const deleteDealExtra = (deal: string, extra: string) => removeExtra({ id
 type NewExtra = { id: string; name: string; price: string };
 const sell = createsRecord({
   kind: 'avto_deal_extra',
+  decides: true,
   of: ({ id }: NewExtra) => id,
   list: fetchExtras,
   same: (there, { name, price }) => sameFields(there, { name, price }),
