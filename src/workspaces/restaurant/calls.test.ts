@@ -193,6 +193,20 @@ describe('two waiters at one table', () => {
   });
 });
 
+test('who carries off goods that a colleague has just taken is told so', async () => {
+  const { tables, books } = company;
+  const [{ product_id }] = (await fetchRestStock(rid)).rows;
+  const [to_location_id, from_location_id] = [tables.restaurants[0].location_id, tables.locations[0].id];
+  const there = books.stock.qty(product_id, from_location_id);
+  books.stock.move({ product_id, location_id: from_location_id, delta: 5 - there, reason: 'opening' });
+  const before = tables.restTransfers.length;
+  colleagueIsQuicker();
+  const lines = [{ product_id, qty: '5' }];
+  const sent = createTransfer({ restaurant_id: rid, from_location_id, to_location_id, lines });
+  await expect(sent).rejects.toMatchObject({ status: 409 });
+  expect(tables.restTransfers).toHaveLength(before + 1);
+});
+
 test('only what was added goes to the kitchen, and a colleague who was quicker is named', async () => {
   const order = await orderAt('T01');
   drop('pos/orders');

@@ -45,6 +45,7 @@ export const fetchTransfers = (restaurant_id: string, signal?: AbortSignal) =>
   api<RestaurantTransfer[]>(TRANSFERS + query({ restaurant_id }), { signal });
 export const createTransfer = createsRecord({
   kind: 'restaurant_transfer',
+  decides: true, // a colleague may have carried off the same
   of: ({ restaurant_id }: TransferInput) => restaurant_id,
   list: fetchTransfers,
   same: async (there, { lines, from_location_id, to_location_id }, signal) => {
@@ -100,6 +101,7 @@ export const fetchWaste = (restaurant_id: string, signal?: AbortSignal) =>
   api<WasteEntry[]>(WASTE + query({ restaurant_id }), { signal });
 export const createWaste = createsRecord({
   kind: 'restaurant_waste',
+  decides: true,
   of: ({ restaurant_id }: WasteInput) => restaurant_id,
   list: fetchWaste,
   same: async (there, { restaurant_id: _, product_id, ...sent }) =>

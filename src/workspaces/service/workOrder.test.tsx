@@ -12,7 +12,7 @@ import { isBadCount } from '@/ui/numbers';
 import { searchServiceCustomers, searchServiceProducts } from './lists';
 import { goodsOf, type Rights, stepsOf } from './order/rules';
 import { typedDec } from './texts';
-import type { ServiceWorkOrder, WoMaterial } from './workOrders';
+import { materialAction, type ServiceWorkOrder, type WoMaterial } from './workOrders';
 
 beforeAll(() => initI18n());
 
@@ -101,6 +101,25 @@ test('materials leave the warehouse once though the answer is lost, and come bac
   await screen.findByRole('button', { name: 'Anbardan ver: 5' });
   expect(order.materials[1]).toMatchObject({ issued_qty: '6.000', returned_qty: '6.000' });
   expect(there()).toBe(before + 2); // what had been taken earlier came back, too
+});
+
+test('who issues a material that a colleague has just taken is told so', async () => {
+  const company = await startAs('service-dispatcher');
+  const { books, tables } = company;
+  const order = orderOf(company, 1);
+  const line = order.materials.find((one: WoMaterial) => goodsOf(one).toIssue > 0);
+  const { product_id } = line;
+  const { toIssue } = goodsOf(line);
+  const location_id = tables.serviceSettings[0].default_source_location_id;
+  const delta = toIssue - books.stock.qty(product_id, location_id);
+  books.stock.move({ product_id, location_id, delta, reason: 'opening' });
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method === 'POST') await fetch(request.clone());
+    return fetch(request);
+  };
+  await expect(materialAction(order.id, line.id, 'issue', String(toIssue))).rejects.toMatchObject({ status: 409 });
+  expect(books.stock.qty(product_id, location_id)).toBe(0);
 });
 
 test('a photo from a place without a network waits, and is sent once', async () => {
