@@ -1,7 +1,10 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import type { Row } from 'demo/kit';
+import { colleagueBooks } from 'demo/testing';
 import { startAs } from 'demo/user';
 import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { businessToday } from '@/ui/days';
 import { billContract, runBilling } from './billing';
 import {
@@ -134,6 +137,21 @@ describe('whatever answer is lost', () => {
     lose('POST /subs/overdue');
     await remindOverdue(late.map((one) => ({ id: one.id, customer_phone: '1' })));
     expect(events.filter(({ kind }) => kind === 'reminder')).toHaveLength(2);
+  });
+
+  test('a contract that a colleague has made with another discount is not the own one', async () => {
+    const { customers, subsContracts: contracts } = company.tables;
+    const lines = [{ ...blankLine(), name: 'Çatdırılma', unit_price: '45' }];
+    const body = { ...headFields(NEW_HEAD), start_date: businessToday(), customer_id: customers[31].id, lines };
+    const before = contracts.length;
+    colleagueBooks(company, { discount_pct: '30' });
+    const sent = createContract(body);
+    sent.catch(() => {});
+    await waitFor(() => expect(phone.alerts).toHaveLength(1));
+    pressAlert('Xeyr');
+    await expect(sent).rejects.toThrow();
+    await createContract(body);
+    expect(contracts.slice(0, contracts.length - before).map((one) => Number(one.discount_pct))).toEqual([0, 30]);
   });
 
   test('a cancellation with another reason is a colleague’s', async () => {

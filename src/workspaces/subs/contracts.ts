@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { api, patch, post, put } from '@/core/api';
 import { changesState, changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
-import { sameFields, sameRows } from '@/core/sameFields';
+import { filledOf, sameFields, sameRows } from '@/core/sameFields';
 import type { DealLine } from '@/workspaces/crm/records';
 
 // What customers pay for period after period. The server works out every figure and decides every step.
@@ -138,8 +138,10 @@ export const createContract = createsRecord({
   kind: 'subs_contract',
   of: ({ customer_id }: NewContract) => customer_id,
   list: async (customer_id, signal) => (await fetchContracts({ customer_id, status: 'all' }, signal)).items,
-  same: async ({ id, start_date }, sent, signal) =>
-    start_date === sent.start_date && sameRows((await fetchContract(id, signal)).lines, sentLines(sent.lines)),
+  same: async ({ id }, { lines, end_date: _, ...head }, signal) => {
+    const there = await fetchContract(id, signal); // its end may follow from its term
+    return sameFields(there, filledOf(head)) && sameRows(there.lines, sentLines(lines));
+  },
   send: ({ lines, ...head }, signal) => post<{ id: string }>(PATH, { ...head, lines: sentLines(lines) }, { signal }),
 });
 
