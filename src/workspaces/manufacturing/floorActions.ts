@@ -1,10 +1,10 @@
 import { ApiError, clockAhead, isRefusal, keptAnswer, keptSince } from '@/core/api';
-import { dropJob, enqueueJob, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
+import { actingUser, dropJob, enqueueJob, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
 import { queue } from '@/core/queue';
 import { writeCached } from '@/core/readCache';
 import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { dropStored, readStored, writeStored } from '@/core/stored';
+import { dropStored, readStored, sameCompany, writeStored } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
@@ -121,11 +121,10 @@ async function waiting(order?: string) {
 
 // What is being sent lies on the phone until there is an answer, so that it survives the end of the app.
 const me = () => useAuthStore.getState().claims?.sub;
-const sending = () => `floor_sending|${me()}`;
-const store = (id: string, write: Write) => {
-  const key = sending();
-  return enqueueJob(id, 'floor_action', write, (tx) => tx.run('DELETE FROM meta WHERE key = ?', key));
-};
+const sending = (by = me()) => `floor_sending|${by}`;
+/** `by`: who was signed in at the press. Somebody else may be by now. */
+const store = (id: string, write: Write, by = actingUser()) =>
+  enqueueJob(id, 'floor_action', write, (tx) => tx.run('DELETE FROM meta WHERE key = ?', sending(by)), by);
 let taken = { by: '', done: Promise.resolve() };
 /** Once after the start: the server may lack what the app was just sending when it ended, or knows it by its id. */
 function takeUp(): Promise<void> {
@@ -293,6 +292,7 @@ export function sendFloorAction(
 ): Promise<{ state: FloorState; queued: boolean }> {
   const { wo } = shown;
   const token = operator.token ?? null;
+  const [by, check] = [actingUser(), sameCompany()];
   const body = { ...typed, client_action_id: id, occurred_at: new Date().toISOString() };
   const send = (signal: AbortSignal) => floorAction(wo.id, { action, body }, token, signal);
   return inTurn(wo.id, async () => {
@@ -304,10 +304,10 @@ export function sendFloorAction(
       ...{ wo_id: wo.id, action, body, operator_token: token },
       ...{ operator: operator.name, operator_id: operator.user_id, kept },
     };
-    const key = sending();
+    const key = sending(by);
     const forget = () => dropStored(key).catch(() => {}); // sent once more, the server would know it
     let isOpen = false; // whether it may be booked, so that the same must go out again
-    if (await isSent(wo.id, false)) {
+    if (by === actingUser() && (await isSent(wo.id, false))) {
       try {
         if (action === 'finish') await lookFirst(wo, token); // what is left goes by what the others have recorded
         isOpen = useSyncStore.getState().online;
@@ -322,7 +322,8 @@ export function sendFloorAction(
       }
     }
     if (!isOpen) mayWait(operator);
-    await store(id, write);
+    check(); // it lies among the data of the company before, and goes out there
+    await store(id, write, by);
     refreshSyncCounts().catch(() => {});
     return { state: after(shown, { action, body }), queued: true };
   });
