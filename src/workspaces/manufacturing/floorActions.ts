@@ -171,8 +171,32 @@ async function withWaiting(told: FloorQueue): Promise<FloorQueue & OfCopy> {
   });
   return { ...told, items, keptAt: keptSince(told) };
 }
-export const loadQueue = async (center: string, token: string | null) =>
-  withWaiting(await fetchShopfloorQueue(center, token));
+export async function loadQueue(center: string, token: string | null) {
+  const told = await fetchShopfloorQueue(center, token);
+  if (!keptSince(told)) keepOperations(told, token).catch(() => {});
+  return withWaiting(told);
+}
+
+const AHEAD = 20; // operations
+const known = new Map<string, string>(); // as the queue had them when they were read
+let keeps = false;
+/** Reads what comes next, as far as it has changed, so that it can be worked on without a network. */
+async function keepOperations({ items }: FloorQueue, token: string | null) {
+  if (keeps) return;
+  keeps = true;
+  try {
+    const writes = await waiting(); // a newer copy may already hold them, and would then have them twice
+    for (const { id, status, done_qty, scrap_qty } of items.slice(0, AHEAD)) {
+      const [key, now] = [`${me()}|${id}`, JSON.stringify([status, done_qty, scrap_qty])];
+      if (writes.some(({ wo_id }) => wo_id === id)) continue;
+      if (known.get(key) === now && (await keptAnswer(workOrderPath(id)))) continue;
+      if (keptSince(await fetchShopfloorWO(id, token))) return; // the network has gone
+      known.set(key, now);
+    }
+  } finally {
+    keeps = false;
+  }
+}
 /** The same from what the phone has kept, for a server that takes its time. */
 export async function copyOfQueue(center: string): Promise<(FloorQueue & OfCopy) | null> {
   const told = await keptQueue(center);

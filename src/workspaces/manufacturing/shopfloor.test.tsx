@@ -195,6 +195,22 @@ test('each of two operations is finished without a network, though nothing was c
   }
 });
 
+test('what waits in the queue can be worked on without a network, though nobody has opened it before', async () => {
+  const step = running();
+  open('/shopfloor');
+  await signIn('2222');
+  await screen.findByText('SOBA-1 · Soba xətti');
+  await waitFor(async () => {
+    const kept = "SELECT 1 FROM read_cache WHERE key LIKE '%/work-orders/' || ?";
+    expect(await (await getDb()).first(kept, step.id)).toBeTruthy();
+  });
+  await act(async () => network(false));
+  await act(async () => router.navigate(`/manufacturing/shopfloor/${step.id}`));
+  await type('+ Hazır', '3');
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText(/^Planşetdə saxlanıldı/);
+});
+
 test('a sign-in that was left behind does not put its operator in the place of the next one', async () => {
   open('/shopfloor');
   await act(async () => router.navigate(`/manufacturing/shopfloor/${running().id}`));
