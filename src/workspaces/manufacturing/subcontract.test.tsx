@@ -6,12 +6,13 @@ import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import SubcontractScreen from '@/app/(app)/manufacturing/subcontracting/[id]';
 import NewSubcontract from '@/app/(app)/manufacturing/subcontracting/new';
+import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { productLine } from './productField';
 import { bodyOf, faultOf, START } from './subcontract/form';
 import { currentStep } from './subcontract/rules';
-import { createSubcontract } from './subcontracts';
+import { createSubcontract, receiveSubcontract } from './subcontracts';
 
 beforeAll(() => initI18n());
 
@@ -66,6 +67,22 @@ test('half an order is received once though the answer is lost, then the rest; i
   await pressButton('Fakturanı qeyd et');
   expect(await screen.findByText('Fason sifarişi tamamlanıb. Kreditor borcu yaradılıb.')).toBeTruthy();
   expect(tables.payables.find(({ id }) => id === order.payable_id)).toMatchObject({ amount: '72.00' });
+});
+
+test("goods whose receipt never arrived are not mistaken for a colleague's equal ones", async () => {
+  const { tables, faults } = await startAs('production-head');
+  const order = tables.subcontracts.find(({ id }) => id === uuid('subcontract 3')) as Row;
+  const before = Number(order.received_qty);
+  const body = { qty: '5', lot_no: null, expiry_date: null };
+  faults.next({ kind: 'dead', match: 'POST /manufacturing/subcontracts' });
+  await expect(receiveSubcontract(order.id, body)).rejects.toThrow();
+  await post(`/manufacturing/subcontracts/${order.id}/receive`, body); // a colleague's
+  const again = receiveSubcontract(order.id, body);
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toContain('5,00'));
+  pressAlert('Xeyr');
+  await again;
+  phone.alerts = [];
+  expect(Number(order.received_qty)).toBe(before + 10);
 });
 
 test('a new order takes its materials from the recipe, and can be sent only from a warehouse', async () => {

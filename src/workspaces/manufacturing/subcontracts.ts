@@ -88,6 +88,7 @@ export const subcontractAction = async (id: string, action: Step['action'], body
 type Received = { qty: string; lot_no: string | null; expiry_date: string | null };
 const receive = changesTotals({
   kind: 'subcontract_receipt',
+  decides: true, // several take goods in
   of: ({ id }: { id: string; body: Received }) => id,
   read: fetchSubcontract,
   totals: ({ received_qty }) => ({ received: Number(received_qty) }),
