@@ -127,6 +127,11 @@ test.each(WRITES)('%s whose answer is lost is there once, and the caller gets it
 const TRADE_IN = { vin: 'KP4W7000012345679', make: 'Kəpəz', model: 'K4', year: 2015, mileage_km: null, value: '6500' };
 test.each<[string, () => Promise<unknown>, object]>([
   ['a cost of a shipment', () => addShipmentCost(t().avtoShipments[0].id, COST), { amount: '60' }],
+  [
+    'a cost at another rate',
+    () => addCost(carIn('prep', 1).id, { ...COST, currency: 'USD', rate: '1.69' }),
+    { rate: '1.75' },
+  ],
   ['a car without its price', () => createVehicle(newCar()), { purchase_price: null }],
   [
     'a sale without the car taken in',

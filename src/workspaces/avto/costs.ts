@@ -2,7 +2,7 @@ import type { Amount } from '@/core/amount';
 import { post } from '@/core/api';
 import { changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
-import { sameFields } from '@/core/sameFields';
+import { filledOf, sameFields } from '@/core/sameFields';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
 import type { FilePart } from '@/platform/files';
 import type { CostType } from './stages';
@@ -37,8 +37,8 @@ export type NewCost = {
 
 const costsOf = async (car: string, signal: AbortSignal) => (await fetchVehicle(car, signal)).costs ?? [];
 const named = ({ amount, currency }: AvtoCost) => `${amount} ${currency}`;
-const isSame = (there: AvtoCost, { cost_type, currency, payee, paid_account }: NewCost) =>
-  sameFields(there, { cost_type, currency, payee, paid_account });
+const isSame = (there: AvtoCost, { cost_type, amount, currency, rate, payee, paid_account }: NewCost) =>
+  sameFields(there, { cost_type, amount, currency, payee, paid_account, ...filledOf({ rate }) });
 
 type OfCar = { id: string; body: NewCost };
 const toCar = createsRecord({
@@ -46,7 +46,7 @@ const toCar = createsRecord({
   decides: true, // a colleague's equal cost is another one
   of: ({ id }: OfCar) => id,
   list: costsOf,
-  same: (there, { body }) => isSame(there, body) && Number(there.amount) === Number(body.amount),
+  same: (there, { body }) => isSame(there, body),
   name: named,
   send: ({ id, body }, signal) => post<unknown>(vehiclePath(id, '/costs'), body, { signal }),
 });
