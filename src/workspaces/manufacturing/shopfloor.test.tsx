@@ -2,7 +2,7 @@ import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
 import { signInAs } from 'demo/testing';
-import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import { router } from 'expo-router';
 import { Text } from 'react-native';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
@@ -12,7 +12,8 @@ import { getDb } from '@/core/db';
 import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
-import { newPhone, setOnline } from '@/platform/twins/phone';
+import { newPhone, pressAlert, setOnline } from '@/platform/twins/phone';
+import { floorJobs } from './floorActions';
 import { useFloorStore } from './floorStore';
 
 beforeAll(() => initI18n());
@@ -127,7 +128,9 @@ test('what was done under a pass that has run out is told whole, and holds up no
   expect(await screen.findByText(/Hazır 4 · Samirə Quliyeva/)).toBeTruthy();
   expect(screen.getByText(/Operator girişinin vaxtı bitib/)).toBeTruthy();
   await pressButton('Sil');
-  await waitFor(() => expect(screen.queryByText(/Samirə Quliyeva · /)).toBeNull());
+  await told('Telefondan silinsin?'); // a colleague may have done it
+  await act(async () => pressAlert('Sil'));
+  await waitFor(async () => expect(await floorJobs()).toEqual([]));
 });
 
 test('what a pass that ran out has held up goes out once its operator signs in again, and only once', async () => {

@@ -4,6 +4,7 @@ import { type ScrollView, StyleSheet, Text, useWindowDimensions, View } from 're
 import { isRefusal } from '@/core/api';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
+import { ask } from '@/ui/dialog';
 import { Across } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { KeptNote } from '@/ui/keptNote';
@@ -251,11 +252,20 @@ function SignInAgain() {
 function Refused({ job, onDrop }: { job: FloorJob; onDrop: () => Promise<unknown> }) {
   const { t } = useTranslation();
   const { title, more = [], reason } = tellJob(FLOOR_WRITES, job);
+  const drop = async () => {
+    const sure = await ask({
+      title: t('mobile.ui.left_discard_ask'),
+      message: t('mobile.ui.left_discard_hint'),
+      yes: t('mobile.mfg2.floor3.drop'),
+      danger: true,
+    });
+    if (sure) await onDrop();
+  };
   return (
     <Unsent
       title={title}
       text={joined(...more)}
-      action={{ label: t('mobile.mfg2.floor3.drop'), icon: 'trash-can-outline', onPress: onDrop }}
+      action={{ label: t('mobile.mfg2.floor3.drop'), icon: 'trash-can-outline', onPress: drop }}
     >
       <Text style={[kit.text, { color: TINT.red.fg }]}>{t('mobile.mfg2.floor3.refused_one', { error: reason })}</Text>
     </Unsent>
