@@ -165,6 +165,22 @@ test('an evening at a table: dishes, kitchen, a bill in two parts with a tip, an
   expect(stock()).toBeGreaterThan(before);
 });
 
+test('a reason that could not be sent stays in its sheet', async () => {
+  const company = await startAs('head-waiter');
+  const [there] = orderAt(company, 'T01');
+  const line = there.lines.find(({ status }: Row) => status === 'served');
+  open(`/pos/${there.id}`);
+  await pressButton(`Ləğv et: ${line.name}`);
+  await type('Ləğv səbəbi', 'Soyuq gəldi');
+  company.faults.next({ kind: 'dead', match: 'POST /restaurant/pos/orders' });
+  await pressButton('Ləğv et');
+  await waitFor(() => expect(screen.getByRole('button', { name: 'Ləğv et' })).toBeEnabled());
+  expect(line.status).toBe('served');
+  expect(screen.getByDisplayValue('Soyuq gəldi')).toBeTruthy();
+  await pressButton('Ləğv et');
+  await waitFor(() => expect(line.status).toBe('voided'));
+});
+
 test('a payment that a colleague has taken meanwhile is not taken again', async () => {
   const company = await startAs('waiter');
   const [there] = orderAt(company, 'T01');

@@ -5,6 +5,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
+import { ErrorLine } from '@/ui/errorLine';
 import { money, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
@@ -48,16 +49,24 @@ function Card({ id }: { id: string }) {
   const discounts = useAuthStore(({ claims }) => hasPerm(claims, 'restaurant.discount'));
   const [asked, ask] = useState<Asked | null>(null);
   const record = useRecord(() => fetchOrderCard(id), { question: id, errorText: restErr, terms: termsOf });
-  const { busy, act } = record;
+  const { busy, act, refusal, refuse } = record;
   useHeader({ title: record.data ? orderTitle(record.data) : t('mobile.rest2.pos.order') });
 
   const onAct = (action: LineAction, line: RestaurantOrderLine) =>
-    action === 'remove' ? act('remove', () => removeLine(id, line.id)) : ask({ action, line });
-  const confirm = (reason: string) => {
+    action === 'remove' ? act('remove', () => removeLine(id, line.id)) : open({ action, line });
+  const open = (next: Asked) => {
+    refuse(null); // it is not about this one
+    ask(next);
+  };
+  /** The sheet keeps the reason until that has succeeded. */
+  const confirm = async (reason: string) => {
     if (!asked) return;
     const { action, line } = asked;
-    ask(null);
-    act(`${action} ${line.id}`, () => SENDS[action](id, line.id, reason));
+    await act(
+      `${action} ${line.id}`,
+      () => SENDS[action](id, line.id, reason),
+      () => ask(null),
+    );
   };
   return (
     <>
@@ -108,9 +117,12 @@ function Card({ id }: { id: string }) {
         confirm={t(asked?.action === 'comp' ? 'mobile.rest2.pos.comp' : 'mobile.rest2.pos.void')}
         cancel={t('mobile.ui.close')}
         danger={asked?.action === 'void'}
+        busy={busy !== null}
         onSubmit={confirm}
-        onClose={() => ask(null)}
-      />
+        onClose={() => busy === null && ask(null)}
+      >
+        {refusal && <ErrorLine text={refusal} />}
+      </TextSheet>
     </>
   );
 }
