@@ -43,6 +43,8 @@ export type JobSpec = {
   refused?: (answer: unknown) => Refused | null;
   /** The path whose offline copy the answer becomes. */
   cache?: (p: Payload) => string;
+  /** A refusal is kept with its code and all that belongs to it, for a workspace whose texts name that. */
+  explained?: boolean;
 };
 
 /** What only the phone needs to know of a queued write: it lies in the payload under `kept` and is not sent along. */
@@ -109,6 +111,7 @@ export const JOB_REGISTRY: Partial<Record<string, JobSpec>> = {
   floor_action: {
     ...post((p) => `${operation(p)}/${id(p.action)}`),
     cache: operation,
+    explained: true,
     body: (p) => p.body,
     headers: (p): Record<string, string> => (p.operator_token ? { 'X-Operator-Token': String(p.operator_token) } : {}),
   },

@@ -90,6 +90,12 @@ const unlessRefused = (e: unknown) => {
   return null;
 };
 
+function reasonOf({ kind }: OutboxJob, e: Error): Refused {
+  if (!(e instanceof ApiError && e.code)) return e.message;
+  if (isAboutPass(e)) return { code: String(e.code) }; // the same operator's next pass will do
+  return JOB_REGISTRY[kind]?.explained ? { ...Object(e.detail), code: e.code, message: e.message } : e.message;
+}
+
 async function refuse(job: OutboxJob, session: string, reason: Refused) {
   if (currentSession() !== session) return; // nobody else can ask about it: it is sent once more when its author is back
   const { kept = {}, ...write } = JSON.parse(job.payload);
@@ -139,8 +145,7 @@ async function sendBatch(): Promise<boolean> {
     try {
       await send(job, session).catch((e) => {
         if (!isPermanent(e)) throw e;
-        const isOver = e instanceof ApiError && isAboutPass(e); // the same operator's next pass will do
-        return refuse(job, session, isOver ? { code: String(e.code) } : e.message);
+        return refuse(job, session, reasonOf(job, e));
       });
     } catch (e) {
       await recordJobRetry(job.id, (e as Error)?.message || String(e));

@@ -214,6 +214,23 @@ test('what waits in the queue can be worked on without a network, though nobody 
   await screen.findByText(/^Planşetdə saxlanıldı/);
 });
 
+test('a finish that is refused when it arrives says what has to be done first', async () => {
+  const step = running();
+  const [first] = company.tables.productionSteps.filter(({ po_id }) => po_id === step.po_id);
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await screen.findByLabelText('+ Hazır');
+  await act(async () => network(false));
+  await pressButton('Bitir');
+  await pressButton('Bitir');
+  await screen.findByText('Bu əməliyyat artıq bağlanıb.');
+  first.status = 'in_progress'; // the office has opened it again
+  await act(async () => network(true));
+  await act(drainOutbox);
+  const why = `Əvvəlcə ${first.seq} ${first.name} əməliyyatını bitirin.`;
+  expect(await screen.findByText(why, { exact: false })).toBeTruthy();
+});
+
 test('a sign-in that was left behind does not put its operator in the place of the next one', async () => {
   open('/shopfloor');
   await act(async () => router.navigate(`/manufacturing/shopfloor/${running().id}`));

@@ -1,14 +1,18 @@
-import { i18n, textOf } from '@/i18n/i18n';
+import { ApiError } from '@/core/api';
+import type { Refused } from '@/core/outbox';
+import { textOf } from '@/i18n/i18n';
 import { fmtDateTime, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import type { Kinds } from '@/ui/toldJobs';
 import type { FloorAction } from './shopfloor';
+import { mfgErr } from './texts';
 
-/** A refusal may hold no more than its code. */
-function reasonOf(told: string): string | undefined {
-  const keys = [`mobile.mfg2.errors.${told}`, `mobile.mfg2.floor_err.${told}`];
-  const key = /^\w+$/.test(told) && keys.find((one) => i18n.exists(one));
-  return key ? textOf(key as never) : undefined;
+function reasonOf(refused: Refused, operator?: string): string | undefined {
+  if (typeof refused === 'string') return undefined;
+  const { code, message } = refused;
+  // Only the operator's pass is refused, and his next one serves it.
+  if (code.startsWith('operator_pass_')) return textOf('mobile.mfg2.floor3.waits_for_pin', { operator });
+  return mfgErr(new ApiError(409, String(message ?? code), '', refused));
 }
 
 type Write = FloorAction & { wo_id: string; operator?: string };
@@ -20,9 +24,7 @@ export const FLOOR_WRITES: Kinds = {
     const some = (label: string, n: string | null) => numberOf(n) > 0 && `${label} ${serverQty(n)}`;
     return {
       name: textOf(`mobile.mfg2.floor.${action}`),
-      // With a code of its own only the operator's pass is refused, and his next one serves it.
-      reason:
-        typeof refused === 'string' ? reasonOf(refused) : textOf('mobile.mfg2.floor3.waits_for_pin', { operator }),
+      reason: reasonOf(refused, operator),
       more: [
         some(textOf('mobile.mfg2.floor.good'), good),
         some(textOf('mobile.mfg2.floor.scrap'), scrap),
