@@ -36,6 +36,7 @@ export type FromStock = {
 };
 const take = changesTotals({
   kind: 'asset_from_stock',
+  decides: true, // a colleague may take the same goods
   of: ({ body, product }: { body: FromStock; product: string }) => ({
     id: body.category_id,
     q: body.name ?? product,

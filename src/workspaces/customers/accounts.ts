@@ -88,6 +88,7 @@ type Allocation = { customer: string; payment: string; allocations: ReceiptAlloc
 /** Puts a payment on debts: as much less is left of it, and of each debt. */
 export const allocatePayment = changesTotals({
   kind: 'advance_allocation',
+  decides: true,
   of: ({ customer, payment }: Allocation) => ({ id: payment, customer }),
   read: ({ customer }, signal) =>
     Promise.all([fetchUnallocatedPayments(customer, signal), fetchOpenReceivables(customer, signal)]),

@@ -37,6 +37,7 @@ export const fetchReturnableSale = (customer: string, sale: string, signal?: Abo
 /** Gives back the refund; after a lost answer, what can still be returned of the sale tells whether it is booked. */
 export const returnSoldGoods = changesTotals({
   kind: 'field_sale_return',
+  decides: true, // the goods may have come back to a colleague
   of: ({ customer, sale }: SoldReturn) => ({ id: sale, customer }),
   read: ({ id, customer }, signal) => fetchReturnableSale(customer, id, signal),
   totals: ({ lines }) => Object.fromEntries(lines.map((line) => [line.sale_line_id, numberOf(line.returnable_qty)])),
@@ -79,6 +80,7 @@ type Consent = { passcode: string | null; approval?: string };
 /** What can still be returned tells after a lost answer whether it is booked; the passcode is never kept. */
 export const postReturnBatch = changesTotals({
   kind: 'return_batch',
+  decides: true,
   of: (input: ReturnBatchInput) => input.customer_id,
   read: (customer, signal) => lookupReturnable(customer, '', signal),
   totals: (lines) => Object.fromEntries(lines.map((line) => [line.sale_line_id, numberOf(line.remaining)])),

@@ -63,6 +63,7 @@ type Landed = { payees: { amount: Amount }[] };
 const total = (rows: readonly { amount: Amount }[]) => rows.reduce((sum, row) => sum + (Number(row.amount) || 0), 0);
 const add = changesTotals({
   kind: 'purchase_extra_costs',
+  decides: true, // a colleague's equal cost is another one
   of: ({ order }: { order: string; body: ExtraCosts }) => order,
   read: (order, signal) => api<Landed>(`/purchase-orders/${pathId(order)}/landed`, { signal }),
   totals: ({ payees }) => ({ owed: total(payees) }),

@@ -72,6 +72,7 @@ type Applied = { advance: string; payable_id: string; amount: number };
 const advancePath = (id: string) => `/supplier-payments/${pathId(id)}`;
 const applyAdvance = changesTotals({
   kind: 'supplier_advance_applied',
+  decides: true,
   of: ({ advance, payable_id }: Applied) => ({ id: payable_id, advance }),
   // The advance tells on which debts it was put; the debt has other payments, too.
   read: ({ advance }, signal) =>

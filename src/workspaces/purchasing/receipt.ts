@@ -43,6 +43,7 @@ export const previewReceivePO = (order: string, body: Receipt) => post<ReceiptPr
 
 const receive = changesTotals({
   kind: 'purchase_receipt',
+  decides: true, // several take goods in
   of: ({ order }: { order: string; body: Receipt }) => order,
   read: fetchPurchaseOrder,
   totals: ({ lines }) => Object.fromEntries(lines.map((line) => [line.id, numberOf(line.received_qty)])),

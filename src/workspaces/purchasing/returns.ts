@@ -128,6 +128,7 @@ export async function createPurchaseReturn(body: PurchaseReturnPayload, product:
 type Refund = { id: string; amount: number; account: string; note: string | null; date?: string | null };
 const refund = changesTotals({
   kind: 'purchase_return_refund',
+  decides: true, // a colleague's refund is other money
   of: ({ id }: Refund) => id,
   read: fetchPurchaseReturn,
   totals: ({ refunded_amount }) => ({ refunded: Number(refunded_amount) || 0 }),

@@ -1,0 +1,127 @@
+import { waitFor } from '@testing-library/react-native';
+import type { Company } from 'demo/company';
+import { day, type Row } from 'demo/kit';
+import { signInAs, startCompany } from 'demo/testing';
+import { post } from '@/core/api';
+import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
+import { faFromStock, fetchFaStockItems } from './assets/intake';
+import { allocatePayment } from './customers/accounts';
+import { postReturnBatch, returnSoldGoods } from './field/returns';
+import { addExtraCosts } from './purchasing/extraCosts';
+import { applySupplierAdvance } from './purchasing/payables';
+import { receivePO } from './purchasing/receipt';
+import { refundPurchaseReturn } from './purchasing/returns';
+
+beforeAll(() => initI18n());
+
+let company: Company;
+beforeEach(async () => {
+  company = startCompany();
+  await signInAs(company, 'owner');
+});
+const one = (table: keyof Company['tables'], fits: (row: Row) => unknown) =>
+  (company.tables[table] as Row[]).find(fits) as Row;
+
+/** The next write is a colleague's first. */
+function colleagueIsQuicker() {
+  const { fetch } = company;
+  company.fetch = async (request) => {
+    if (request.method !== 'POST') return fetch(request);
+    company.fetch = fetch;
+    expect((await fetch(request.clone())).ok).toBe(true);
+    return fetch(request);
+  };
+}
+
+const soldTo = () => one('sales', (sale) => sale.customer_id && sale.status === 'completed');
+const allOf = ({ lines }: Row) =>
+  lines.map((line: Row) => ({ sale_line_id: line.id, qty: String(line.qty), condition: 'sellable' }));
+
+test.each<[name: string, write: () => Promise<unknown>]>([
+  [
+    'a receipt',
+    () => {
+      const { id, lines } = one('purchaseOrders', (order) => order.status === 'confirmed');
+      return receivePO(id, {
+        ...{ receipt_date: day(), split_method: 'amount', costs: [], invoice_no: null, fx_rate: null },
+        lines: lines.map((line: Row) => ({ line_id: line.id, receive_now: Number(line.remaining_qty) })),
+      });
+    },
+  ],
+  [
+    "a supplier's refund",
+    () => {
+      const back = one('purchaseReturns', (row) => Number(row.credit_outstanding) > 0);
+      return refundPurchaseReturn(back.id, Number(back.credit_outstanding), 'cash', null);
+    },
+  ],
+  [
+    'an advance to a supplier that pays a debt',
+    () => {
+      const advance = one('supplierPayments', (row) => Number(row.available_balance) > 0);
+      const debt = one('payables', (row) => row.supplier_id === advance.supplier_id);
+      Object.assign(debt, { amount: advance.available_balance, paid_amount: '0.00' });
+      return applySupplierAdvance(advance.id, debt.id, Number(debt.amount));
+    },
+  ],
+  [
+    "a customer's payment that is put on a debt",
+    () => {
+      const payment = one('payments', (row) => Number(row.available_balance) > 0);
+      const debt = one('receivables', () => true);
+      const amount = Number(payment.available_balance);
+      Object.assign(debt, { customer_id: payment.customer_id, amount: payment.available_balance, paid_amount: '0.00' });
+      const allocations = [{ receivable_id: debt.id, amount }];
+      return allocatePayment({ customer: payment.customer_id, payment: payment.id, allocations });
+    },
+  ],
+  [
+    'a return of one sale',
+    () => {
+      const sale = soldTo();
+      return returnSoldGoods({ customer: sale.customer_id, sale: sale.id, lines: allOf(sale), reason: null });
+    },
+  ],
+  [
+    'a return by product',
+    () => {
+      const sale = soldTo();
+      return postReturnBatch({
+        ...{ customer_id: sale.customer_id, refund_method: 'cash', reason: null, doc_date: day() },
+        ...{ gift_decision: 'keep', gift_note: null },
+        groups: [{ sale_id: sale.id, refund_method: 'cash', debt_first: false, lines: allOf(sale) }],
+      });
+    },
+  ],
+  [
+    'an asset out of stock',
+    async () => {
+      const item = (await fetchFaStockItems('')).find(({ on_hand }) => Number.isInteger(Number(on_hand)));
+      const { product_id, location_id, on_hand, name } = item as NonNullable<typeof item>;
+      const category_id = company.tables.assetCategories[1].id;
+      const what = { product_id, location_id, category_id, qty: Number(on_hand), one_card_per_unit: false };
+      return faFromStock({ ...what, date: day(), name: 'Rəf', note: null }, name);
+    },
+  ],
+])('%s is refused when a colleague has just booked the same', async (_, write) => {
+  colleagueIsQuicker();
+  await expect(write()).rejects.toMatchObject({ status: 409 });
+});
+
+test("a purchase's costs that never arrived are not taken for a colleague's equal ones", async () => {
+  const order = one('purchaseOrders', ({ lines }) => lines.some((line: Row) => Number(line.received_qty) > 0));
+  const cost = { kind: 'delivery', label: null, amount: 40, vat_amount: 0 } as const;
+  const costs = [{ ...cost, currency_code: null, payee_id: null, eqaime_no: null }];
+  const body = { split_method: 'amount', cost_date: day(), costs } as const;
+  const path = `/purchase-orders/${order.id}/extra-costs`;
+  const before = order.events.length;
+  company.faults.next({ kind: 'dead', match: `POST ${path}` });
+  await expect(addExtraCosts(order.id, { ...body, costs })).rejects.toThrow();
+  await post(path, body); // the colleague's
+  const again = addExtraCosts(order.id, { ...body, costs });
+  await waitFor(() => expect(phone.alerts).toHaveLength(1));
+  pressAlert('Xeyr');
+  await again;
+  expect(order.events).toHaveLength(before + 2);
+});
