@@ -5,6 +5,7 @@ import { losesAnswer } from 'demo/testing';
 import { press, startAs } from 'demo/user';
 import { renderRouter } from 'expo-router/testing-library';
 import FieldReturn from '@/app/(app)/field/return';
+import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { phone } from '@/platform/twins/phone';
 
@@ -55,4 +56,17 @@ test('goods are credited once though the answer is lost, and what was added sinc
   await waitFor(() => expect(phone.alerts).toHaveLength(2));
   expect(phone.alerts[1].title).toContain('1,50');
   expect(credited()).toHaveLength(before + 2);
+});
+
+test('goods that have come back to a colleague meanwhile are refused, and what is left shows', async () => {
+  await type('2');
+  const lines = [{ sale_line_id: company.tables.sales[0].lines[0].id, qty: '2', condition: 'sellable' }];
+  await post(`${path}/return`, { lines, reason: null });
+  const before = credited().length;
+  await press(/^Hesaba qaytar/);
+  await screen.findByText('Seçilən say qaytarıla biləndən çoxdur.');
+  expect(credited()).toHaveLength(before);
+  await type('1');
+  await press(/^Hesaba qaytar/);
+  await waitFor(() => expect(credited()).toHaveLength(before + 1));
 });

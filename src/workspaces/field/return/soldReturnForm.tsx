@@ -22,6 +22,7 @@ import { stillToReturn } from './basket';
 type Entry = { qty: string; damaged: boolean };
 const NONE: Entry = { qty: '', damaged: false };
 const loadError = (e: unknown) => errorText(e, { none: 'mobile.field.ret_load_error' });
+const refusal = (e: unknown) => errorText(e, { keys: (code) => [`returns.err.${code}`], none: ownText });
 
 /** Goods of one sale come back; their value lowers what the customer owes. */
 export function SoldReturnForm({ customer, sale: id }: { customer: string; sale: string }) {
@@ -31,7 +32,7 @@ export function SoldReturnForm({ customer, sale: id }: { customer: string; sale:
   const record = useRecord(() => fetchReturnableSale(customer, id), {
     focus: false,
     stays: true,
-    errorText: (e, action) => (action ? ownText(e) : loadError(e)),
+    errorText: (e, action) => (action ? refusal(e) : loadError(e)),
     terms: ({ lines }) => lines.map((line) => entries[line.sale_line_id]?.qty && [line.sale_line_id, line.unit_net]),
   });
   const { data: sale, refuse } = record;
