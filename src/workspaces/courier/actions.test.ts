@@ -102,3 +102,23 @@ test('a colleague on the same phone does not see the route', async () => {
   await useCourierStore.getState().restore();
   expect(useCourierStore.getState().route).toBeNull();
 });
+
+test('a delivery whose answer is lost while a colleague signs in stays with who has made it', async () => {
+  const id = stop('on_the_way');
+  const send = globalThis.fetch;
+  const lost = new Promise<() => void>((begun) => {
+    globalThis.fetch = () => new Promise((_, fail) => begun(() => fail(new TypeError('no connection'))));
+  });
+  const pressed = runCourierAction(id, 'delivered', CASH);
+  const lose = await lost;
+  globalThis.fetch = send;
+  await signInAs(company, 'agent');
+  await useCourierStore.getState().restore();
+  lose();
+  expect(await pressed).toEqual({ kind: 'queued' });
+  expect([await loadQueued(), useCourierStore.getState().queued]).toEqual([{}, {}]);
+  await signInAs(company, 'courier');
+  expect(await loadQueued()).toEqual({ [id]: 'delivered' });
+  await drainOutbox();
+  expect(onServer(id)).toMatchObject({ status: 'delivered', paid_with: 'cash' });
+});

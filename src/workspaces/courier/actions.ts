@@ -1,11 +1,10 @@
 import { create } from 'zustand';
 import { ApiError, post } from '@/core/api';
 import { setMeta } from '@/core/db';
-import { enqueueJob, type Kept, unsyncedAbout } from '@/core/outbox';
+import { actingUser, enqueueJob, type Kept, unsyncedAbout } from '@/core/outbox';
 import { pathId } from '@/core/paths';
 import { inScope } from '@/core/scope';
-import { useAuthStore } from '@/core/session';
-import { onOtherCompany, readStored } from '@/core/stored';
+import { onOtherCompany, readStored, sameCompany } from '@/core/stored';
 import { drainAll } from '@/core/sync';
 import { timeLimit, within } from '@/core/timeLimit';
 import { randomUUID } from '@/platform/device';
@@ -47,7 +46,7 @@ const hasHappened = (action: CourierAction, sent: { payment?: unknown }, order: 
 
 const CACHE = 'courier_route_v1';
 type Stored = { at: number; user: string | null; route: CourierDayRoute | null };
-const me = () => useAuthStore.getState().claims?.sub ?? null;
+const me = () => actingUser() || null; // also when his session has just ended
 const stored = (route: CourierDayRoute) => JSON.stringify({ at: Date.now(), user: me(), route } satisfies Stored);
 
 type CourierState = {
@@ -137,16 +136,23 @@ export async function runCourierAction(
   action: CourierAction,
   body: object = {},
 ): Promise<CourierActionResult> {
+  const [by, check] = [actingUser(), sameCompany()];
+  /** In the name of who has pressed: by now a colleague may have signed in. */
+  const keep = async () => {
+    check();
+    return queue(order, action, body, by);
+  };
   // What was done before with this order goes first: else "delivered" could overtake the departure.
   if (await waitsFor(order).catch(() => false)) {
     await within(QUEUE, drainAll()).catch(() => {}); // it may be on its way already
-    if (await waitsFor(order)) return queue(order, action, body);
+    if (await waitsFor(order)) return keep();
   }
+  if (actingUser() !== by) return keep();
   try {
     const path = `/courier/orders/${pathId(order)}/${action}`;
     return { kind: 'done', order: await timeLimit(ANSWER, (signal) => post<DeliveryOrder>(path, body, { signal })) };
   } catch (e) {
-    if (!isJudged(e)) return queue(order, action, body);
+    if (!isJudged(e)) return keep();
     // An earlier try may have reached the server without its answer reaching the phone.
     const now = e.status === 409 ? await within(QUEUE, fetchCourierOrder(order)).catch(() => null) : null;
     return now && hasHappened(action, body, now)
@@ -155,13 +161,14 @@ export async function runCourierAction(
   }
 }
 
-async function queue(order: string, action: CourierAction, body: object): Promise<CourierActionResult> {
+async function queue(order: string, action: CourierAction, body: object, by: string): Promise<CourierActionResult> {
   const { route, applyLocal } = useCourierStore.getState();
-  const changed = route && withAction(route, order, action);
+  const isShown = actingUser() === by;
+  const changed = isShown && route && withAction(route, order, action);
   const also = changed ? (tx: Parameters<typeof setMeta>[2]) => setMeta(CACHE, stored(changed), tx) : undefined;
   const stop = useCourierStore.getState().order(order);
   const kept: Kept = { about: joined(stop?.doc_no, stop?.customer_name) };
-  await enqueueJob(randomUUID(), `courier_${action}`, { order_id: order, ...body, kept }, also);
-  applyLocal(order, action);
+  await enqueueJob(randomUUID(), `courier_${action}`, { order_id: order, ...body, kept }, also, by);
+  if (isShown) applyLocal(order, action);
   return { kind: 'queued' };
 }

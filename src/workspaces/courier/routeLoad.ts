@@ -1,4 +1,5 @@
 import { ApiError } from '@/core/api';
+import { actingUser } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { within } from '@/core/timeLimit';
 import { failedCourierJobs, loadQueued, useCourierStore, withAction } from './actions';
@@ -15,7 +16,8 @@ let newest = 0;
  */
 export async function loadRoute() {
   const mine = ++newest;
-  const isLate = () => mine !== newest;
+  const by = actingUser();
+  const isLate = () => mine !== newest || actingUser() !== by;
   try {
     return await load(isLate);
   } catch (e) {
