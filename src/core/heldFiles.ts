@@ -1,13 +1,14 @@
 import { create } from 'zustand';
 import { useShallow } from 'zustand/react/shallow';
 import type { FilePart } from '@/platform/files';
+import { actingUser } from './outbox';
 import { takePhoto, useRecoveredPhoto } from './photo';
 import { UnsureError } from './sendOnce';
-import { onOtherUser } from './stored';
+import { useAuthStore } from './session';
 
 /*
  * Photos and files on their way to the server. One that could not be sent is not lost: it waits, with what it is for, until
- * it is sent or removed, also while its screen is closed.
+ * it is sent or removed, also while its screen is closed or a colleague has signed in, who doesn't see it.
  *
  *   const send = (one: HeldFile) => act('photo', () => sendHeld(one, () => upload(id, one.file, one.purpose)));
  *   const snap = useHeldPhotos(route, send);
@@ -17,6 +18,8 @@ import { onOtherUser } from './stored';
 
 export type HeldFile = {
   key: string;
+  /** The id of the user who added it. */
+  by: string;
   /** The record it is for, by the address of its card. */
   place: string;
   /** What it is for there, such as "receipt". */
@@ -26,18 +29,21 @@ export type HeldFile = {
 };
 
 const useHeld = create<readonly HeldFile[]>(() => []);
-onOtherUser(() => useHeld.setState([], true));
 
 const drop = (gone: (one: HeldFile) => boolean) => useHeld.setState((all) => all.filter((one) => !gone(one)), true);
 const mark = (key: string, sending: boolean) =>
   useHeld.setState((all) => all.map((one) => (one.key === key ? { ...one, sending } : one)), true);
 
-/** Those of one place, the oldest first. */
-export const useHeldFiles = (place: string) => useHeld(useShallow((all) => all.filter((one) => one.place === place)));
+/** The user's own of one place, the oldest first. */
+export function useHeldFiles(place: string) {
+  const user = useAuthStore((s) => s.claims?.sub ?? '');
+  return useHeld(useShallow((all) => all.filter((one) => one.place === place && one.by === user)));
+}
 
 let count = 0;
 export function holdFile(place: string, { uri, name, type, size }: HeldFile['file'], purpose = ''): HeldFile {
-  const one = { key: `${++count}`, place, purpose, file: { uri, name, type, size }, sending: false };
+  const file = { uri, name, type, size };
+  const one = { key: `${++count}`, by: actingUser(), place, purpose, file, sending: false };
   useHeld.setState((all) => [...all, one], true);
   return one;
 }

@@ -67,6 +67,9 @@ test('a photo waits for whoever took it when a colleague signs in first', async 
   expect(await recoverPendingPhoto()).toBeNull();
   signIn('nigar');
   expect(await recoverPendingPhoto()).toBe(purpose.route);
+  signIn('tural'); // before the screen has come
+  expect(recovered(purpose.route)).toEqual([]);
+  signIn('nigar');
   expect(recovered(purpose.route)).toHaveLength(1);
   useAuthStore.setState({ claims: null });
 });

@@ -57,7 +57,7 @@ function authorOf(record: string): string | undefined {
   }
 }
 
-let resumed: { purpose: PhotoPurpose; photo: CapturedPhoto } | null = null;
+let resumed: { by?: string; purpose: PhotoPurpose; photo: CapturedPhoto } | null = null;
 
 /** The route of the screen whose photo was taken while the system had the app closed; the screen then gets the photo. */
 export async function recoverPendingPhoto(): Promise<string | null> {
@@ -71,7 +71,7 @@ export async function recoverPendingPhoto(): Promise<string | null> {
     const picture = await pendingCapture();
     if (!picture) return null;
     const { opts, by: _, ...purpose } = JSON.parse(record);
-    resumed = { purpose, photo: await shrink(picture, opts) };
+    resumed = { by, purpose, photo: await shrink(picture, opts) };
     return purpose.route;
   } catch {
     return null;
@@ -89,7 +89,8 @@ export function useRecoveredPhoto(route: string, handler: (tag: string, photo: C
   });
   useEffect(() => {
     if (resumed?.purpose.route !== route || !resumed.purpose.tag.startsWith(begins)) return;
-    const { purpose, photo } = resumed;
+    const { by, purpose, photo } = resumed;
+    if (by && by !== me()) return; // the session of who took it has ended before this screen came
     resumed = null;
     handle.current(purpose.tag, photo);
   }, [route, begins]);

@@ -206,8 +206,8 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     return null;
   }
 
-  async function send(key: string, input: I, secret: S | undefined, form: object | null): Promise<A | R> {
-    const me = owner();
+  async function send(key: string, input: I, secret: S | undefined, form: object | null, me: string): Promise<A | R> {
+    if (owner() !== me) throw new Error('another user has signed in'); // while it waited for its turn
     const text = JSON.stringify(input);
     const last = form && found.get(form);
     if (form) found.delete(form);
@@ -275,10 +275,10 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const text = JSON.stringify(input);
     const last = running.get(key);
     if (last?.input === text) return last.result;
-    const form = pressing;
+    const [form, me] = [pressing, owner()];
     const turn = last ? last.result.then(null, () => {}) : Promise.resolve();
     const result = turn
-      .then(() => send(key, input, secret, form))
+      .then(() => send(key, input, secret, form, me))
       .catch((e) => {
         if (e instanceof UnsureError) {
           e.settle = async () => (await settle(write.of(input))) !== null;

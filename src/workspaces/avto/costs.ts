@@ -4,6 +4,7 @@ import { changesTotals, createsRecord } from '@/core/booked';
 import { pathId } from '@/core/paths';
 import { filledOf, sameFields } from '@/core/sameFields';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
+import { sameUser } from '@/core/stored';
 import type { FilePart } from '@/platform/files';
 import type { CostType } from './stages';
 import { fetchAllVehicles, fetchVehicle, uploadVehicleFile, vehiclePath } from './vehicles';
@@ -56,9 +57,11 @@ const arrived = new WeakSet<FilePart>();
 /** Puts the photo of the receipt among the car's papers first: once, however often the cost is tried. */
 export async function addCostWithReceipt(car: string, body: NewCost, receipt: FilePart | null) {
   const form = pressedForm() ?? {};
+  const check = sameUser();
   if (receipt && !arrived.has(receipt)) {
     await uploadVehicleFile(car, receipt, 'document', 'other');
     arrived.add(receipt);
+    check();
   }
   return pressedIn(form, () => addCost(car, body));
 }

@@ -1,5 +1,6 @@
 import type { CapturedPhoto } from '@/core/photo';
 import { pressedForm, pressedIn } from '@/core/sendOnce';
+import { sameUser } from '@/core/stored';
 import { i18n } from '@/i18n/i18n';
 import { uploadPrjFile } from './projectFiles';
 import { createIssue, type IssueInput } from './projectRows';
@@ -14,11 +15,14 @@ type Report = Omit<IssueInput, 'owner_id' | 'description'> & { description: stri
  */
 export async function reportIssue(project: string, { description, ...issue }: Report, photo: CapturedPhoto | null) {
   const form = pressedForm() ?? {};
+  const check = sameUser();
   const { me } = projectMeta.last() ?? (await projectMeta.ask());
+  check();
   if (photo && arrived.get(photo)?.project !== project) {
     const { filename } = await pressedIn(form, () => uploadPrjFile(project, photo, 'other'));
     arrived.set(photo, { project, filename });
   }
+  check();
   const named = photo && `${i18n.t('mobile.prj.photo')}: ${arrived.get(photo)?.filename}`;
   const text = [description.trim(), named].filter(Boolean).join('\n\n');
   const body = { ...issue, owner_id: me || null, description: text || null };
