@@ -33,7 +33,7 @@ export function detailCode(detail: ErrorDetail): string | undefined {
 const filled = (value: unknown) => (typeof value === 'string' && value !== '' ? value : undefined);
 
 /** A gateway or a Wi-Fi answers with a page: the server has not seen the call. */
-const isPage = (body: string) => /^\s*</.test(body);
+export const isPage = (body: string) => /^\s*</.test(body);
 
 export function parseError(body: string, statusText: string, status: number): { message: string; detail: ErrorDetail } {
   const fallback = statusText || `HTTP ${status}`;

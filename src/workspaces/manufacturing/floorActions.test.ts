@@ -14,7 +14,8 @@ async function startApp() {
   await testing.signInAs(company, 'kiosk');
   (require('@/core/syncStore') as typeof import('@/core/syncStore')).useSyncStore.getState().patch({ online: true });
   const { drainOutbox } = require('@/core/sync') as typeof import('@/core/sync');
-  return { drainOutbox, ...(require('./floorActions') as typeof import('./floorActions')) };
+  const { signInOperator } = require('./floorPasses') as typeof import('./floorPasses');
+  return { drainOutbox, signInOperator, ...(require('./floorActions') as typeof import('./floorActions')) };
 }
 
 beforeAll(() => i18n.initI18n());
@@ -40,4 +41,26 @@ test.each([
   await app.drainOutbox();
   expect(step.done_qty).toBe('7.000');
   expect(await app.floorJobs()).toEqual([]);
+});
+
+test('pieces whose sending the end of the app has cut off go out under the next pass of their operator', async () => {
+  newPhone();
+  company = startCompany();
+  const step = company.tables.productionSteps.find(({ status }) => status === 'in_progress') as Row;
+  let app = await startApp();
+  const operator = await app.signInOperator('2222', null);
+  const shown = await app.loadOperation(step.id, null);
+  company.faults.next({ kind: 'hang', match: 'POST /manufacturing/shopfloor/work-orders' });
+  const body = { qty_good: '7', qty_scrap: '0', scrap_reason: null };
+  app.sendFloorAction(shown, { action: 'record', body }, operator).catch(() => {});
+  await new Promise((over) => setTimeout(over, 100));
+
+  endApp();
+  company.tables.floorPasses[0].expires_at = new Date(0).toISOString();
+  app = await startApp();
+  await app.signInOperator('2222', null);
+  await app.loadOperation(step.id, null);
+  await app.drainOutbox();
+  await new Promise((over) => setTimeout(over, 100));
+  expect(step.done_qty).toBe('7.000');
 });

@@ -1,10 +1,10 @@
-import { ApiError, clockAhead, isRefusal, keptAnswer, keptSince } from '@/core/api';
+import { ApiError, clockAhead, isPage, isRefusal, keptAnswer, keptSince } from '@/core/api';
 import { actingUser, dropJob, enqueueJob, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
 import { queue } from '@/core/queue';
 import { writeCached } from '@/core/readCache';
 import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
-import { dropStored, readStored, sameCompany, writeStored } from '@/core/stored';
+import { dropStored, onOtherUser, readStored, sameCompany, sameUser, writeStored } from '@/core/stored';
 import { drainOutbox } from '@/core/sync';
 import { refreshSyncCounts, useSyncStore } from '@/core/syncStore';
 import { timeLimit, within } from '@/core/timeLimit';
@@ -36,7 +36,8 @@ import {
 const ANSWER = 15_000;
 const STOCK_ANSWER = 30_000;
 const WAIT_FOR_JOBS = 4_000;
-const RIGHTS = ['manufacturing.shopfloor', 'production_order.issue'];
+/** Who may work at a terminal has one of these. */
+export const RIGHTS = ['manufacturing.shopfloor', 'production_order.issue'];
 
 /** An operation, and the moment up to which its minutes are counted. */
 export type FloorState = { wo: FloorWorkOrder; at: number } & OfCopy;
@@ -118,6 +119,8 @@ async function waiting(order?: string) {
     .map(({ data }) => data)
     .reverse();
 }
+/** The same once no action of the operation is on its way: the server may have it by now, and it would count twice. */
+const waitingAfter = (order: string) => inTurn(order, () => waiting(order));
 
 // What is being sent lies on the phone until there is an answer, so that it survives the end of the app.
 const me = () => useAuthStore.getState().claims?.sub;
@@ -125,20 +128,27 @@ const sending = (by = me()) => `floor_sending|${by}`;
 /** `by`: who was signed in at the press. Somebody else may be by now. */
 const store = (id: string, write: Write, by = actingUser()) =>
   enqueueJob(id, 'floor_action', write, (tx) => tx.run('DELETE FROM meta WHERE key = ?', sending(by)), by);
-let taken = { by: '', done: Promise.resolve() };
-/** Once after the start: the server may lack what the app was just sending when it ended, or knows it by its id. */
-function takeUp(): Promise<void> {
-  const by = sending();
-  if (taken.by !== by) {
-    const work = async () => {
-      const left = await readStored<{ id: string; write: Write }>(by);
-      if (!left) return;
-      await store(left.id, left.write);
-      await refreshSyncCounts();
-    };
-    taken = { by, done: work().catch(() => {}) };
-  }
-  return taken.done;
+let taken: Promise<void> | null = null;
+onOtherUser(() => {
+  taken = null;
+});
+/**
+ * Once after the start, and when its user is back: the server may lack what was just being sent when the app or his session
+ * ended, or knows it by its id.
+ */
+export async function takeUp(): Promise<void> {
+  const user = me();
+  if (!user) return;
+  const work = async () => {
+    const left = await readStored<{ id: string; write: Write }>(sending(user));
+    if (!left) return;
+    await store(left.id, left.write, user);
+    await refreshSyncCounts();
+  };
+  taken ??= work().catch(() => {
+    taken = null; // tried again before the next one is sent
+  });
+  await taken;
 }
 
 export async function dropFloorJob(id: string) {
@@ -151,8 +161,10 @@ export async function dropFloorJob(id: string) {
  * copy serves as long as `anew` does not ask for another one.
  */
 export async function loadOperation(id: string, token: string | null, anew = false): Promise<FloorState> {
-  if (anew) await isSent(id, false).catch(() => {}); // what waits may be booked there already
-  const isOwn = !anew && (await waiting(id)).length > 0;
+  const check = sameUser();
+  if (anew) await inTurn(id, () => isSent(id, false)).catch(() => {}); // what waits may be booked there already
+  const isOwn = !anew && (await waitingAfter(id)).length > 0;
+  check(); // another company must not get the operator's token
   const copy = isOwn ? await keptAnswer<FloorWorkOrder>(workOrderPath(id)) : null;
   const wo = copy ?? (await fetchShopfloorWO(id, token));
   return (await waiting(id)).reduce(after, stateOf(wo));
@@ -164,12 +176,14 @@ export async function copyOfOperation(id: string): Promise<FloorState | null> {
 
 async function withWaiting(told: FloorQueue): Promise<FloorQueue & OfCopy> {
   const writes = await waiting().catch(() => []);
-  const items = told.items.flatMap((item) => {
+  const items = told.items.map(async (item) => {
     const mine = writes.filter(({ wo_id }) => wo_id === item.id);
-    const now = mine.reduce(countIn, item);
-    return mine.length > 0 && now.status === 'done' ? [] : [now];
+    if (mine.length === 0) return [item];
+    const own = await copyOfOperation(item.id).catch(() => null); // the queue may have been told of them already
+    const { status, done_qty, scrap_qty } = own?.wo ?? mine.reduce(countIn, item);
+    return status === 'done' ? [] : [{ ...item, status, done_qty, scrap_qty }];
   });
-  return { ...told, items, keptAt: keptSince(told) };
+  return { ...told, items: (await Promise.all(items)).flat(), keptAt: keptSince(told) };
 }
 export async function loadQueue(center: string, token: string | null) {
   const told = await fetchShopfloorQueue(center, token);
@@ -184,12 +198,13 @@ let keeps = false;
 async function keepOperations({ items }: FloorQueue, token: string | null) {
   if (keeps) return;
   keeps = true;
+  const check = sameUser();
   try {
-    const writes = await waiting(); // a newer copy may already hold them, and would then have them twice
     for (const { id, status, done_qty, scrap_qty } of items.slice(0, AHEAD)) {
       const [key, now] = [`${me()}|${id}`, JSON.stringify([status, done_qty, scrap_qty])];
-      if (writes.some(({ wo_id }) => wo_id === id)) continue;
+      if ((await waitingAfter(id)).length > 0) continue; // a newer copy may hold it, and would then have it twice
       if (known.get(key) === now && (await keptAnswer(workOrderPath(id)))) continue;
+      check();
       if (keptSince(await fetchShopfloorWO(id, token))) return; // the network has gone
       known.set(key, now);
     }
@@ -217,7 +232,6 @@ export class Outdated extends ToldError {
   }
 }
 
-const isPage = (body: string) => /^\s*</.test(body);
 /** Nobody has judged the call: there was no answer, or a gateway gave one in the server's place. A 500 is the server's own. */
 export const isNetworkError = (e: unknown) =>
   !(e instanceof ToldError) &&
@@ -277,10 +291,12 @@ async function sendNow(
   const orElse = (failure: Error) => (e: unknown) => {
     throw isNetworkError(e) ? failure : e;
   };
+  const check = sameUser();
   if (!(await isSent(wo.id, true))) throw needs;
   if (!tried.has(id)) {
     await lookFirst(wo, token).catch(orElse(needs));
   }
+  check();
   tried.add(id);
   return remembered(timeLimit(STOCK_ANSWER, send)).catch((e) => {
     if (isRefusal(e)) tried.delete(id);
@@ -300,9 +316,9 @@ export function actionId(form: object): string {
 }
 
 /** What is stored is sent in the operator's name later: the server would refuse what his pass no longer covers. */
-function mayWait({ token, expires_at }: FloorOperator) {
+function mayWait({ token, expires_at }: FloorOperator, by: string) {
   const { claims } = useAuthStore.getState();
-  if (claims && !hasPerm(claims, ...RIGHTS)) throw new ToldError(textOf('mobile.common.no_right'));
+  if (claims?.sub === by && !hasPerm(claims, ...RIGHTS)) throw new ToldError(textOf('mobile.common.no_right'));
   const code = 'operator_pass_expired';
   if (token && Date.parse(expires_at ?? '') <= Date.now() - clockAhead()) throw new ApiError(401, code, code, { code });
 }
@@ -316,7 +332,7 @@ export function sendFloorAction(
 ): Promise<{ state: FloorState; queued: boolean }> {
   const { wo } = shown;
   const token = operator.token ?? null;
-  const [by, check] = [actingUser(), sameCompany()];
+  const [by, check, checkUser] = [actingUser(), sameCompany(), sameUser()];
   const body = { ...typed, client_action_id: id, occurred_at: new Date().toISOString() };
   const send = (signal: AbortSignal) => floorAction(wo.id, { action, body }, token, signal);
   return inTurn(wo.id, async () => {
@@ -331,9 +347,10 @@ export function sendFloorAction(
     const key = sending(by);
     const forget = () => dropStored(key).catch(() => {}); // sent once more, the server would know it
     let isOpen = false; // whether it may be booked, so that the same must go out again
-    if (by === actingUser() && (await isSent(wo.id, false))) {
+    if ((await isSent(wo.id, false)) && by === actingUser()) {
       try {
         if (action === 'finish') await lookFirst(wo, token); // what is left goes by what the others have recorded
+        checkUser(); // it would go out in the next one's name
         isOpen = useSyncStore.getState().online;
         if (isOpen) await writeStored(key, { id, write }).catch(() => {});
         const state = await remembered(timeLimit(ANSWER, send));
@@ -345,7 +362,7 @@ export function sendFloorAction(
         if (!isNetworkError(e) && !isSignedOut(e)) throw e;
       }
     }
-    if (!isOpen) mayWait(operator);
+    if (!isOpen) mayWait(operator, by);
     check(); // it lies among the data of the company before, and goes out there
     await store(id, write, by);
     refreshSyncCounts().catch(() => {});

@@ -4,10 +4,12 @@ import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs } from 'demo/user';
 import FloorScreen from '@/app/(app)/manufacturing/shopfloor';
 import { getDb } from '@/core/db';
+import { settleScope } from '@/core/scope';
+import { drainOutbox } from '@/core/sync';
 import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, setOnline } from '@/platform/twins/phone';
-import { floorJobs, loadOperation, sendFloorAction } from './floorActions';
+import { floorJobs, loadOperation, loadQueue, sendFloorAction } from './floorActions';
 import { useFloorStore } from './floorStore';
 
 beforeAll(() => initI18n());
@@ -30,25 +32,93 @@ test('a terminal whose Wi-Fi leads nowhere says of when its list is', async () =
   expect(screen.getAllByText(/· Bişirmə/)).not.toHaveLength(0);
 });
 
-test('what was pressed before another user signed in on the terminal stays with the one before', async () => {
+/** The next write reaches the server when `arrives`; its answer is lost at the call of what this gives. */
+function holdAnswer(arrives: boolean) {
+  const send = globalThis.fetch;
+  return new Promise<() => void>((begun) => {
+    globalThis.fetch = async (input, init) => {
+      if (init?.method !== 'POST') return send(input, init);
+      globalThis.fetch = send;
+      if (arrives) await send(input, init);
+      return new Promise((_, fail) => begun(() => fail(new TypeError('no connection'))));
+    };
+  });
+}
+async function startFloor() {
   newPhone();
   useSyncStore.getState().patch({ online: true });
   const company = await startAs('kiosk');
   await (await getDb()).exec('DELETE FROM outbox; DELETE FROM read_cache');
   const step = company.tables.productionSteps.find(({ status }) => status === 'in_progress') as Row;
-  const shown = await loadOperation(step.id, null);
-  const send = globalThis.fetch;
-  const lost = new Promise<() => void>((begun) => {
-    globalThis.fetch = () => new Promise((_, fail) => begun(() => fail(new TypeError('no connection'))));
-  });
-  const body = { qty_good: '3', qty_scrap: '0' };
-  const sent = sendFloorAction(shown, { action: 'record', body }, { user_id: null, name: 'Samirə' });
+  return { company, step, shown: await loadOperation(step.id, null) };
+}
+const THREE = { action: 'record', body: { qty_good: '3', qty_scrap: '0' } } as const;
+const OPERATOR = { user_id: null, name: 'Samirə' };
+
+test('what was pressed before another user signed in on the terminal stays with the one before', async () => {
+  const { company, shown } = await startFloor();
+  const lost = holdAnswer(false);
+  const sent = sendFloorAction(shown, THREE, OPERATOR);
   const lose = await lost;
-  globalThis.fetch = send;
   await signInAs(company, 'owner');
   lose();
   expect(await sent).toMatchObject({ queued: true });
   expect(await floorJobs()).toEqual([]);
   await signInAs(company, 'kiosk');
   expect(await floorJobs()).toHaveLength(1);
+});
+
+test('a finish that is still being looked into when a colleague signs in does not go out in his name', async () => {
+  const { company, step, shown } = await startFloor();
+  const send = globalThis.fetch;
+  const looks = new Promise<() => void>((begun) => {
+    globalThis.fetch = async (input, init) => {
+      globalThis.fetch = send;
+      const answer = await send(input, init);
+      return new Promise((give) => begun(() => give(answer)));
+    };
+  });
+  const finish = { action: 'finish', body: { qty_good: '3', qty_scrap: '0' } } as const;
+  const sent = sendFloorAction(shown, finish, OPERATOR);
+  const answer = await looks;
+  await signInAs(company, 'cashier'); // who may do nothing here
+  answer();
+  expect(await sent).toMatchObject({ queued: true });
+  expect(step.status).toBe('in_progress');
+  await signInAs(company, 'kiosk');
+  await drainOutbox();
+  expect(step).toMatchObject({ status: 'done', done_qty: '3.000' });
+});
+
+test('what was being sent when another company signed in goes out when its own one is back', async () => {
+  const { company, step, shown } = await startFloor();
+  const lost = holdAnswer(false);
+  const sent = sendFloorAction(shown, THREE, OPERATOR);
+  const lose = await lost;
+  await signInAs(company, 'neighbour');
+  lose();
+  await expect(sent).rejects.toThrow();
+  await settleScope();
+  await signInAs(company, 'kiosk');
+  await settleScope();
+  expect((await loadOperation(step.id, null)).wo.done_qty).toBe('3');
+  await drainOutbox();
+  expect(step.done_qty).toBe('3.000');
+});
+
+test('pieces that are booked while their answer is on its way are not counted twice by a look meanwhile', async () => {
+  const { step, shown } = await startFloor();
+  const lost = holdAnswer(true);
+  const sent = sendFloorAction(shown, THREE, OPERATOR);
+  const lose = await lost;
+  const look = loadOperation(step.id, null);
+  for (let i = 0; i < 3; i++) await loadQueue(step.work_center_id, null);
+  lose();
+  expect(await sent).toMatchObject({ queued: true });
+  await look;
+  expect(step.done_qty).toBe('3.000');
+  setOnline(false);
+  expect((await loadOperation(step.id, null)).wo.done_qty).toBe('3');
+  const { items } = await loadQueue(step.work_center_id, null);
+  expect(items.find(({ id }) => id === step.id)?.done_qty).toBe('3');
 });

@@ -32,6 +32,7 @@ import {
   type FloorState,
   loadOperation,
   Outdated,
+  RIGHTS,
   readFloorJob,
   sendFloorAction,
   sendMaterials,
@@ -49,7 +50,6 @@ import { UnsentActions } from './queue';
 import { isLastOf, type Steps } from './rules';
 
 const EVERY = 15_000;
-const WORKS = ['manufacturing.shopfloor', 'production_order.issue'];
 type Open = 'pause' | 'finish' | 'materials' | null;
 
 type Props = {
@@ -239,7 +239,7 @@ function Opened({ showAt, children }: { showAt: (y: number) => void; children: R
 
 /** For who may work at a terminal. */
 function Workplace({ children }: { children: ReactNode }) {
-  return useAuthStore(({ claims }) => hasPerm(claims, ...WORKS)) ? children : null;
+  return useAuthStore(({ claims }) => hasPerm(claims, ...RIGHTS)) ? children : null;
 }
 
 function SignInAgain() {

@@ -8,7 +8,7 @@ import { Across, Field, FieldLabel } from '@/ui/form';
 import { serverQty, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
-import { isBadGoods, num } from '@/ui/numbers';
+import { dotted, isBadGoods, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -225,7 +225,7 @@ export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
   );
   const save = async () => {
     if (!isWholeLot(form)) return;
-    const lots = [{ product_id: form.product, lot_no: form.lot.trim(), qty: form.qty.trim().replace(',', '.') }];
+    const lots = [{ product_id: form.product, lot_no: form.lot.trim(), qty: dotted(form.qty) }];
     const isDone = await act({ action: 'record', body: { lots } }, form, t('mobile.mfg2.floor.lot_recorded'));
     if (isDone) setForm({ ...LOT, product: form.product });
   };
