@@ -48,6 +48,12 @@ export function holdFile(place: string, { uri, name, type, size }: HeldFile['fil
   return one;
 }
 
+/** The file of a write that has arrived after all. */
+function dropSent(sent: unknown) {
+  const { file } = Object(sent);
+  if (file) drop((one) => one.file.uri === file.uri);
+}
+
 /** Sends it by `work`; once that has succeeded it is held no longer. */
 export async function sendHeld<A>({ key }: HeldFile, work: () => Promise<A>): Promise<A> {
   mark(key, true);
@@ -57,9 +63,15 @@ export async function sendHeld<A>({ key }: HeldFile, work: () => Promise<A>): Pr
     return answer;
   } catch (e) {
     mark(key, false);
-    // The one before it has arrived after all.
-    const sent = e instanceof UnsureError && e.reason === 'earlier' && Object(e.sent).file;
-    if (sent) drop(({ file }) => file.uri === sent.uri);
+    if (e instanceof UnsureError) {
+      const { settle } = e;
+      if (e.reason === 'earlier') dropSent(e.sent);
+      e.settle = async () => {
+        const isThere = (await settle?.()) === true;
+        if (isThere) dropSent(e.settled);
+        return isThere;
+      };
+    }
     throw e;
   }
 }

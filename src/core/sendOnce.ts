@@ -37,6 +37,8 @@ export class ToldError extends Error {
 export class UnsureError extends ToldError {
   /** Looks once more, and tells whether it is there now and the user needn't press again. */
   settle?: () => Promise<boolean>;
+  /** What that has found: the input that was sent. */
+  settled: unknown = null;
   /** Another press was promised to look first, as with money and goods: nothing else may settle it. */
   byPress = false;
 
@@ -281,7 +283,11 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
       .then(() => send(key, input, secret, form, me))
       .catch((e) => {
         if (e instanceof UnsureError) {
-          e.settle = async () => (await settle(write.of(input))) !== null;
+          e.settle = async () => {
+            const there = await settle(write.of(input));
+            e.settled = there?.input;
+            return there !== null;
+          };
           e.byPress = !way.needsNone;
         }
         throw e;

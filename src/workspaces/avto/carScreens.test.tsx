@@ -1,6 +1,7 @@
 import { act, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { day, type Row } from 'demo/kit';
+import { losesAnswer } from 'demo/testing';
 import { appOf, press, pressButton, startAs, type } from 'demo/user';
 import AvtoLayout from '@/app/(app)/avto/_layout';
 import CarCard from '@/app/(app)/avto/car/[id]';
@@ -33,6 +34,22 @@ test('a photo taken without a network waits on the card until it is sent', async
   company.faults.clear();
   await pressButton('Yenidən göndər');
   await waitFor(() => expect(car.papers).toHaveProperty('customs_declaration'));
+  expect(car.files).toHaveLength(1);
+});
+
+test('a photo whose answer was lost waits no longer once the card shows that it has arrived', async () => {
+  const company = await startAs('car-owner');
+  const car = carIn(company, 'customs');
+  Object.assign(car, { files: [] });
+  phone.picture = { uri: 'file:///car.jpg', width: 800, height: 600 };
+  open(`/car/${car.id}`);
+  await screen.findByText('Şəkil yoxdur');
+  losesAnswer(company, `/avto/vehicles/${car.id}/files`, 'GET /avto/vehicles');
+  await pressButton('Şəkil çək');
+  await screen.findByRole('button', { name: 'Yenidən göndər' });
+  company.faults.clear();
+  await pressButton('Yenidən göndər');
+  await waitFor(() => expect(screen.queryAllByRole('button', { name: 'Yenidən göndər' })).toEqual([]));
   expect(car.files).toHaveLength(1);
 });
 

@@ -342,7 +342,10 @@ export const addDamagePhoto = changesState({
   reached: (order, { n, photo }) => damagesOf(order).some((mark) => mark.n === n && mark.photo_ids?.includes(photo)),
   send: async ({ order, n, photo }, signal) => {
     const marks = damagesOf(await fetchOrder(order, signal));
-    const withPhoto = (mark: AvtoDamageMark) => ({ ...mark, photo_ids: [...(mark.photo_ids ?? []), photo] });
+    const withPhoto = (mark: AvtoDamageMark) => ({
+      ...mark,
+      photo_ids: [...new Set([...(mark.photo_ids ?? []), photo])],
+    });
     return putDamages(
       order,
       marks.map((mark) => (mark.n === n ? withPhoto(mark) : mark)),

@@ -144,7 +144,7 @@ test.each(WRITES)('%s whose answer was lost is found, and written once', async (
 
 test("a colleague's photo stays when another one is put to the same damage", async () => {
   const { id, reception: act } = order('2404');
-  await orders.addDamagePhoto({ order: id, n: 1, photo: 'mine' });
+  for (const _ of ['sent', 'sent again']) await orders.addDamagePhoto({ order: id, n: 1, photo: 'mine' });
   expect(act.damages[0].photo_ids).toEqual([expect.any(String), 'mine']);
 });
 
