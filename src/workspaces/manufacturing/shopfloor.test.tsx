@@ -1,4 +1,4 @@
-import { act, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { type Row, uuid } from 'demo/kit';
 import { signInAs } from 'demo/testing';
@@ -298,6 +298,25 @@ test('who touches a terminal that was left long ago does not work in the name of
   left(5.1);
   touch();
   expect(useFloorStore.getState().operator).toBeNull();
+});
+
+test('the touch that signs out an operator who left long ago records nothing in his name', async () => {
+  const step = running();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await type('+ Hazır', '4');
+  const save = screen.getByRole('button', { name: 'Miqdarı qeyd et' });
+  await act(async () => {
+    useFloorStore.setState({ lastTouch: 0 });
+    useFloorStore.getState().touch();
+  });
+  await act(async () => void fireEvent.press(save)); // the same finger is lifted
+  await signIn('2222');
+  expect((await screen.findByLabelText('+ Hazır')).props.value).toBe('4');
+  expect(step.done_qty).toBe('0.000');
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText('Qeyd olundu');
+  expect(step.done_qty).toBe('4.000');
 });
 
 test('what an operation has used leaves the warehouse once, and more than planned is explained', async () => {

@@ -117,7 +117,11 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   };
 
   /** Does something with the operation as it is shown, and shows what has come of it. */
-  const change = (name: string, work: (now: FloorState) => Promise<{ state: FloorState; told?: string | null }>) => {
+  const change = async (
+    name: string,
+    work: (now: FloorState) => Promise<{ state: FloorState; told?: string | null }>,
+  ) => {
+    if (useFloorStore.getState().operator !== operator) return false; // this very touch has signed him out
     tell(null);
     setOver(null);
     return run(name, async () => {
