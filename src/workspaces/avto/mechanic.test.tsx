@@ -130,6 +130,29 @@ test('a timer that the state does not allow is refused, unless it is there alrea
 
 const open = appOf({ 'avto/mechanic/index': MechanicJobs, 'avto/mechanic/order/[id]': MechanicOrder });
 
+test('what is sent while the server tells the day counts once', async () => {
+  const wheel = job('Təkər açılışı');
+  const clock = jest.spyOn(Date.prototype, 'toISOString');
+  setOnline(false);
+  clock.mockReturnValue(new Date(Date.now() - 20 * MINUTE).toJSON());
+  await runTimer(wheel.id, 'start');
+  clock.mockRestore();
+  await runTimer(wheel.id, 'pause');
+  setOnline(true);
+  company.faults.next({ kind: 'dead', match: 'POST /avto/mechanic' }); // as the screen opens
+  const answer = globalThis.fetch;
+  globalThis.fetch = async (input, init) => {
+    if (String(input).endsWith('/mechanic/jobs')) {
+      globalThis.fetch = answer;
+      await drainOutbox();
+    }
+    return answer(input, init);
+  };
+  open('/avto/mechanic');
+  await screen.findByText(/^0:20/);
+  expect(wheel.work_status).toBe('paused');
+});
+
 test('in a dead spot the day goes on, and a job that the office has closed meanwhile is told of', async () => {
   open('/avto/mechanic');
   await screen.findAllByText('Gedir');

@@ -150,6 +150,18 @@ export const waitingTimers = async (): Promise<TimerWrite[]> =>
     .filter(({ status }) => status === 'pending')
     .reverse()
     .map(({ payload }) => JSON.parse(payload));
+/**
+ * What the server tells, with the timers that it does not know of. It is asked again when one was sent meanwhile: laid over an
+ * answer that has it already, its time would count twice.
+ */
+export async function withWaiting<T>(read: () => Promise<T>): Promise<{ answer: T; waiting: TimerWrite[] }> {
+  for (;;) {
+    const waiting = await waitingTimers();
+    const answer = await read();
+    const still = new Set((await waitingTimers()).map(({ at }) => at));
+    if (waiting.every(({ at }) => still.has(at))) return { answer, waiting };
+  }
+}
 /** The changes of one order's checklist that the server does not have, the oldest first. */
 export const unsentInspection = async (order: string) =>
   (await unsyncedJobs('avto_inspection')).reverse().flatMap(({ payload, status }) => {

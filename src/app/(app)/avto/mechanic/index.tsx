@@ -17,7 +17,7 @@ import { useUnsentJobs } from '@/ui/useUnsentJobs';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { fetchMyJobs, type MyJob } from '@/workspaces/avto/mechanic';
-import { runTimer, type TimerWrite, waitingTimers } from '@/workspaces/avto/mechanicActions';
+import { runTimer, type TimerWrite, waitingTimers, withWaiting } from '@/workspaces/avto/mechanicActions';
 import { type DayNow, dayNow, dayWith, normOf } from '@/workspaces/avto/mechanicDay';
 import { JobCard } from '@/workspaces/avto/service/jobCard';
 import { useSeconds } from '@/workspaces/avto/service/jobClock';
@@ -30,9 +30,8 @@ const QUEUE = 4_000;
 
 async function loadDay(): Promise<DayNow> {
   if ((await waitingTimers()).length > 0) await within(QUEUE, drainAll()).catch(() => {});
-  const waiting = await waitingTimers();
-  const day = await fetchMyJobs();
-  return waiting.reduce(dayWith, dayNow(day, Date.now()));
+  const { answer, waiting } = await withWaiting(fetchMyJobs);
+  return waiting.reduce(dayWith, dayNow(answer, Date.now()));
 }
 
 /** A mechanic's jobs of the day with their timers, also in a dead spot. */

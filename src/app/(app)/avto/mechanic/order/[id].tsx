@@ -18,7 +18,7 @@ import { useParams } from '@/ui/useParams';
 import { useUnsentJobs } from '@/ui/useUnsentJobs';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { fetchMechanicOrder } from '@/workspaces/avto/mechanic';
-import { runTimer, type TimerWrite, waitingTimers } from '@/workspaces/avto/mechanicActions';
+import { runTimer, type TimerWrite, withWaiting } from '@/workspaces/avto/mechanicActions';
 import { chosenJob } from '@/workspaces/avto/mechanicDay';
 import { CarLines } from '@/workspaces/avto/service/carLines';
 import { InspectionList } from '@/workspaces/avto/service/inspectionList';
@@ -35,8 +35,8 @@ export default function MechanicOrder() {
   const { id = '', job: asked } = useParams();
   const requests = useAuthStore((s) => hasPerm(s.claims, 'avto.mechanic'));
   const load = async () => {
-    const waiting = await waitingTimers();
-    return { order: await fetchMechanicOrder(id), loadedAt: Date.now(), waiting };
+    const { answer, waiting } = await withWaiting(() => fetchMechanicOrder(id));
+    return { order: answer, loadedAt: Date.now(), waiting };
   };
   const record = useFresh(load, { question: id, errorText: avtoErrorText });
   const shown = useRef(record.data);
