@@ -5,11 +5,21 @@ import { signInAs, startCompany } from 'demo/testing';
 import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { fetchFaAssets } from './assets/assets';
+import { disposeFaAsset } from './assets/disposals';
 import { faFromStock, fetchFaStockItems } from './assets/intake';
 import { allocatePayment } from './customers/accounts';
+import { closeCourierDay } from './delivery/cash';
 import { postReturnBatch, returnSoldGoods } from './field/returns';
+import { recordCustomerPayment } from './finance/receipts';
+import { createAdvance, fetchSalarySummary, paySalary } from './payroll/payments';
+import { giveBack } from './pos/return/giveBack';
+import { everything, returnInput } from './pos/return/rules';
+import type { Sale } from './pos/till';
 import { addExtraCosts } from './purchasing/extraCosts';
+import { payPurchaseOrder } from './purchasing/orders';
 import { applySupplierAdvance } from './purchasing/payables';
+import { createSupplierPayment } from './purchasing/payments';
 import { receivePO } from './purchasing/receipt';
 import { refundPurchaseReturn } from './purchasing/returns';
 
@@ -23,13 +33,14 @@ beforeEach(async () => {
 const one = (table: keyof Company['tables'], fits: (row: Row) => unknown) =>
   (company.tables[table] as Row[]).find(fits) as Row;
 
-/** The next write is a colleague's first. */
-function colleagueIsQuicker() {
+/** The next write is a colleague's first. `refused`: the company would book both, but for this conflict. */
+function colleagueIsQuicker({ refused = false } = {}) {
   const { fetch } = company;
   company.fetch = async (request) => {
     if (request.method !== 'POST') return fetch(request);
     company.fetch = fetch;
     expect((await fetch(request.clone())).ok).toBe(true);
+    if (refused) company.faults.next({ kind: 'status', status: 409, match: 'POST ' });
     return fetch(request);
   };
 }
@@ -104,8 +115,107 @@ test.each<[name: string, write: () => Promise<unknown>]>([
       return faFromStock({ ...what, date: day(), name: 'Rəf', note: null }, name);
     },
   ],
+  [
+    'a payment of a debt',
+    () => {
+      const debt = one('payables', (row) => !row.held && !row.cancelled && Number(row.paid_amount) === 0);
+      debt.amount = '50.00';
+      const what = { supplier_id: debt.supplier_id, payable_id: debt.id, is_advance: false };
+      return createSupplierPayment({
+        ...what,
+        amount: 50,
+        method: 'bank',
+        account: 'bank',
+        note: null,
+        doc_date: day(),
+      });
+    },
+  ],
+  [
+    "a payment of a purchase's debt",
+    () => {
+      const isOpen = (row: Row) => !row.held && !row.cancelled && Number(row.paid_amount) === 0;
+      const debtOf = ({ id }: Row) => company.tables.payables.find((row) => row.ref_id === id && isOpen(row));
+      const order = one('purchaseOrders', (row) => row.status === 'received' && debtOf(row));
+      const debt = Object.assign(debtOf(order) as Row, { amount: '50.00' });
+      const how = { method: 'bank', account: 'bank', cash_location_id: null, reference: null, payment_date: null };
+      return payPurchaseOrder(order.id, { payee_id: debt.supplier_id, payable_id: debt.id, amount: 50, ...how });
+    },
+  ],
+  [
+    'a salary',
+    async () => {
+      const period = day().slice(0, 7);
+      const staff = await fetchSalarySummary(period);
+      const { employee_id, balance } = staff.find((row) => row.status === 'not_paid') as (typeof staff)[number];
+      const to = { employee_id, period, amount: Number(balance) };
+      return paySalary({ ...to, account: 'cash', note: null, doc_date: day() });
+    },
+  ],
+  [
+    'a return at the till',
+    () => {
+      const sale = soldTo() as Row & Sale;
+      const entries = everything(sale, {}, {});
+      const form = { entries, method: 'cash', reason: '', day: '', gift: 'ask', giftNote: '' } as const;
+      return giveBack(sale.id, returnInput(sale, form, null));
+    },
+  ],
+  [
+    'the disposal of an asset',
+    async () => {
+      const [asset] = await fetchFaAssets({ status: 'in_use' });
+      const sale = { kind: 'sale', disposal_date: day(), amount_incl_vat: '590', settlement: 'cash' } as const;
+      return disposeFaAsset(asset.id, { ...sale, customer_id: null, note: null }, null);
+    },
+  ],
 ])('%s is refused when a colleague has just booked the same', async (_, write) => {
   colleagueIsQuicker();
+  await expect(write()).rejects.toMatchObject({ status: 409 });
+});
+
+test.each<[name: string, write: () => Promise<unknown>]>([
+  [
+    "a customer's payment",
+    () => {
+      const customer = one('customers', (row) => row.status === 'active');
+      const how = { method: 'cash', cash_location_id: null, reference_no: null, received_by: null } as const;
+      const body = { ...how, customer_id: customer.id, contract_id: null, note: null, doc_date: day() };
+      return recordCustomerPayment({ ...body, amount: 41.5 }, { name: customer.name }, 41.5);
+    },
+  ],
+  [
+    'an advance on a salary',
+    () => {
+      const { id } = one('employees', (row) => row.active);
+      const what = { employee_id: id, amount: 50, advance_date: day(), note: null };
+      return createAdvance({ ...what, account: 'cash', location_id: company.tables.locations[1].id });
+    },
+  ],
+  [
+    "a courier's cash",
+    () => {
+      const { id } = one('couriers', () => true);
+      return closeCourierDay(id, '5.00', undefined, null);
+    },
+  ],
+  [
+    'an advance to a supplier',
+    () => {
+      const { id } = one('suppliers', () => true);
+      const what = { supplier_id: id, payable_id: null, is_advance: true };
+      return createSupplierPayment({
+        ...what,
+        amount: 50,
+        method: 'bank',
+        account: 'bank',
+        note: null,
+        doc_date: day(),
+      });
+    },
+  ],
+])("a conflict over %s stands beside a colleague's equal one", async (_, write) => {
+  colleagueIsQuicker({ refused: true });
   await expect(write()).rejects.toMatchObject({ status: 409 });
 });
 

@@ -76,6 +76,7 @@ export type DisposalInput = {
 };
 const dispose = createsRecord({
   kind: 'asset_disposal',
+  decides: true,
   of: ({ id }: { id: string; body: DisposalInput; customer: string | null }) => id,
   list: async (id, signal) => (await fetchFaAsset(id, signal)).disposals,
   same: async (there, { body, customer }, signal) => {

@@ -44,6 +44,7 @@ export const fetchCourierCash = (id: string, signal?: AbortSignal) =>
 type Close = { courier: string; amount: string; note?: string; cash_location_id: string | null };
 const close = createsRecord({
   kind: 'courier_close',
+  decides: true,
   of: (input: Close) => input.courier,
   // Each close leaves its time on the courier.
   list: async (id, signal) => {

@@ -144,6 +144,7 @@ export const receiptsOf = async (
 type Taken = { body: NewReceipt; name: string | null | undefined; manats: number };
 const take = createsRecord({
   kind: 'customer_receipt',
+  decides: true,
   of: ({ body, name }: Taken) => ({ id: body.customer_id, name, from: body.doc_date }),
   list: receiptsOf,
   // One in dollars comes to another sum once a colleague has changed the rate.

@@ -34,6 +34,7 @@ export type AdvanceInput = {
 };
 export const createAdvance = createsRecord({
   kind: 'salary_advance',
+  decides: true,
   of: ({ employee_id }: AdvanceInput) => employee_id,
   list: async (employee) => (await fetchAdvances()).filter((one) => one.employee_id === employee),
   same: (there, { amount, advance_date, account }) => sameFields(there, { amount, advance_date, account }),
@@ -87,6 +88,7 @@ export type SalaryInput = {
 };
 export const paySalary = createsRecord({
   kind: 'salary_payment',
+  decides: true,
   of: ({ employee_id }: SalaryInput) => employee_id,
   list: async (employee, signal) => (await fetchNewest(signal)).filter((one) => one.employee_id === employee),
   same: (there, { period, amount, account }) => sameFields(there, { period, amount, account }),

@@ -195,6 +195,7 @@ export type POPaymentPayload = {
 };
 const pay = createsRecord({
   kind: 'purchase_order_payment',
+  decides: true,
   of: ({ id }: { id: string; body: POPaymentPayload }) => id,
   list: async (id, signal) => {
     const { payees, payments } = await fetchPOLanded(id, signal);

@@ -72,6 +72,7 @@ const isSame = (there: Paid, body: SupplierPaymentPayload) =>
 
 const payAhead = createsRecord({
   kind: 'supplier_advance',
+  decides: true,
   of: (body: SupplierPaymentPayload) => body.supplier_id,
   list: async (supplier, signal) => (await fetchRows(signal)).filter((row) => row.supplier_id === supplier),
   same: (row, body) => row.is_advance && isSame(row, body),
@@ -79,6 +80,7 @@ const payAhead = createsRecord({
 });
 const payDebt = createsRecord({
   kind: 'supplier_payment',
+  decides: true,
   of: (body: SupplierPaymentPayload) => body.payable_id ?? '',
   list: async (payable, signal) => (await fetchPayable(payable, signal)).payments ?? [],
   same: (row, body) => !row.from_advance && isSame(row, body),

@@ -12,6 +12,7 @@ type Consent = { passcode: string | null; approval?: string };
 
 const sendReturn = createsRecord({
   kind: 'sale_return',
+  decides: true,
   of: ({ sale }: Return) => sale,
   list: fetchSaleReturns,
   same: (made, { lines }) => sameGoods(goodsOf(made.lines), goodsOf(lines)),
