@@ -8,6 +8,7 @@ import { phone, pressAlert } from '@/platform/twins/phone';
 import { fetchFaAssets } from './assets/assets';
 import { disposeFaAsset } from './assets/disposals';
 import { faFromStock, fetchFaStockItems } from './assets/intake';
+import { fetchInternalCredits, payInternalCredit } from './credit/calls';
 import { allocatePayment } from './customers/accounts';
 import { closeCourierDay } from './delivery/cash';
 import { postReturnBatch, returnSoldGoods } from './field/returns';
@@ -159,6 +160,14 @@ test.each<[name: string, write: () => Promise<unknown>]>([
       const entries = everything(sale, {}, {});
       const form = { entries, method: 'cash', reason: '', day: '', gift: 'ask', giftNote: '' } as const;
       return giveBack(sale.id, returnInput(sale, form, null));
+    },
+  ],
+  [
+    'the last payment of an instalment plan',
+    async () => {
+      const [credit] = (await fetchInternalCredits('active', '')).rows;
+      const location_id = company.tables.locations[1].id;
+      return payInternalCredit({ credit: credit.id, amount: '', location_id, note: null, close: true });
     },
   ],
   [

@@ -309,6 +309,7 @@ export type Instalment = {
 /** Books an instalment. It gives the contract, or the payment with its contract when it finds that one booked. */
 export const payInternalCredit = createsRecord({
   kind: 'credit_payment',
+  decides: true,
   of: ({ credit }: Instalment) => credit,
   list: async (id, signal) => {
     const credit = await fetchInternalCredit(id, signal);

@@ -7,6 +7,7 @@ import { Text } from 'react-native';
 import NewSettlementScreen from '@/app/(app)/credit/settlements/new';
 import { ApiError, post } from '@/core/api';
 import { initI18n, setLanguage } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import { dmy, today } from '@/ui/days';
 import {
   type CreditDayReport,
@@ -228,7 +229,22 @@ describe('a payment for a contract', () => {
     expect(amounts()).toEqual(['25.00', expect.anything()]);
   });
 
-  test('that is found to be booked is not taken for the next one, of another amount or closing the contract', async () => {
+  /** Pays, and says whether the payment that has come meanwhile was this one. */
+  const payAsked = async (answer: 'Bəli' | 'Xeyr', close = false) => {
+    const asked = phone.alerts.length;
+    let paid: Promise<unknown> = Promise.resolve();
+    act(() => {
+      paid = payment.pay(store(), close);
+    });
+    await waitFor(() => expect(phone.alerts).toHaveLength(asked + 1));
+    expect(phone.alerts.at(-1)?.message).toContain('25,00');
+    await act(async () => {
+      pressAlert(answer);
+      await paid;
+    });
+  };
+
+  test('that has come late is not taken for the next one, of another amount or closing the contract', async () => {
     for (const [amount, close] of [
       ['40', false],
       ['', true],
@@ -237,9 +253,11 @@ describe('a payment for a contract', () => {
       act(() => payment.set({ amount: '25' }));
       await act(() => payment.pay(store()));
       await book('25');
-      if (amount) act(() => payment.set({ amount }));
+      act(() => payment.set({ amount }));
       await act(() => payment.pay(store(), close));
       expect(payment).toMatchObject({ refusal: expect.stringContaining('dəyişib'), form: { amount } });
+      await payAsked('Bəli', close);
+      expect(payment).toMatchObject({ refusal: expect.anything(), form: { amount } });
       expect(payment.credit?.status).toBe('late');
       await act(() => payment.pay(store(), close));
     }
@@ -247,16 +265,19 @@ describe('a payment for a contract', () => {
     expect(payment.credit?.status).toBe('closed');
   });
 
-  test('that a refresh shows as booked leaves the next one of the same amount to be taken', async () => {
+  test.each([
+    ['Bəli', ['25.00']],
+    ['Xeyr', ['25.00', '25.00']],
+  ] as const)('of which an equal one has come since it failed is taken as the user says: %s', async (answer, taken) => {
     company.faults.next({ kind: 'dead', match: 'POST /credit/internal' });
     act(() => payment.set({ amount: '25' }));
     await act(() => payment.pay(store()));
     await book('25');
     await act(async () => void (await payment.reload(true)));
+    expect(payment.form.amount).toBe('25');
+    await payAsked(answer);
     expect(payment).toMatchObject({ refusal: null, form: { amount: '' } });
-    act(() => payment.set({ amount: '25' }));
-    await act(() => payment.pay(store()));
-    expect(amounts()).toEqual(['25.00', '25.00', expect.anything()]);
+    expect(amounts()).toEqual([...taken, expect.anything()]);
   });
 
   test('that the server refuses changes nothing and can be sent again at once', async () => {
