@@ -208,14 +208,16 @@ export async function markJobDone(jobId: string) {
   );
 }
 
-export async function markJobFailed(jobId: string, reason: Refused) {
+/** `sent`: the payload that was refused. One that has been changed meanwhile, as by an operator's new pass, goes out again. */
+export async function markJobFailed(jobId: string, reason: Refused, sent: string | null = null) {
   const db = await getDb();
   await db.run(
     `UPDATE outbox SET status = 'failed', attempts = attempts + 1, last_error = ?,
        payload = json_remove(payload, '$.kept.before')
-     WHERE id = ?`,
+     WHERE id = ? AND payload = ifnull(?, payload)`,
     typeof reason === 'string' ? reason : JSON.stringify(reason),
     jobId,
+    sent,
   );
 }
 

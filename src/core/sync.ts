@@ -100,7 +100,7 @@ async function refuse(job: OutboxJob, session: string, reason: Refused) {
   if (currentSession() !== session) return; // nobody else can ask about it: it is sent once more when its author is back
   const { kept = {}, ...write } = JSON.parse(job.payload);
   const settled = await jobCare[job.kind]?.isSettled?.(write, kept).catch(unlessRefused);
-  return settled ? markJobDone(job.id) : markJobFailed(job.id, reason);
+  return settled ? markJobDone(job.id) : markJobFailed(job.id, reason, job.payload);
 }
 
 /** Sends a write of the user whose session it is, unless that one ends before. */

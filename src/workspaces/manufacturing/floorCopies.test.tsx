@@ -10,6 +10,7 @@ import { useSyncStore } from '@/core/syncStore';
 import { initI18n } from '@/i18n/i18n';
 import { newPhone, setOnline } from '@/platform/twins/phone';
 import { floorJobs, loadOperation, loadQueue, sendFloorAction } from './floorActions';
+import { signInOperator } from './floorPasses';
 import { useFloorStore } from './floorStore';
 
 beforeAll(() => initI18n());
@@ -32,15 +33,16 @@ test('a terminal whose Wi-Fi leads nowhere says of when its list is', async () =
   expect(screen.getAllByText(/· Bişirmə/)).not.toHaveLength(0);
 });
 
-/** The next write reaches the server when `arrives`; its answer is lost at the call of what this gives. */
-function holdAnswer(arrives: boolean) {
+/** Holds the next call until what this gives is called: then its answer comes, or is lost, or it has never arrived. */
+function hold(fate: 'answered' | 'lost' | 'unsent') {
   const send = globalThis.fetch;
   return new Promise<() => void>((begun) => {
     globalThis.fetch = async (input, init) => {
-      if (init?.method !== 'POST') return send(input, init);
       globalThis.fetch = send;
-      if (arrives) await send(input, init);
-      return new Promise((_, fail) => begun(() => fail(new TypeError('no connection'))));
+      const answer = fate === 'unsent' ? null : await send(input, init);
+      await new Promise<void>((go) => begun(go));
+      if (answer && fate === 'answered') return answer;
+      throw new TypeError('no connection');
     };
   });
 }
@@ -57,7 +59,7 @@ const OPERATOR = { user_id: null, name: 'Samirə' };
 
 test('what was pressed before another user signed in on the terminal stays with the one before', async () => {
   const { company, shown } = await startFloor();
-  const lost = holdAnswer(false);
+  const lost = hold('unsent');
   const sent = sendFloorAction(shown, THREE, OPERATOR);
   const lose = await lost;
   await signInAs(company, 'owner');
@@ -70,14 +72,7 @@ test('what was pressed before another user signed in on the terminal stays with 
 
 test('a finish that is still being looked into when a colleague signs in does not go out in his name', async () => {
   const { company, step, shown } = await startFloor();
-  const send = globalThis.fetch;
-  const looks = new Promise<() => void>((begun) => {
-    globalThis.fetch = async (input, init) => {
-      globalThis.fetch = send;
-      const answer = await send(input, init);
-      return new Promise((give) => begun(() => give(answer)));
-    };
-  });
+  const looks = hold('answered');
   const finish = { action: 'finish', body: { qty_good: '3', qty_scrap: '0' } } as const;
   const sent = sendFloorAction(shown, finish, OPERATOR);
   const answer = await looks;
@@ -92,7 +87,7 @@ test('a finish that is still being looked into when a colleague signs in does no
 
 test('what was being sent when another company signed in goes out when its own one is back', async () => {
   const { company, step, shown } = await startFloor();
-  const lost = holdAnswer(false);
+  const lost = hold('unsent');
   const sent = sendFloorAction(shown, THREE, OPERATOR);
   const lose = await lost;
   await signInAs(company, 'neighbour');
@@ -108,7 +103,7 @@ test('what was being sent when another company signed in goes out when its own o
 
 test('pieces that are booked while their answer is on its way are not counted twice by a look meanwhile', async () => {
   const { step, shown } = await startFloor();
-  const lost = holdAnswer(true);
+  const lost = hold('lost');
   const sent = sendFloorAction(shown, THREE, OPERATOR);
   const lose = await lost;
   const look = loadOperation(step.id, null);
@@ -121,4 +116,21 @@ test('pieces that are booked while their answer is on its way are not counted tw
   expect((await loadOperation(step.id, null)).wo.done_qty).toBe('3');
   const { items } = await loadQueue(step.work_center_id, null);
   expect(items.find(({ id }) => id === step.id)?.done_qty).toBe('3');
+});
+
+test('pieces refused under an old pass while their operator was signing in go out under the new one', async () => {
+  const { company, step, shown } = await startFloor();
+  const operator = await signInOperator('2222', null);
+  setOnline(false);
+  await sendFloorAction(shown, THREE, operator);
+  setOnline(true);
+  company.tables.floorPasses[0].expires_at = new Date(0).toISOString();
+  const refused = hold('answered');
+  const delivery = drainOutbox();
+  const answer = await refused;
+  await signInOperator('2222', null);
+  answer();
+  await delivery;
+  expect(step.done_qty).toBe('3.000');
+  expect(await floorJobs()).toEqual([]);
 });
