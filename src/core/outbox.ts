@@ -153,6 +153,9 @@ const insert = async (tx: Statements, by: string, jobId: string, kind: string, p
   );
 };
 
+/** Under this key of `meta` lies the action that a terminal of the shop floor is just sending. */
+export const floorSending = (user?: string) => `floor_sending|${user}`;
+
 type Also = (tx: Statements) => Promise<unknown>;
 
 /** The user who acts now. A write that is stored only after a try names him: by then a colleague may have signed in. */

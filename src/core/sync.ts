@@ -10,6 +10,7 @@ import {
 } from './catalog';
 import { getMeta, setMeta } from './db';
 import {
+  floorSending,
   JOB_REGISTRY,
   jobCare,
   MAYBE_BOOKED,
@@ -27,6 +28,7 @@ import { currentScope, currentSession, exclusive, settleScope } from './scope';
 import { useAuthStore } from './session';
 import { refreshSyncCounts, useSyncStore } from './syncStore';
 import { timeLimit } from './timeLimit';
+import { workspaceCalls } from './workspaceCalls';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -68,6 +70,7 @@ export async function startSync() {
   );
   await settleScope();
   dropOldCopies();
+  if (await getMeta(floorSending(useAuthStore.getState().claims?.sub))) await workspaceCalls.takeUp();
   await refreshSyncCounts();
   if (stopNetwork !== network) return; // stopped or started again meanwhile
   drainQuietly();

@@ -64,3 +64,24 @@ test('pieces whose sending the end of the app has cut off go out under the next 
   await new Promise((over) => setTimeout(over, 100));
   expect(step.done_qty).toBe('7.000');
 });
+
+test('pieces whose sending the end of the app has cut off arrive though nobody opens the shop floor again', async () => {
+  newPhone();
+  company = startCompany();
+  const step = company.tables.productionSteps.find(({ status }) => status === 'in_progress') as Row;
+  const app = await startApp();
+  const shown = await app.loadOperation(step.id, null);
+  company.faults.next({ kind: 'hang', match: 'POST /manufacturing/shopfloor/work-orders' });
+  const body = { qty_good: '7', qty_scrap: '0', scrap_reason: null };
+  app.sendFloorAction(shown, { action: 'record', body }, { user_id: null, name: 'Vüqar' }).catch(() => {});
+  await new Promise((over) => setTimeout(over, 100));
+
+  endApp();
+  await startApp();
+  require('@/workspaces/services');
+  const { startSync, stopSync, drainAll } = require('@/core/sync') as typeof import('@/core/sync');
+  await startSync();
+  await drainAll();
+  stopSync();
+  expect(step.done_qty).toBe('7.000');
+});

@@ -1,5 +1,5 @@
 import { ApiError, clockAhead, isPage, isRefusal, keptAnswer, keptSince } from '@/core/api';
-import { actingUser, dropJob, enqueueJob, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
+import { actingUser, dropJob, enqueueJob, floorSending, type Kept, type OutboxJob, unsyncedJobs } from '@/core/outbox';
 import { queue } from '@/core/queue';
 import { writeCached } from '@/core/readCache';
 import { lookNow, ToldError, UnsureError } from '@/core/sendOnce';
@@ -124,10 +124,9 @@ const waitingAfter = (order: string) => inTurn(order, () => waiting(order));
 
 // What is being sent lies on the phone until there is an answer, so that it survives the end of the app.
 const me = () => useAuthStore.getState().claims?.sub;
-const sending = (by = me()) => `floor_sending|${by}`;
 /** `by`: who was signed in at the press. Somebody else may be by now. */
 const store = (id: string, write: Write, by = actingUser()) =>
-  enqueueJob(id, 'floor_action', write, (tx) => tx.run('DELETE FROM meta WHERE key = ?', sending(by)), by);
+  enqueueJob(id, 'floor_action', write, (tx) => tx.run('DELETE FROM meta WHERE key = ?', floorSending(by)), by);
 let taken: Promise<void> | null = null;
 onOtherUser(() => {
   taken = null;
@@ -140,7 +139,7 @@ export async function takeUp(): Promise<void> {
   const user = me();
   if (!user) return;
   const work = async () => {
-    const left = await readStored<{ id: string; write: Write }>(sending(user));
+    const left = await readStored<{ id: string; write: Write }>(floorSending(user));
     if (!left) return;
     await store(left.id, left.write, user);
     await refreshSyncCounts();
@@ -344,7 +343,7 @@ export function sendFloorAction(
       ...{ wo_id: wo.id, action, body, operator_token: token },
       ...{ operator: operator.name, operator_id: operator.user_id, kept },
     };
-    const key = sending(by);
+    const key = floorSending(by);
     const forget = () => dropStored(key).catch(() => {}); // sent once more, the server would know it
     let isOpen = false; // whether it may be booked, so that the same must go out again
     if ((await isSent(wo.id, false)) && by === actingUser()) {
