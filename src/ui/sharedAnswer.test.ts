@@ -29,7 +29,7 @@ test('another company sees nothing of it, nor what was still under way', async (
   const waiting = late.ask();
   signIn('second');
   expect(last()).toBeNull();
-  await expect(waiting).rejects.toThrow('another company');
+  await expect(waiting).rejects.toThrow('somebody else has signed in');
   expect(late.last()).toBeNull();
 });
 
