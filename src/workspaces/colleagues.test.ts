@@ -8,11 +8,13 @@ import { phone, pressAlert } from '@/platform/twins/phone';
 import { fetchFaAssets } from './assets/assets';
 import { disposeFaAsset } from './assets/disposals';
 import { faFromStock, fetchFaStockItems } from './assets/intake';
-import { fetchInternalCredits, payInternalCredit } from './credit/calls';
-import { allocatePayment } from './customers/accounts';
+import { createSettlement, fetchInternalCredits, fetchPartnerOpen, payInternalCredit } from './credit/calls';
+import { allocatePayment, saveOpeningAdvance } from './customers/accounts';
 import { closeCourierDay } from './delivery/cash';
 import { postReturnBatch, returnSoldGoods } from './field/returns';
+import { createBusinessPayment } from './finance/businessPayments';
 import { recordCustomerPayment } from './finance/receipts';
+import { createLoan } from './payroll/inputs';
 import { createAdvance, fetchSalarySummary, paySalary } from './payroll/payments';
 import { giveBack } from './pos/return/giveBack';
 import { everything, returnInput } from './pos/return/rules';
@@ -21,8 +23,11 @@ import { addExtraCosts } from './purchasing/extraCosts';
 import { payPurchaseOrder } from './purchasing/orders';
 import { applySupplierAdvance } from './purchasing/payables';
 import { createSupplierPayment } from './purchasing/payments';
+import { createQuickBuy } from './purchasing/quickBuy';
 import { receivePO } from './purchasing/receipt';
 import { refundPurchaseReturn } from './purchasing/returns';
+import { billContract } from './subs/billing';
+import { fetchContract } from './subs/contracts';
 
 beforeAll(() => initI18n());
 
@@ -171,6 +176,17 @@ test.each<[name: string, write: () => Promise<unknown>]>([
     },
   ],
   [
+    "a credit partner's transfer",
+    async () => {
+      const { partner_id, partner_name: name } = one('partnerCredits', (row) => !row.settled);
+      const [credit] = await fetchPartnerOpen(partner_id);
+      const cash_location_id = one('moneyNodes', (node) => node.kind === 'bank').id;
+      const what = { sale_credit_ids: [credit.sale_credit_id], received_amount: String(credit.expected) };
+      const body = { ...what, partner_id, cash_location_id, paid_on: day(), note: null };
+      return createSettlement({ partner: { id: partner_id, name }, body });
+    },
+  ],
+  [
     'the disposal of an asset',
     async () => {
       const [asset] = await fetchFaAssets({ status: 'in_use' });
@@ -221,6 +237,56 @@ test.each<[name: string, write: () => Promise<unknown>]>([
         note: null,
         doc_date: day(),
       });
+    },
+  ],
+  [
+    'a payment of a business',
+    () => {
+      const branch = one('customers', (row) => row.parent_customer_id);
+      const how = {
+        method: 'cash',
+        cash_location_id: null,
+        reference_no: null,
+        received_by: null,
+        note: null,
+      } as const;
+      const what = { amount: '12.30', splits: [{ branch_customer_id: branch.id, amount: '12.30' }] };
+      const business_customer_id = branch.parent_customer_id;
+      return createBusinessPayment({ ...how, ...what, business_customer_id, doc_date: day() }, branch.name);
+    },
+  ],
+  [
+    'a quick purchase',
+    () => {
+      const { id: product_id, preferred_supplier_id: supplier_id } = one(
+        'products',
+        (row) => row.preferred_supplier_id,
+      );
+      const lines = [{ product_id, supplier_id, qty: 3, purchase_price: 2, sale_price: null }];
+      const how = { pay_now: false, payment_account: null, invoice_no: null, draft: 'a' };
+      return createQuickBuy({ ...how, location_id: company.tables.locations[1].id, lines });
+    },
+  ],
+  [
+    'an invoice of a contract',
+    async () => {
+      const all = await Promise.all(company.tables.subsContracts.map(({ id }) => fetchContract(id)));
+      return billContract(all.find(({ due_now }) => due_now)?.id as string);
+    },
+  ],
+  [
+    'an opening advance',
+    () => {
+      const { id } = one('customers', (row) => row.status === 'active');
+      const input = { customer_ref: id, amount: '33.00', date: day(), note: null, reference: null, external_ref: null };
+      return saveOpeningAdvance(null, { input, andPost: true });
+    },
+  ],
+  [
+    'a loan to an employee',
+    () => {
+      const { id } = one('employees', (row) => row.active);
+      return createLoan({ employee_id: id, principal: '300.00', installment: '50.00', start: day().slice(0, 7) });
     },
   ],
 ])("a conflict over %s stands beside a colleague's equal one", async (_, write) => {

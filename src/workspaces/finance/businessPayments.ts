@@ -71,6 +71,7 @@ export type BusinessPaymentEdit = Fields & { reason: string; doc_date: string | 
 type Taken = { body: NewBusinessPayment; branch: string | null };
 const take = createsRecord({
   kind: 'business_payment',
+  decides: true,
   of: ({ body, branch }: Taken) => ({
     id: body.business_customer_id,
     name: branch,

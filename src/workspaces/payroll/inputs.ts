@@ -71,6 +71,7 @@ export const fetchLoans = (signal?: AbortSignal) => api<PayrollLoan[]>(LOANS, { 
 export type LoanInput = { employee_id: string; principal: string; installment: string; start: string };
 export const createLoan = createsRecord({
   kind: 'payroll_loan',
+  decides: true,
   of: ({ employee_id }: LoanInput) => employee_id,
   list: (_, signal) => fetchLoans(signal),
   same: async (there, { employee_id, principal, installment }, signal) =>

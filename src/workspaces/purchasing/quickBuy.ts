@@ -61,6 +61,7 @@ export function isPartOf(there: Pick<PurchaseOrder, 'supplier_id' | 'supplier_na
 
 const buy = createsRecord({
   kind: 'quick_buy',
+  decides: true,
   of: (_: SentQuickBuy) => 'any', // one open purchase is looked for also when the next goes to another place
   list: (_, signal) => fetchPurchaseOrders(signal),
   /** One purchase makes an order for each vendor: any of them tells that it is there. */

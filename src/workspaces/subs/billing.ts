@@ -40,6 +40,7 @@ export const runBilling = async (as_of: string) => (await run({ as_of })) as Bil
 
 const billOne = createsRecord({
   kind: 'subs_invoice',
+  decides: true,
   of: ({ contract_id }: { contract_id: string }) => contract_id,
   list: async (id, signal) => (await fetchContract(id, signal)).invoices,
   same: () => true, // a period has one invoice, whoever makes it
