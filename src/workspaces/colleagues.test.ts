@@ -5,6 +5,7 @@ import { signInAs, startCompany } from 'demo/testing';
 import { post } from '@/core/api';
 import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
+import { addFaRepair } from './assets/acts';
 import { fetchFaAssets } from './assets/assets';
 import { disposeFaAsset } from './assets/disposals';
 import { faFromStock, fetchFaStockItems } from './assets/intake';
@@ -14,7 +15,7 @@ import { closeCourierDay } from './delivery/cash';
 import { postReturnBatch, returnSoldGoods } from './field/returns';
 import { createBusinessPayment } from './finance/businessPayments';
 import { recordCustomerPayment } from './finance/receipts';
-import { createLoan } from './payroll/inputs';
+import { addInput, createLoan, createRetro } from './payroll/inputs';
 import { createAdvance, fetchSalarySummary, paySalary } from './payroll/payments';
 import { giveBack } from './pos/return/giveBack';
 import { everything, returnInput } from './pos/return/rules';
@@ -28,6 +29,7 @@ import { receivePO } from './purchasing/receipt';
 import { refundPurchaseReturn } from './purchasing/returns';
 import { billContract } from './subs/billing';
 import { fetchContract } from './subs/contracts';
+import { addDepositEntry } from './tax/vat';
 
 beforeAll(() => initI18n());
 
@@ -287,6 +289,32 @@ test.each<[name: string, write: () => Promise<unknown>]>([
     () => {
       const { id } = one('employees', (row) => row.active);
       return createLoan({ employee_id: id, principal: '300.00', installment: '50.00', start: day().slice(0, 7) });
+    },
+  ],
+  [
+    'an amount of a payroll',
+    () => {
+      const { id } = one('employees', (row) => row.active);
+      return addInput(day().slice(0, 7), { employee_id: id, component: 'EXTRA', amount: '45.00', label: 'Bonus' });
+    },
+  ],
+  [
+    'an entry of the VAT deposit',
+    () => addDepositEntry({ period: day().slice(0, 7), kind: 'received', amount: '77.00', note: null }),
+  ],
+  [
+    'a repair of an asset',
+    async () => {
+      const [asset] = await fetchFaAssets({ status: 'in_use' });
+      return addFaRepair(asset.id, { repair_date: day(), amount: '35.00', description: null });
+    },
+  ],
+  [
+    'a correction of an earlier salary',
+    () => {
+      const { id } = one('employees', (row) => row.active);
+      const what = { component: 'BASE', difference: '25.00', reason: 'Overtime' };
+      return createRetro({ ...what, employee_id: id, month: one('retroAdjustments', () => true).original });
     },
   ],
 ])("a conflict over %s stands beside a colleague's equal one", async (_, write) => {

@@ -187,6 +187,7 @@ export type RepairInput =
   | { repair_date: string; amount: string; description: string | null };
 const addRepair = createsRecord({
   kind: 'asset_repair',
+  decides: true,
   of: ({ id }: Act<RepairInput>) => id,
   list: async (id, signal) => (await fetchFaRepairs(id, signal)).rows,
   same: (repair, { body }) =>

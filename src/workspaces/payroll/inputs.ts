@@ -34,6 +34,7 @@ export type InputDraft = {
 };
 const add = createsRecord({
   kind: 'payroll_input',
+  decides: true,
   of: ({ month }: { month: string; draft: InputDraft }) => month,
   list: fetchInputs,
   same: async (there, { draft: { employee_id, ...draft } }, signal) =>
@@ -120,6 +121,7 @@ export const previewRetro = (employee: string, month: string) =>
 export type RetroInput = { employee_id: string; month: string; component: string; difference: string; reason: string };
 export const createRetro = createsRecord({
   kind: 'retro_adjustment',
+  decides: true,
   of: ({ employee_id }: RetroInput) => employee_id,
   list: (_, signal) => fetchRetros(signal),
   same: async (there, { employee_id, month, component, difference, reason }, signal) =>

@@ -66,6 +66,7 @@ export const fetchDepositEntries = (period: string, signal?: AbortSignal) =>
 type NewEntry = Omit<VatDepositEntry, 'id' | 'amount'> & { period: string; amount: string };
 export const addDepositEntry = createsRecord({
   kind: 'vat_deposit_entry',
+  decides: true,
   of: ({ period }: NewEntry) => period,
   list: fetchDepositEntries,
   same: sameFields,
