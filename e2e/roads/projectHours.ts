@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { equal, loseAnswer, type Road, saved } from '../road';
+import { loseAnswer, type Road, saved } from '../road';
 
 const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name }).last().click();
 
@@ -30,8 +30,8 @@ const week: Road = async ({ base, open }) => {
   await head.getByRole('button', { name: /Fidan Axundova.* 5 h/ }).click();
   await head.getByText('Shelf labels').waitFor();
   await press(head, 'Approve');
+  await head.getByRole('button', { name: /Fidan Axundova.* 5 h/ }).waitFor({ state: 'detached' });
   await head.getByRole('button', { name: /Fidan Axundova.* 6 h/ }).waitFor(); // last week's still waits
-  equal(await head.getByRole('button', { name: /Fidan Axundova/ }).count(), 1, 'weeks left to approve');
   await page.reload();
   await page.getByText('Approved').first().waitFor();
 };

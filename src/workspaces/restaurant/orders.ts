@@ -1,8 +1,10 @@
+import { create } from 'zustand';
 import type { Amount } from '@/core/amount';
 import { api, del, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
 import { pathId, query } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
+import { onOtherUser } from '@/core/stored';
 import { timeLimit } from '@/core/timeLimit';
 import { payTypeText } from './texts';
 
@@ -184,3 +186,7 @@ export async function fetchOrderCard(id: string): Promise<RestaurantOrder> {
   const [dish, payment] = await Promise.all([addLine.settle({ id, dish: '' }), pay.settle({ id, way: '' })]);
   return dish || payment ? fetchOrder(id).catch(() => order) : order;
 }
+
+/** An order as the waiter sees it while he adds dishes: the card that waits below shows it, too. */
+export const useOrderSeen = create<{ order: RestaurantOrder | null }>(() => ({ order: null }));
+onOtherUser(() => useOrderSeen.setState({ order: null }));

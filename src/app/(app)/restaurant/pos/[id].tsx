@@ -1,5 +1,5 @@
 import { useRouter } from 'expo-router';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
@@ -30,6 +30,7 @@ import {
   type RestaurantOrderLine,
   removeLine,
   sendToKitchen,
+  useOrderSeen,
   voidLine,
 } from '@/workspaces/restaurant/orders';
 import { orderTitle, restErr } from '@/workspaces/restaurant/texts';
@@ -49,7 +50,9 @@ function Card({ id }: { id: string }) {
   const discounts = useAuthStore(({ claims }) => hasPerm(claims, 'restaurant.discount'));
   const [asked, ask] = useState<Asked | null>(null);
   const record = useRecord(() => fetchOrderCard(id), { question: id, errorText: restErr, terms: termsOf });
-  const { busy, act, refusal, refuse } = record;
+  const { busy, act, refusal, refuse, setData } = record;
+  // Else "send", pressed as soon as he is back, would be about dishes that don't show yet.
+  useEffect(() => useOrderSeen.subscribe(({ order }) => order?.id === id && setData(order, id)), [id, setData]);
   useHeader({ title: record.data ? orderTitle(record.data) : t('mobile.rest2.pos.order') });
 
   const onAct = (action: LineAction, line: RestaurantOrderLine) =>

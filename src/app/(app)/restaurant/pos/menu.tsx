@@ -21,7 +21,7 @@ import {
 import { shownCategories } from '@/workspaces/restaurant/menuFinder';
 import { DishGrid } from '@/workspaces/restaurant/order/dishGrid';
 import { ModifierSheet } from '@/workspaces/restaurant/order/modifierSheet';
-import { addLine, fetchOrder } from '@/workspaces/restaurant/orders';
+import { addLine, fetchOrder, useOrderSeen } from '@/workspaces/restaurant/orders';
 import { Told } from '@/workspaces/restaurant/restaurantPage';
 import { restErr } from '@/workspaces/restaurant/texts';
 
@@ -60,8 +60,10 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
       const modifiers = chosen.map((one) => ({ id: one.id, name: one.name }));
       const answer = await addLine({ order_id: id, menu_item_id, name, modifiers });
       setAdded(name);
-      if ('lines' in answer) order.setData(answer, id);
-      else order.reload(); // its own answer was lost
+      if ('lines' in answer) {
+        order.setData(answer, id);
+        useOrderSeen.setState({ order: answer });
+      } else order.reload(); // its own answer was lost
     });
     if (!done) order.reload();
   };
