@@ -165,6 +165,19 @@ test('an evening at a table: dishes, kitchen, a bill in two parts with a tip, an
   expect(stock()).toBeGreaterThan(before);
 });
 
+test('dishes go to the kitchen at once, though the order has not loaded again', async () => {
+  const company = await startAs('waiter');
+  open('/pos');
+  await press('T04');
+  await pressButton('Yemək əlavə et');
+  await press('Çoban salatı');
+  await screen.findByText('Əlavə edildi: Çoban salatı');
+  company.faults.next({ kind: 'delay', ms: 1000, match: 'GET /restaurant/pos/orders/' });
+  await pressButton(/^Sifarişə qayıt · 1/);
+  await pressButton('Mətbəxə göndər');
+  expect(await screen.findByText('Göndərilib')).toBeTruthy();
+});
+
 test('a reason that could not be sent stays in its sheet', async () => {
   const company = await startAs('head-waiter');
   const [there] = orderAt(company, 'T01');

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { joined, money } from '@/ui/format';
@@ -60,16 +60,15 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
       const modifiers = chosen.map((one) => ({ id: one.id, name: one.name }));
       const answer = await addLine({ order_id: id, menu_item_id, name, modifiers });
       setAdded(name);
-      if ('lines' in answer) {
-        order.setData(answer, id);
-        useOrderSeen.setState({ order: answer });
-      } else order.reload(); // its own answer was lost
+      if ('lines' in answer) order.setData(answer, id);
+      else order.reload(); // its own answer was lost
     });
     if (!done) order.reload();
   };
   const pick = (dish: MenuItem) => (dish.modifier_group_ids.length > 0 ? ask(dish) : add(dish, []));
 
   const { data } = order;
+  useEffect(() => useOrderSeen.setState({ order: data }), [data]);
   const lines = data?.lines.filter(({ status }) => status !== 'voided');
   return (
     <View style={kit.page}>
