@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { Field, type FieldProps } from './form';
-import { isBadAmount, isBadMoney, isBadNumber, type Kept, keepDigits, keepNumber } from './numbers';
+import { isBadAmount, isBadMoney, isBadNumber, isNoNumber, type Kept, keepDigits, keepNumber } from './numbers';
 
 type NumberFieldProps = Omit<FieldProps, 'value' | 'onChange' | 'onChangeText'> & {
   value: string;
@@ -34,7 +34,7 @@ export function DecimalField({
   /** What may mean thousands is marked as it stands: without its last digit it would be another amount. */
   const kept = (text: string) => {
     const whole = keepNumber(text, { comma, minus });
-    return isBad(whole) && !isBadNumber(whole) ? whole : keepNumber(text, { comma, minus, decimals });
+    return isBad(whole) && !isNoNumber(whole) ? whole : keepNumber(text, { comma, minus, decimals });
   };
   return (
     <Field

@@ -5,9 +5,9 @@ import {
   asPercent,
   dotted,
   isBadAmount,
-  isBadCount,
   isBadMoney,
   isBadNumber,
+  isNoNumber,
   keepDigits,
   keepNumber,
   numberOf,
@@ -79,9 +79,10 @@ test.each([
 ])('%j is no number: %s', (text, bad) => expect([isBadNumber(text), isBadMoney('1', text)]).toEqual([bad, bad]));
 
 test.each([
-  ['en', '1,234', 'count money amount'],
+  ['en', '1,234', 'number money amount'],
   ['en', '1.234', 'amount'], // where the field has made the comma a point
   ['en', '12,5', ''],
+  ['en', '0,125', ''],
   ['az', '12.000', 'money amount'],
   ['az', '-1.250', 'money amount'],
   ['az', '149.999', ''],
@@ -91,9 +92,9 @@ test.each([
 ] as const)('in %s thousands may be written as %s, which is no %s', async (lang, text, bad) => {
   await initI18n();
   await setLanguage(lang);
-  expect([isBadNumber(text), isBadCount(text), isBadMoney(text), isBadAmount(text)]).toEqual([
+  expect([isBadNumber(text), isBadMoney(text), isBadAmount(text), isNoNumber(text)]).toEqual([
+    ...['number', 'money', 'amount'].map((kind) => bad.includes(kind)),
     false,
-    ...['count', 'money', 'amount'].map((kind) => bad.includes(kind)),
   ]);
   await setLanguage('az');
 });

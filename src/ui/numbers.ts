@@ -44,12 +44,21 @@ export function numberOf(v: Typed, empty = 0, bad = 0): number {
   return Number.isFinite(n) ? n : bad;
 }
 
-/** The number of a typed text; NaN for nothing and for a text that is no number. */
-export const num = (text: string): number => numberOf(text, Number.NaN, Number.NaN);
+const isWritten = (lang: Lang, form: RegExp, text: string) => i18n.language === lang && form.test(text.trim());
+
+/**
+ * The number of a typed text; NaN for nothing and for a text that is no number. English writes thousands as 1,234, so there
+ * that is none: it may mean 1.234 too.
+ */
+export const num = (text: string): number =>
+  isWritten('en', /[1-9]\d*,\d{3}$/, text) ? Number.NaN : numberOf(text, Number.NaN, Number.NaN);
 
 /** Whether one of the typed texts is no number. Nothing typed is fine. */
 export const isBadNumber = (...texts: string[]): boolean =>
   texts.some((text) => text.trim() !== '' && Number.isNaN(num(text)));
+
+/** Whether a text can't be read at all: what only may mean thousands can. */
+export const isNoNumber = (text: string): boolean => Number.isNaN(numberOf(text, 0, Number.NaN));
 
 /** Whether it is digits with at most one mark between them, without a sign, and no more than `most`. */
 export const isPlain = (text: string, most = Number.POSITIVE_INFINITY): boolean =>
@@ -60,22 +69,13 @@ const MOST = 10_000_000; // more than that is a barcode, which a scanner has typ
 /** Whether a typed quantity counts pieces that nobody can have, or none at all because it is no number. */
 export const isBadQty = (text: string): boolean => isBadNumber(text) || num(text) >= MOST;
 
-const isWritten = (lang: Lang, form: RegExp, texts: string[]) =>
-  i18n.language === lang && texts.some((text) => form.test(text.trim()));
-
-/** The same where thousands are usual. English writes them as 1,234, so there that is no number: it may mean 1.234 too. */
-export const isBadCount = (...texts: string[]): boolean => isBadNumber(...texts) || isWritten('en', /,\d{3}$/, texts);
-
 /** The same for amounts of money. Azerbaijani writes thousands as 12.000, too. */
 export const isBadMoney = (...texts: string[]): boolean =>
-  isBadCount(...texts) || isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, texts);
+  isBadNumber(...texts) || texts.some((text) => isWritten('az', /^-?[1-9]\d{0,2}\.\d\d0$/, text));
 
 /** The same where the field makes a comma a point, so that an English 1,234 has become 1.234. */
 export const isBadAmount = (...texts: string[]): boolean =>
-  isBadMoney(...texts) || isWritten('en', /^-?[1-9]\d{0,2}\.\d{3}$/, texts);
-
-/** Whether a typed quantity of goods is one that nobody can have, or may mean thousands. */
-export const isBadGoods = (text: string): boolean => isBadQty(text) || isBadCount(text);
+  isBadMoney(...texts) || texts.some((text) => isWritten('en', /^-?[1-9]\d{0,2}\.\d{3}$/, text));
 
 /** How a field shows a figure of the server: 12.50 becomes 12.5, nothing and what is no number stay empty. */
 export function dec(value: unknown): string {

@@ -1,5 +1,5 @@
 import { keysOf } from '@/core/mergeRows';
-import { dotted, isBadCount, isBadMoney, isPlain, numberOf } from '@/ui/numbers';
+import { dotted, isBadMoney, isBadNumber, isPlain, numberOf } from '@/ui/numbers';
 import type { Cycle, PricePlan } from './meta';
 import type { CrmDeal, DealLine } from './records';
 
@@ -29,7 +29,7 @@ export const editable = (lines: CrmDeal['lines']): EditedLine[] => {
   }));
 };
 
-export const badQty = (text: string) => !isPlain(text) || isBadCount(text) || !(numberOf(text) > 0);
+export const badQty = (text: string) => !isPlain(text) || isBadNumber(text) || !(numberOf(text) > 0);
 export const badPrice = (text: string) => !isPlain(text) || isBadMoney(text);
 export const badLineDiscount = (text: string) => !isPlain(text, 100);
 export const linesInvalid = (lines: readonly DealLine[]) =>

@@ -1,4 +1,4 @@
-import { isBadMoney, isBadNumber } from '@/ui/numbers';
+import { isBadMoney, isNoNumber } from '@/ui/numbers';
 import type { EarningsRow } from './earnings';
 
 /** The cells of a line: cut at its tabs, else at its semicolons, and only without either at its commas. */
@@ -41,5 +41,5 @@ export const readPasted = (text: string): EarningsRow[] =>
 export const unclearRows = (rows: readonly EarningsRow[]): number[] =>
   rows.flatMap(({ gross_earnings, vacation_eligible_earnings, overtime_pay }, i) => {
     const amounts = [gross_earnings, vacation_eligible_earnings, overtime_pay].map((amount) => amount ?? '');
-    return amounts.some((amount) => isBadMoney(amount) && !isBadNumber(amount)) ? [i + 1] : [];
+    return amounts.some((amount) => isBadMoney(amount) && !isNoNumber(amount)) ? [i + 1] : [];
   });

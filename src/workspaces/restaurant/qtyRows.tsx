@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next';
-import { isBadGoods } from '@/ui/numbers';
+import { isBadQty } from '@/ui/numbers';
 import { type ProductLine, ProductQtyLines } from '@/workspaces/manufacturing/productField';
 
 type Props = { rows: readonly ProductLine[]; onChange: (rows: ProductLine[]) => void };
@@ -20,7 +20,7 @@ export function QtyRows({ rows, onChange }: Props) {
       removeLabel={t('mobile.rest2.bo.remove_line')}
       units
       keepsOne
-      isBad={isBadGoods}
+      isBad={isBadQty}
     />
   );
 }

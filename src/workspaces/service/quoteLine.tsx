@@ -4,7 +4,6 @@ import { Bin } from '@/ui/bin';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, ChoiceChips, Field } from '@/ui/form';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadCount } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { QUOTE_LINE_KINDS } from './quotations';
 import { type TypedLine, whyLeftOut, withQty } from './quoteForm';
@@ -43,7 +42,6 @@ export function QuoteLineFields({ line, place, onChange, onRemove }: Props) {
       <Across>
         <DecimalField
           label={t('mobile.svc2.quote.qty')}
-          isBad={isBadCount}
           value={line.qty}
           onChange={(qty) => onChange({ qty })}
           onBlur={() => onChange({ qty: withQty(line).qty })}

@@ -9,7 +9,7 @@ export const svcErr = errorIn('mobile.svc2.err');
 type Figure = {
   /** 0 won't do. */
   positive?: boolean;
-  /** What may mean thousands: `isBadCount` for quantities and hours. */
+  /** What may mean thousands: `isBadNumber` for quantities and hours. */
   isBad?: (text: string) => boolean;
 };
 /** A typed figure as the server takes it: the text with a point. Empty for nothing, below zero and what is no number. */

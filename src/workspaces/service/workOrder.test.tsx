@@ -8,7 +8,7 @@ import OrderScreen from '@/app/(app)/service/work-orders/[id]';
 import LineScreen from '@/app/(app)/service/work-orders/line';
 import { i18n, initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
-import { isBadCount } from '@/ui/numbers';
+import { isBadNumber } from '@/ui/numbers';
 import { searchServiceCustomers, searchServiceProducts } from './lists';
 import { goodsOf, type Rights, stepsOf } from './order/rules';
 import { typedDec } from './texts';
@@ -44,7 +44,7 @@ test.each([
 
 test('an English 1,250 is no quantity: it may mean thousands', async () => {
   await i18n.changeLanguage('en');
-  expect([typedDec('1,250'), typedDec('1,250', { isBad: isBadCount }), typedDec('1,25')]).toEqual(['', '', '1.25']);
+  expect([typedDec('1,250'), typedDec('1,250', { isBad: isBadNumber }), typedDec('1,25')]).toEqual(['', '', '1.25']);
   await i18n.changeLanguage('az');
 });
 

@@ -7,7 +7,7 @@ import { fmtDate, joined, NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { isBadCount, num } from '@/ui/numbers';
+import { isBadNumber, num } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { RadioMark } from '@/ui/tickBox';
 import { useClose } from '@/ui/useClose';
@@ -35,7 +35,7 @@ function CorrectionForm({ day }: { day: string }) {
   const set = (change: Partial<typeof form>) => setForm((now) => ({ ...now, ...change }));
   const entries = week?.locked_entries.filter(({ work_date }) => work_date === day) ?? [];
   const chosen = form.entry ?? (entries.length === 1 ? entries[0].id : null);
-  const hours = isBadCount(form.hours) ? Number.NaN : num(form.hours); // NaN for nothing, too
+  const hours = isBadNumber(form.hours) ? Number.NaN : num(form.hours); // NaN for nothing, too
   const isReady = chosen !== null && Math.abs(hours) > 0 && form.note.trim() !== '';
   const send = async () => {
     if (!week || !chosen) return;
@@ -63,7 +63,6 @@ function CorrectionForm({ day }: { day: string }) {
         <DecimalField
           minus
           required
-          isBad={isBadCount}
           label={t('prj.time.corr_hours')}
           value={form.hours}
           onChange={(hours) => set({ hours })}

@@ -9,7 +9,7 @@ import { Field } from '@/ui/form';
 import { joined, money, NONE, serverQty, uom } from '@/ui/format';
 import { Locked } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadGoods, num, sumMoney } from '@/ui/numbers';
+import { dotted, isBadQty, num, sumMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
@@ -49,7 +49,7 @@ export default function RestaurantWaste() {
     const { product, qty, reason } = form;
     if (!rid) return;
     if (!product) return refuse(t('mobile.rest2.waste.err_product'));
-    if (isBadGoods(qty)) return refuse(t('mobile.crm2.bad_number'));
+    if (isBadQty(qty)) return refuse(t('mobile.crm2.bad_number'));
     if (!(num(qty) > 0)) return refuse(t('mobile.rest2.waste.err_qty'));
     const body = {
       ...{ restaurant_id: rid, product_id: product, qty: dotted(qty), uom: form.uom.trim() || 'g' },
@@ -125,7 +125,7 @@ function Entry({ form, set, onRecord, busy, disabled }: EntryProps) {
       <DecimalField
         required
         label={t('mobile.rest2.bo.qty')}
-        isBad={isBadGoods}
+        isBad={isBadQty}
         value={form.qty}
         onChange={(qty) => set({ qty })}
       />

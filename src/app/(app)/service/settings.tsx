@@ -8,7 +8,7 @@ import { ChoiceChips, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { ListField } from '@/ui/listField';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { dec, isBadCount } from '@/ui/numbers';
+import { dec, isBadNumber } from '@/ui/numbers';
 import { MenuGroup, MenuRow } from '@/ui/rows';
 import { colors } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
@@ -65,7 +65,7 @@ export default function ServiceSettings() {
   const save = () => {
     const default_hourly_cost = typedDec(form.default_hourly_cost);
     const default_billing_rate = typedDec(form.default_billing_rate);
-    const default_material_markup_pct = typedDec(form.default_material_markup_pct, { isBad: isBadCount });
+    const default_material_markup_pct = typedDec(form.default_material_markup_pct, { isBad: isBadNumber });
     if (!default_hourly_cost || !default_billing_rate || !default_material_markup_pct)
       return refuse(t('mobile.svc2.settings.err_number'));
     if (Number(default_material_markup_pct) > MOST_MARKUP) return refuse(t('mobile.svc2.settings.err_markup'));
@@ -103,7 +103,6 @@ export default function ServiceSettings() {
         />
         <DecimalField
           label={t('mobile.svc2.settings.markup_pct')}
-          isBad={isBadCount}
           value={form.default_material_markup_pct}
           onChange={(default_material_markup_pct) => set({ default_material_markup_pct })}
         />

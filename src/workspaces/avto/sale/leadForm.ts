@@ -1,5 +1,5 @@
 import { addDays, hourOf, today } from '@/ui/days';
-import { aboveZero, isBadNumber } from '@/ui/numbers';
+import { aboveZero, isNoNumber } from '@/ui/numbers';
 import { orNull } from '@/ui/orNull';
 import type { NewLead } from '../leads';
 import { isBadPrice } from '../numbers';
@@ -33,7 +33,7 @@ export function instantOf(when: NextWhen | null): string | null {
 }
 
 /** Whether a budget may mean thousands: "23.500". What is no number at all counts as none. */
-export const isUnclearBudget = (typed: string): boolean => isBadPrice(typed) && !isBadNumber(typed);
+export const isUnclearBudget = (typed: string): boolean => isBadPrice(typed) && !isNoNumber(typed);
 
 export const newLeadOf = (form: LeadForm): NewLead => ({
   name: orNull(form.name),

@@ -1,4 +1,4 @@
-import { dec, isBadCount, numberOf, sendDec } from '@/ui/numbers';
+import { dec, isBadNumber, numberOf, sendDec } from '@/ui/numbers';
 import { isBadKm, readKm } from '../numbers';
 import type { AvtoJobType, JobTypeInput } from '../serviceLists';
 
@@ -18,7 +18,7 @@ export const jobTypeForm = (type: AvtoJobType | undefined): JobTypeForm =>
       }
     : NEW_TYPE;
 
-export const isUnreadable = ({ norm, rate, km, months }: JobTypeForm) => isBadCount(norm, rate) || isBadKm(km, months);
+export const isUnreadable = ({ norm, rate, km, months }: JobTypeForm) => isBadNumber(norm, rate) || isBadKm(km, months);
 
 export const jobTypeOf = (form: JobTypeForm): JobTypeInput => ({
   name: form.name.trim(),
@@ -31,4 +31,4 @@ export const jobTypeOf = (form: JobTypeForm): JobTypeInput => ({
 });
 
 /** A norm for some cars needs hours, unlike a job type. */
-export const hasHours = (norm: string) => norm.trim() !== '' && !isBadCount(norm) && numberOf(norm) >= 0;
+export const hasHours = (norm: string) => norm.trim() !== '' && !isBadNumber(norm) && numberOf(norm) >= 0;

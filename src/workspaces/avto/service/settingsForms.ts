@@ -1,4 +1,4 @@
-import { dec, isBadCount, num } from '@/ui/numbers';
+import { dec, isBadNumber, num } from '@/ui/numbers';
 import { isBadKm, readKm } from '../numbers';
 import type { AvtoBookingSettings } from '../serviceLists';
 import type { AvtoSettings } from '../settings';
@@ -16,7 +16,7 @@ export type ServiceForm = ReturnType<typeof serviceForm>;
 export const NO_RULES: ServiceForm = { rate: '', comeback: '', km: '', lead: '', inspection: '' };
 
 export const isUnreadable = ({ rate, comeback, km, lead }: ServiceForm) =>
-  isBadCount(rate) || isBadKm(comeback, km, lead);
+  isBadNumber(rate) || isBadKm(comeback, km, lead);
 
 /** The checklist is always sent; a figure that was emptied stays as it is stored. `now` is the record as it stands. */
 export function rulesOf(form: ServiceForm, now: AvtoSettings): Partial<AvtoSettings> {

@@ -1,5 +1,5 @@
 import { fmtDate, parseDmy } from '@/ui/format';
-import { isBadMoney, isBadNumber, numberOf } from '@/ui/numbers';
+import { isBadMoney, isNoNumber, numberOf } from '@/ui/numbers';
 import { orNull } from '@/ui/orNull';
 import type { CustomerInput, CustomerProfile } from '../records';
 
@@ -66,7 +66,7 @@ export function faultOf({ name, phone, birthday, credit_limit }: CustomerDraft) 
   if (!phone.trim()) return 'mobile.customers_form.required_phone';
   if (birthday.trim() && !parseDmy(birthday)) return 'mobile.cust2.err_birthday';
   // A limit of points that is no number, such as 1.2.3, is only marked; any other is an amount that would be lost.
-  if (isBadMoney(credit_limit) && (credit_limit.includes(',') || !isBadNumber(credit_limit)))
+  if (isBadMoney(credit_limit) && (credit_limit.includes(',') || !isNoNumber(credit_limit)))
     return 'mobile.crm2.bad_number';
   return null;
 }

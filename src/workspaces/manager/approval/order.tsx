@@ -5,7 +5,7 @@ import { detailOf } from '@/ui/errors';
 import { FormSection } from '@/ui/form';
 import { fmtDate, joined, money, NONE, qty, serverQty } from '@/ui/format';
 import { Notice } from '@/ui/notice';
-import { isBadCount, numberOf, oneMark } from '@/ui/numbers';
+import { isBadNumber, numberOf, oneMark } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Pair } from '@/ui/pair';
 import { QtyLine } from '@/ui/qtyLine';
@@ -44,7 +44,7 @@ function Decision({ order, acts }: { order: QueuedOrder; acts: Acts }) {
   const typed = { ...orderedQuantities(lines), ...changed };
 
   const fault = () => {
-    if (isBadCount(...Object.values(typed))) return t('mobile.crm2.bad_number');
+    if (isBadNumber(...Object.values(typed))) return t('mobile.crm2.bad_number');
     return lines.some((line) => isRaised(line, typed)) ? t('so.aq.err_qty_increase') : null;
   };
   const approve = () =>
@@ -70,7 +70,7 @@ function Decision({ order, acts }: { order: QueuedOrder; acts: Acts }) {
         value={typed[line.line_id]}
         onChange={(text) => setChanged((all) => ({ ...all, [line.line_id]: oneMark(text) }))}
         limit={t('mobile.field.max', { n: serverQty(line.qty) })}
-        wrong={short || isRaised(line, typed) || isBadCount(typed[line.line_id])}
+        wrong={short || isRaised(line, typed) || isBadNumber(typed[line.line_id])}
       >
         <Text style={short ? kit.error : kit.muted}>
           {joined(

@@ -7,7 +7,7 @@ import { Across, Field } from '@/ui/form';
 import { NONE, serverQty, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
-import { isBadGoods, numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -72,7 +72,7 @@ export function MaterialsPanel({ state, busy, save, refuse, onClose }: Props) {
               onSelect={(insteadOf) => set({ insteadOf })}
             />
             <DecimalField
-              isBad={isBadGoods}
+              isBad={isBadQty}
               label={t('mobile.mfg2.floor.qty')}
               value={form.qty}
               onChange={(qty) => set({ qty })}
@@ -106,7 +106,7 @@ function Used({ line, typed = { qty: '', why: '' }, onChange }: UsedProps) {
         {t('mobile.mfg2.floor3.mat_plan', { plan: serverQty(plan), used: serverQty(usedOf(line)), uom: uom(line.uom) })}
       </Text>
       <DecimalField
-        isBad={isBadGoods}
+        isBad={isBadQty}
         accessibilityLabel={`${t('mobile.mfg2.floor3.actual_used')}: ${line.name}`}
         label={t('mobile.mfg2.floor3.actual_used')}
         placeholder={serverQty(numberOf(used) > 0 ? used : plan)}

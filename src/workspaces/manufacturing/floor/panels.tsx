@@ -8,7 +8,7 @@ import { Across, Field, FieldLabel } from '@/ui/form';
 import { serverQty, uom } from '@/ui/format';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadGoods, num } from '@/ui/numbers';
+import { dotted, isBadQty, num } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { kit } from '@/ui/styles';
@@ -111,14 +111,14 @@ export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishP
       </Text>
       <Across>
         <DecimalField
-          isBad={isBadGoods}
+          isBad={isBadQty}
           style={LARGE}
           label={t('mobile.mfg2.floor.add_good')}
           value={form.good ?? String(left)}
           onChange={(good) => set({ good })}
         />
         <DecimalField
-          isBad={isBadGoods}
+          isBad={isBadQty}
           style={LARGE}
           label={t('mobile.mfg2.floor.add_scrap')}
           value={form.scrap}
@@ -127,7 +127,7 @@ export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishP
       </Across>
       {num(form.scrap) > 0 && <ScrapReason value={form.reason} onChange={(reason) => set({ reason })} />}
       <DecimalField
-        isBad={isBadGoods}
+        isBad={isBadQty}
         label={t('mobile.mfg2.floor.actual_minutes')}
         placeholder={t('mobile.mfg2.floor.actual_minutes_ph', { min: String(Math.round(elapsed)) })}
         value={form.minutes}
@@ -188,14 +188,14 @@ export function RecordPanel({ busy, act }: Pick<PanelProps, 'busy' | 'act'>) {
     <Panel title={t('mobile.mfg2.floor.record')} gap={12}>
       <Across>
         <DecimalField
-          isBad={isBadGoods}
+          isBad={isBadQty}
           style={LARGE}
           label={`+ ${t('mobile.mfg2.floor.good')}`}
           value={form.good}
           onChange={(good) => set({ good })}
         />
         <DecimalField
-          isBad={isBadGoods}
+          isBad={isBadQty}
           style={LARGE}
           label={`+ ${t('mobile.mfg2.floor.scrap')}`}
           value={form.scrap}
@@ -259,7 +259,7 @@ export function LotPanel({ state, busy, act }: Omit<PanelProps, 'onClose'>) {
           onSubmitEditing={save}
         />
         <DecimalField
-          isBad={isBadGoods}
+          isBad={isBadQty}
           label={t('mobile.mfg2.floor.qty')}
           value={form.qty}
           onChange={(qty) => set({ qty })}

@@ -1,12 +1,12 @@
 import type { ParseKeys } from 'i18next';
 import { parseDmy } from '@/ui/format';
-import { dotted, isBadGoods, num, numberOf, roundQty } from '@/ui/numbers';
+import { dotted, isBadQty, num, numberOf, roundQty } from '@/ui/numbers';
 import type { FloorMaterials, FloorWorkOrder } from '../shopfloor';
 import type { WorkOrder } from '../workOrders';
 
 const KEY = 'mobile.mfg2';
 /** Also a barcode that was scanned into the wrong field. */
-const areBad = (...texts: string[]) => texts.some(isBadGoods);
+const areBad = (...texts: string[]) => texts.some(isBadQty);
 type Fault = { key: ParseKeys; name?: string };
 const typed = (text: string) => dotted(text) || '0';
 

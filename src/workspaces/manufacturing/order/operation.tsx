@@ -10,7 +10,7 @@ import { Across, ChoiceChips, Field } from '@/ui/form';
 import { fmtDateTime, joined, money, parseDmy, serverQty, unbroken } from '@/ui/format';
 import { ListField, orNone } from '@/ui/listField';
 import { DecimalField, DigitField } from '@/ui/numberField';
-import { dotted, isBadCount, num } from '@/ui/numbers';
+import { dotted, isBadNumber, num } from '@/ui/numbers';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, toneOf } from '@/ui/theme';
@@ -171,14 +171,12 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
       <Text style={kit.strong}>{t('mobile.mfg2.ord.ops.finish_title', { seq: step.seq, name: step.name })}</Text>
       <Across>
         <DecimalField
-          isBad={isBadCount}
           label={`${t('mobile.mfg2.ord.ops.good_qty')} (${unitText(order.uom)})`}
           placeholder={serverQty(left)}
           value={form.good ?? String(left)}
           onChange={(good) => set({ good })}
         />
         <DecimalField
-          isBad={isBadCount}
           label={t('mobile.mfg2.ord.ops.scrap_qty')}
           value={form.scrap}
           onChange={(scrap) => set({ scrap })}
@@ -240,7 +238,7 @@ function Correcting({ step, busy, act, refuse, form, set, onDone }: PanelProps<t
   const name = `correct ${step.id}`;
   const save = async () => {
     const { minutes, good, scrap, reason } = form;
-    if (isBadCount(minutes, good, scrap)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if (isBadNumber(minutes, good, scrap)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     const body = {
       minutes: dotted(minutes) || null,
       qty_good: dotted(good) || null,
@@ -254,14 +252,12 @@ function Correcting({ step, busy, act, refuse, form, set, onDone }: PanelProps<t
       <Text style={kit.strong}>{t('mobile.mfg2.ord.ops.correct_title', { seq: step.seq, name: step.name })}</Text>
       <Across>
         <DecimalField
-          isBad={isBadCount}
           label={t('mobile.mfg2.ord.ops.good_qty')}
           placeholder={serverQty(step.done_qty)}
           value={form.good}
           onChange={(good) => set({ good })}
         />
         <DecimalField
-          isBad={isBadCount}
           label={t('mobile.mfg2.ord.ops.scrap_qty')}
           placeholder={serverQty(step.scrap_qty)}
           value={form.scrap}

@@ -1,4 +1,4 @@
-import { dotted, isBadCount, num, roundQty } from '@/ui/numbers';
+import { dotted, isBadNumber, num, roundQty } from '@/ui/numbers';
 import type { Finish, WorkOrder } from '../workOrders';
 import type { SCRAP_REASONS } from './rules';
 
@@ -32,7 +32,7 @@ export const FINISH = {
   expiry: null as string | null,
 };
 export type FinishForm = typeof FINISH;
-export const isBadFinish = ({ good, scrap, minutes }: FinishForm) => isBadCount(good ?? '', scrap, minutes);
+export const isBadFinish = ({ good, scrap, minutes }: FinishForm) => isBadNumber(good ?? '', scrap, minutes);
 /** `expiry` is a day, or nothing. */
 export const finishOf = (form: FinishForm, left: number, last: { expiry: string } | null): Finish => {
   const loses = num(form.scrap) > 0;

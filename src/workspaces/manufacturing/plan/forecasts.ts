@@ -1,4 +1,4 @@
-import { dec, dotted, num } from '@/ui/numbers';
+import { dec, dotted, isBadNumber, num } from '@/ui/numbers';
 import type { ForecastChange, MpsRow, MpsWeek } from '../mps';
 
 /** What was typed, by product and by the first day of the week. */
@@ -15,7 +15,8 @@ export function changesOf(rows: readonly MpsRow[], edits: Edits): ForecastChange
     return weeks.flatMap((week) => {
       const text = typed[week.week_start];
       if (text === undefined || dotted(text) === storedText(week)) return [];
-      return [{ product_id, week_start: week.week_start, qty: dotted(text) || null }];
+      const qty = isBadNumber(text) ? text : dotted(text) || null;
+      return [{ product_id, week_start: week.week_start, qty }];
     });
   });
 }

@@ -6,7 +6,7 @@ import { ask } from '@/ui/dialog';
 import { Across, Field } from '@/ui/form';
 import { money, NONE, serverQty } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadNumber } from '@/ui/numbers';
+import { dotted, isBadQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { TypedDateField } from '@/ui/typedDateField';
@@ -65,7 +65,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
   const set = (change: Partial<typeof START>) => setForm((now) => ({ ...now, ...change }));
   const receive = async () => {
     const { qty, lot, expiry } = form;
-    if (isBadNumber(qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
+    if (isBadQty(qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     if (expiry === null) return refuse(t('mobile.mfg2.bad_date'));
     const body = { lot_no: lot.trim() || null, expiry_date: expiry || null };
     await act(
@@ -82,6 +82,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
     <Panel title={t('mobile.mfg2.ctl.sc.step_receive')}>
       <Text style={kit.muted}>{t('mobile.mfg2.ctl.sc.receive_hint', { qty, to: order.fg_location_name || NONE })}</Text>
       <DecimalField
+        isBad={isBadQty}
         label={t('mobile.mfg2.ctl.qty')}
         placeholder={qty}
         value={form.qty}

@@ -5,7 +5,7 @@ import type { PortalCatalogItem } from '@/core/portal';
 import { RemoteImage } from '@/platform/remoteImage';
 import { money, NONE, serverQty, unbroken, uom, writeNumber } from '@/ui/format';
 import { Icon } from '@/ui/icon';
-import { isBadGoods, numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf } from '@/ui/numbers';
 import { OrderableRow } from '@/ui/orderableRow';
 import { Stepper } from '@/ui/stepper';
 import { kit } from '@/ui/styles';
@@ -26,7 +26,7 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
   const name = item.name || NONE;
   const picture = mediaUrl(item.image_url);
   const left = item.available_qty;
-  const count = isBadGoods(text) ? 0 : numberOf(text);
+  const count = isBadQty(text) ? 0 : numberOf(text);
   return (
     <OrderableRow
       name={name}
@@ -46,7 +46,7 @@ export const CatalogRow = memo(function CatalogRow({ item, text, onChange }: Pro
           <Stepper
             name={name}
             value={text}
-            wrong={isBadGoods(text)}
+            wrong={isBadQty(text)}
             onChange={(typed) => onChange(item.product_id, typed)}
             // Until then it may become 0.5.
             onEnd={() => numberOf(text, 0, 1) === 0 && onChange(item.product_id, '')}

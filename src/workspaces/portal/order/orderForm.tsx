@@ -18,7 +18,7 @@ import { joined, money, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
-import { isBadGoods } from '@/ui/numbers';
+import { isBadQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
 import { useLeave } from '@/ui/useClose';
@@ -73,7 +73,7 @@ export function OrderForm({ edit }: { edit?: string }) {
     .map(({ item }) => item);
 
   const save = () => {
-    if (Object.values(form).some(isBadGoods)) {
+    if (Object.values(form).some(isBadQty)) {
       setTab('order');
       setQuery('');
       return order.refuse(t('mobile.crm2.bad_number'));

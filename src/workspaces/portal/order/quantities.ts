@@ -1,6 +1,6 @@
 import type { Amount } from '@/core/amount';
 import type { PortalCatalogItem, PortalOrder } from '@/core/portal';
-import { isBadGoods, num, numberOf, sumMoney, sumQty } from '@/ui/numbers';
+import { isBadQty, num, numberOf, sumMoney, sumQty } from '@/ui/numbers';
 
 /** What is ordered: the quantity of each product as it was typed. */
 export type Quantities = Record<string, string>;
@@ -14,7 +14,7 @@ export function quantitiesOf(order: Pick<PortalOrder, 'lines'>): Quantities {
 
 export const linesOf = (quantities: Quantities) =>
   Object.entries(quantities)
-    .filter(([, text]) => !isBadGoods(text) && num(text) > 0)
+    .filter(([, text]) => !isBadQty(text) && num(text) > 0)
     .map(([product_id, text]) => ({ product_id, qty: num(text) }));
 
 /** A product that has left the catalogue has no price any more and counts as 0. */

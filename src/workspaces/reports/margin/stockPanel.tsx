@@ -5,7 +5,7 @@ import { Button } from '@/ui/button';
 import { joined, money, NONE } from '@/ui/format';
 import type { Chosen } from '@/ui/listField';
 import { DecimalField } from '@/ui/numberField';
-import { isBadCount, numberOf, oneMark } from '@/ui/numbers';
+import { isBadNumber, numberOf, oneMark } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -74,15 +74,10 @@ export function StockPanel({ of: { stock, forecast, with_cost }, order }: Props)
 
 function OrderForm({ text, asks, supplier, taken, onChange, onSupplier, onOrder }: NonNullable<Props['order']>) {
   const { t } = useTranslation();
-  const ready = !taken && !isBadCount(text) && numberOf(text) > 0 && (!asks || supplier !== null);
+  const ready = !taken && !isBadNumber(text) && numberOf(text) > 0 && (!asks || supplier !== null);
   return (
     <>
-      <DecimalField
-        label={t('mobile.rep3.qty')}
-        value={text}
-        isBad={isBadCount}
-        onChange={(typed) => onChange(oneMark(typed))}
-      />
+      <DecimalField label={t('mobile.rep3.qty')} value={text} onChange={(typed) => onChange(oneMark(typed))} />
       {asks && (
         <>
           <Text style={kit.muted}>{t('mobile.rep3.pm.need_supplier')}</Text>

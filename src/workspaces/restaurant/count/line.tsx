@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
 import { NONE, serverQty, uom } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
-import { dec, isBadGoods, numberOf } from '@/ui/numbers';
+import { dec, isBadQty, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { fonts, TINT } from '@/ui/theme';
 import type { RestaurantCountLine } from '../counts';
@@ -48,7 +48,7 @@ export function CountLine({ line, mine, open, editable, locked, first }: Props) 
               placeholder={t('mobile.rest2.count.counted')}
               style={s.input}
               terse
-              isBad={isBadGoods}
+              isBad={isBadQty}
               value={text}
               onChange={(next) => mine.type(line.id, next)}
               editable={!locked}

@@ -2,7 +2,7 @@ import { createStore } from 'zustand';
 import { queue } from '@/core/queue';
 import { useAuthStore } from '@/core/session';
 import { dropStored, readStored, writeStored } from '@/core/stored';
-import { dec, dotted, isBadGoods } from '@/ui/numbers';
+import { dec, dotted, isBadQty } from '@/ui/numbers';
 import type { Counted, RestaurantCount, RestaurantCountLine } from '../counts';
 
 /** Quantities as they were typed, by line. A line that nobody has touched is missing. */
@@ -45,7 +45,7 @@ export function typedCount(count: string) {
       forget((line, text) => !!stored.get(line) && stored.get(line) === dec(dotted(text)));
       return now;
     },
-    isBad: () => Object.values(store.getState()).some((text) => isBadGoods(text ?? '')),
+    isBad: () => Object.values(store.getState()).some((text) => isBadQty(text ?? '')),
     /** Those lines are saved, unless something else was typed into them meanwhile. An emptied one shows what is stored. */
     saved: (sent: Typed) => forget((line, text) => sent[line] === text),
     drop: () => put({}),

@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next';
-import { dotted, isBadGoods, num } from '@/ui/numbers';
+import { dotted, isBadQty, num } from '@/ui/numbers';
 import type { ProductLine } from '@/workspaces/manufacturing/productField';
 
 /** The rows that name a product and how much of it; unfinished ones are left out. */
@@ -8,6 +8,6 @@ export const goodsOf = (rows: readonly ProductLine[]) =>
 
 /** Why the rows can't be sent; null when they can. */
 export const goodsFault = (rows: readonly ProductLine[]): ParseKeys | null => {
-  if (rows.some(({ qty }) => isBadGoods(qty))) return 'mobile.crm2.bad_number';
+  if (rows.some(({ qty }) => isBadQty(qty))) return 'mobile.crm2.bad_number';
   return goodsOf(rows).length === 0 ? 'mobile.rest2.bo.err_lines' : null;
 };

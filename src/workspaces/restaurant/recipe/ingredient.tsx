@@ -4,7 +4,7 @@ import { Bin } from '@/ui/bin';
 import { Across, Field } from '@/ui/form';
 import { joined, NONE } from '@/ui/format';
 import { DecimalField } from '@/ui/numberField';
-import { isBadGoods } from '@/ui/numbers';
+import { isBadQty } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { useProducts } from '@/workspaces/manufacturing/lists';
 import { ProductField } from '@/workspaces/manufacturing/productField';
@@ -48,7 +48,7 @@ export function Ingredient({ line, first, set, onRemove }: Props) {
           label={t('mobile.rest2.bo.qty')}
           value={line.qty}
           onChange={(qty) => set({ qty })}
-          isBad={isBadGoods}
+          isBad={isBadQty}
           style={s.number}
         />
         <Field
@@ -62,7 +62,7 @@ export function Ingredient({ line, first, set, onRemove }: Props) {
           label={t('mobile.rest2.rec.waste')}
           value={line.waste_pct}
           onChange={(waste_pct) => set({ waste_pct })}
-          isBad={isBadGoods}
+          isBad={isBadQty}
           style={s.number}
         />
       </Across>

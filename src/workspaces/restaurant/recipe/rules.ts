@@ -1,7 +1,7 @@
 import type { ParseKeys } from 'i18next';
 import type { Amount } from '@/core/amount';
 import { keysOf, newKey } from '@/core/mergeRows';
-import { dec, dotted, isBadGoods, numberOf } from '@/ui/numbers';
+import { dec, dotted, isBadQty, numberOf } from '@/ui/numbers';
 import type { Recipe, RecipeInput, RecipeLine } from '../recipes';
 
 export type IngredientForm = Pick<RecipeLine, 'product_id' | 'sub_recipe_id' | 'sub_recipe_name' | 'uom'> & {
@@ -41,7 +41,7 @@ export function recipeForm({ code, name, yield_qty, yield_uom, is_sub_recipe, li
 export function recipeFault({ code, name, yield_qty, lines }: RecipeForm): ParseKeys | null {
   if (!code.trim() || !name.trim()) return 'mobile.rest2.rec.err_code_name';
   const typed = [yield_qty, ...lines.flatMap(({ qty, waste_pct }) => [qty, waste_pct])];
-  return typed.some(isBadGoods) ? 'mobile.crm2.bad_number' : null;
+  return typed.some(isBadQty) ? 'mobile.crm2.bad_number' : null;
 }
 
 export const ingredientAsSent = ({ product_id, sub_recipe_id, qty, uom, waste_pct }: IngredientForm) => ({

@@ -4,7 +4,7 @@ import { Text, View } from 'react-native';
 import { ActionButton, Card, CardTitle, Note } from '@/ui/cards';
 import { Field } from '@/ui/form';
 import { decimal, joined, uom } from '@/ui/format';
-import { dotted, isBadCount, numberOf, oneMark } from '@/ui/numbers';
+import { dotted, isBadNumber, numberOf, oneMark } from '@/ui/numbers';
 import { QtyLine } from '@/ui/qtyLine';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
@@ -15,7 +15,7 @@ import type { OrderCard } from './useOrderCard';
 
 type Props = { card: OrderCard; changing: boolean; onClose: () => void };
 
-const isUnread = (qty: string) => qty.trim() === '' || isBadCount(qty);
+const isUnread = (qty: string) => qty.trim() === '' || isBadNumber(qty);
 
 /** Whether the goods of an order are there; while it is being changed, also how much of them the customer is offered. */
 export function StockCheck({ card, changing, onClose }: Props) {

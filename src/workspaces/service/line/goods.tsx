@@ -2,13 +2,13 @@ import { useTranslation } from 'react-i18next';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
 import type { Chosen } from '@/ui/listField';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadCount } from '@/ui/numbers';
+import { isBadNumber } from '@/ui/numbers';
 import { ProductField } from '../fields';
 import { typedDec } from '../texts';
 import { addMaterial, addPurchase } from '../workOrders';
 import { LineScreen, useLine } from './lineScreen';
 
-const qtyOf = (text: string) => typedDec(text, { positive: true, isBad: isBadCount });
+const qtyOf = (text: string) => typedDec(text, { positive: true, isBad: isBadNumber });
 
 /** A product to be issued from stock. */
 export function NewMaterial({ id }: { id: string }) {
@@ -30,12 +30,7 @@ export function NewMaterial({ id }: { id: string }) {
         subtitle={t('mobile.svc2.mat.hint')}
       >
         <ProductField required value={form.product} onChange={(product) => set({ product })} />
-        <DecimalField
-          label={t('mobile.svc2.pur.qty')}
-          isBad={isBadCount}
-          value={form.qty}
-          onChange={(qty) => set({ qty })}
-        />
+        <DecimalField label={t('mobile.svc2.pur.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
         <ToggleRow
           title={t('mobile.svc2.mat.billable')}
           value={form.billable}
@@ -100,12 +95,7 @@ export function NewPurchase({ id }: { id: string }) {
           value={form.supplier}
           onChangeText={(supplier) => set({ supplier })}
         />
-        <DecimalField
-          label={t('mobile.svc2.pur.qty')}
-          isBad={isBadCount}
-          value={form.qty}
-          onChange={(qty) => set({ qty })}
-        />
+        <DecimalField label={t('mobile.svc2.pur.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
         <MoneyField
           required
           label={t('mobile.svc2.pur.unit_cost')}

@@ -3,7 +3,7 @@ import { ChoiceChips, Field, FormSection, ToggleRow } from '@/ui/form';
 import { ListField } from '@/ui/listField';
 import { Notice } from '@/ui/notice';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { isBadCount } from '@/ui/numbers';
+import { isBadNumber } from '@/ui/numbers';
 import { useFresh } from '@/ui/useFresh';
 import { useServiceEmployees } from '../lists';
 import { answerTypeText, svcErr, timeKindText, typedDec } from '../texts';
@@ -28,7 +28,7 @@ export function NewTime({ id }: { id: string }) {
   const people = useServiceEmployees();
   const technician = order.data?.technician_name || '—';
   const save = () => {
-    const hours = typedDec(form.hours, { positive: true, isBad: isBadCount });
+    const hours = typedDec(form.hours, { positive: true, isBad: isBadNumber });
     if (!hours) return line.refuse(t('mobile.svc2.err_hours'));
     const employee_id = form.employee ?? order.data?.technician_id ?? null;
     return line.save(() => addTime(id, { employee_id, hours, kind: form.kind }));
@@ -54,12 +54,7 @@ export function NewTime({ id }: { id: string }) {
           onSelect={(kind) => set({ kind })}
           labelOf={timeKindText}
         />
-        <DecimalField
-          label={t('mobile.svc2.time.hours')}
-          isBad={isBadCount}
-          value={form.hours}
-          onChange={(hours) => set({ hours })}
-        />
+        <DecimalField label={t('mobile.svc2.time.hours')} value={form.hours} onChange={(hours) => set({ hours })} />
       </FormSection>
     </LineScreen>
   );

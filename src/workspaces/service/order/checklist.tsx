@@ -5,7 +5,7 @@ import { Text, View } from 'react-native';
 import { Bin } from '@/ui/bin';
 import { ErrorLine } from '@/ui/errorLine';
 import { orNone } from '@/ui/listField';
-import { isBadCount } from '@/ui/numbers';
+import { isBadNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { TextSheet } from '@/ui/textSheet';
@@ -38,7 +38,7 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
   };
   /** The sheet stays open until the answer has arrived. */
   const answer = async (task: WoTask, text: string) => {
-    const figure = text && typedDec(text, { isBad: isBadCount });
+    const figure = text && typedDec(text, { isBad: isBadNumber });
     if (isNumber && text && !figure) {
       refuse(t('mobile.svc2.err_amount'));
       return false;
@@ -88,9 +88,9 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
           title={asked.title}
           initial={answerOf(asked)}
           min={0}
-          isBad={isNumber ? isBadCount : undefined}
           confirm={t('mobile.svc2.save')}
           busy={busy === `answer ${asked.id}`}
+          isBad={isNumber ? isBadNumber : undefined}
           onSubmit={(text) => answer(asked, text)}
           onClose={() => busy === null && setAsked(null)}
         >

@@ -8,7 +8,7 @@ import { decimal } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadCount } from '@/ui/numbers';
+import { dotted } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
 import { useForm } from '@/ui/useRecord';
@@ -45,14 +45,8 @@ function TypeForm({ id }: { id?: string }) {
         <Field required label={t('svcA.job_name')} value={form.name} onChangeText={(name) => set({ name })} />
         <Field label={t('svcA.category')} value={form.category} onChangeText={(category) => set({ category })} />
         <Across>
+          <DecimalField label={t('svcA.norm_h')} value={form.norm} onChange={(norm) => set({ norm })} />
           <DecimalField
-            isBad={isBadCount}
-            label={t('svcA.norm_h')}
-            value={form.norm}
-            onChange={(norm) => set({ norm })}
-          />
-          <DecimalField
-            isBad={isBadCount}
             label={t('svcA.rate_h')}
             value={form.rate}
             onChange={(rate) => set({ rate })}
@@ -127,12 +121,7 @@ function Norms({ type, norms, act }: NormsProps) {
           onChangeText={(model) => set({ model })}
         />
       </Across>
-      <DecimalField
-        isBad={isBadCount}
-        label={t('svcA.norm_h')}
-        value={typed.hours}
-        onChange={(hours) => set({ hours })}
-      />
+      <DecimalField label={t('svcA.norm_h')} value={typed.hours} onChange={(hours) => set({ hours })} />
       <Button
         look="soft"
         icon="plus"

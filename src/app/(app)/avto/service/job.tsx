@@ -5,7 +5,7 @@ import { decimal, joined, money } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { isBadCount, num, sendDec } from '@/ui/numbers';
+import { isBadNumber, num, sendDec } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Tap } from '@/ui/tap';
 import { RadioMark } from '@/ui/tickBox';
@@ -44,7 +44,7 @@ function JobForm({ order }: { order: string }) {
   const { form, set } = record;
   const type = types.data?.find(({ id }) => id === form.type);
   const name = form.name.trim();
-  const isNorm = form.norm.trim() === '' || (!isBadCount(form.norm) && num(form.norm) >= 0);
+  const isNorm = form.norm.trim() === '' || (!isBadNumber(form.norm) && num(form.norm) >= 0);
   const save = () => {
     const { free, mechanic, urgency } = form;
     const job = free
@@ -86,12 +86,7 @@ function JobForm({ order }: { order: string }) {
               value={form.name}
               onChangeText={(typed) => set({ name: typed })}
             />
-            <DecimalField
-              isBad={isBadCount}
-              label={t('svcA.norm_h')}
-              value={form.norm}
-              onChange={(norm) => set({ norm })}
-            />
+            <DecimalField label={t('svcA.norm_h')} value={form.norm} onChange={(norm) => set({ norm })} />
           </>
         )}
       </FormSection>

@@ -9,7 +9,7 @@ import { FormScreen } from '@/ui/formScreen';
 import { Icon } from '@/ui/icon';
 import { InnerRow } from '@/ui/innerRow';
 import { DecimalField } from '@/ui/numberField';
-import { dotted, isBadGoods, num } from '@/ui/numbers';
+import { dotted, isBadQty, num } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
@@ -58,7 +58,7 @@ function PartForm({ wo = '', job, title }: Params) {
       record={record}
       saveLabel={t(job ? 'svcA.request_part' : 'svcA.add')}
       onSave={save}
-      disabled={!part || isBadGoods(form.qty) || !(num(form.qty) > 0)}
+      disabled={!part || isBadQty(form.qty) || !(num(form.qty) > 0)}
     >
       {title && <Text style={kit.muted}>{t('svcA.part_for', { job: title })}</Text>}
       {part ? (
@@ -77,7 +77,7 @@ function PartForm({ wo = '', job, title }: Params) {
             label={t('mobile.avto.qty')}
             value={form.qty}
             onChange={(qty) => set({ qty })}
-            isBad={isBadGoods}
+            isBad={isBadQty}
           />
           {job && <Field label={t('avto.note')} value={form.note} onChangeText={(note) => set({ note })} />}
         </FormSection>

@@ -2,7 +2,6 @@ import { useTranslation } from 'react-i18next';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { isBadCount } from '@/ui/numbers';
 import { useClose } from '@/ui/useClose';
 import { useForm } from '@/ui/useRecord';
 import { avtoErrorText } from '@/workspaces/avto/errors';
@@ -26,12 +25,7 @@ export default function ServiceSettings() {
   return (
     <FormScreen record={settings} saveLabel={t('avto.save')} onSave={save}>
       <FormSection icon="cog-outline" title={t('svcA.settings_title')}>
-        <DecimalField
-          isBad={isBadCount}
-          label={t('svcA.set_labour_rate')}
-          value={form.rate}
-          onChange={(rate) => set({ rate })}
-        />
+        <DecimalField label={t('svcA.set_labour_rate')} value={form.rate} onChange={(rate) => set({ rate })} />
         {whole(t('svcA.set_comeback_days'), 'comeback')}
         {whole(t('svcA.set_km_per_day'), 'km')}
         {whole(t('svcA.set_lead_days'), 'lead')}

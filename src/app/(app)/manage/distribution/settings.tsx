@@ -5,7 +5,7 @@ import { ChoiceChips, FieldLabel, FormSection, ToggleRow } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { MoneyField } from '@/ui/numberField';
-import { isBadMoney, isBadNumber } from '@/ui/numbers';
+import { isBadMoney, isNoNumber } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TickLine } from '@/ui/tickBox';
 import { toggled } from '@/ui/toggled';
@@ -53,7 +53,7 @@ export default function DistributionSettings() {
   const save = () => {
     const { minimum, pay_approval } = rules;
     // Other faults the server finds itself, but 1,234 would reach it as 1.234.
-    if (pay_approval && isBadMoney(minimum) && !isBadNumber(minimum)) return record.refuse(t('mobile.crm2.bad_number'));
+    if (pay_approval && isBadMoney(minimum) && !isNoNumber(minimum)) return record.refuse(t('mobile.crm2.bad_number'));
     const hidden = !pay_approval && isBadMoney(minimum); // nobody can correct it there
     setSaved(false);
     return record.act(

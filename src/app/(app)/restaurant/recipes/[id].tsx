@@ -8,7 +8,7 @@ import { Across, Field, FormSection, ToggleRow } from '@/ui/form';
 import { decimal, money } from '@/ui/format';
 import { FormScreen, Locked } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { isBadGoods, roundMoney } from '@/ui/numbers';
+import { isBadQty, roundMoney } from '@/ui/numbers';
 import { Pair } from '@/ui/pair';
 import { kit } from '@/ui/styles';
 import { colors } from '@/ui/theme';
@@ -100,7 +100,7 @@ function RecipeEditor({ id }: { id: string | null }) {
               label={t('mobile.rest2.rec.yield')}
               value={form.yield_qty}
               onChange={(yield_qty) => set({ yield_qty })}
-              isBad={isBadGoods}
+              isBad={isBadQty}
             />
             <Field
               label={t('mobile.rest2.bo.uom')}

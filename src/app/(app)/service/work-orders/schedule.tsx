@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next';
 import { Field, FormSection } from '@/ui/form';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField } from '@/ui/numberField';
-import { isBadCount } from '@/ui/numbers';
+import { isBadNumber } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { useClose } from '@/ui/useClose';
 import { useParams } from '@/ui/useParams';
@@ -29,7 +29,7 @@ function Schedule({ id }: { id: string }) {
   const save = () => {
     const start = startOf(form);
     if (typeof start === 'string') return refuse(t(`mobile.svc2.err_${start}`));
-    const expected_hours = form.hours.trim() ? typedDec(form.hours, { isBad: isBadCount }) : '0';
+    const expected_hours = form.hours.trim() ? typedDec(form.hours, { isBad: isBadNumber }) : '0';
     if (!expected_hours) return refuse(t('mobile.svc2.err_hours'));
     return record.act('save', () => scheduleWorkOrder(id, { planned_start: start.at, expected_hours }), close);
   };
@@ -44,12 +44,7 @@ function Schedule({ id }: { id: string }) {
           value={form.time}
           onChangeText={(time) => set({ time })}
         />
-        <DecimalField
-          label={t('mobile.svc2.sched.expected')}
-          isBad={isBadCount}
-          value={form.hours}
-          onChange={(hours) => set({ hours })}
-        />
+        <DecimalField label={t('mobile.svc2.sched.expected')} value={form.hours} onChange={(hours) => set({ hours })} />
       </FormSection>
     </FormScreen>
   );
