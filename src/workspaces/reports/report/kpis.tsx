@@ -1,12 +1,16 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Figure } from '@/ui/figure';
+import { Figure, FigureGroup } from '@/ui/figure';
 import type { Press } from '@/ui/tap';
 import type { Tone } from '@/ui/theme';
 import { inkOf, type Mood } from './rows';
 
 /** The main figures of a report, two a row. */
-export const Kpis = ({ children }: { children: ReactNode }) => <View style={s.grid}>{children}</View>;
+export const Kpis = ({ children }: { children: ReactNode }) => (
+  <FigureGroup>
+    <View style={s.grid}>{children}</View>
+  </FigureGroup>
+);
 
 type KpiProps = {
   label: string;

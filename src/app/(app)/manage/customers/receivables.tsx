@@ -94,11 +94,10 @@ export default function ReceivablesScreen() {
           {receives && (
             <Button label={t('mobile.fin2.ar.receive')} icon="cash-plus" size="l" onPress={() => receive()} />
           )}
-          <Figures across={2}>
+          <Figures across={2} caps>
             {TILES.map(([total, own, tone]) => (
               <Figure
                 key={total}
-                caps
                 label={t(`mobile.fin2.ar.card_${total}`)}
                 value={money(data?.totals[total])}
                 color={tone && TINT[tone].fg}

@@ -42,7 +42,7 @@ export default function CashScreen() {
         value={money(data.total)}
         size={28}
       />
-      <Figures across={2}>
+      <Figures across={2} caps>
         {data.accounts.map(({ account, balance }) => (
           <Figure key={account} label={codeText('accounts.', account)} value={money(balance)} color={below(balance)} />
         ))}

@@ -67,7 +67,7 @@ export default function ReceiptsScreen() {
     <>
       {writes && <AddButton label={t('mobile.hubu.receipt_new')} to={PAYMENT} />}
       <DateRangeBar value={{ from, to }} onChange={setPeriod} />
-      <Figures across={2}>
+      <Figures across={2} caps>
         <Figure
           label={t('mobile.fin2.rc.total')}
           value={money(totals?.total)}

@@ -58,7 +58,7 @@ export default function FinanceDashboard() {
       <Text style={kit.muted}>
         {t('mobile.acc3.fd.subtitle', { month: monthLabel(`${month}-01`, i18n.language), at: fmtDate(data.as_of) })}
       </Text>
-      <Figures across={2}>
+      <Figures across={2} caps>
         <Figure
           label={t('mobile.acc3.fd.cash')}
           value={money(kpis.cash)}
