@@ -146,8 +146,8 @@ const INK = { block: colors.primaryText, pill: colors.primaryText, tint: colors.
 
 const styles = StyleSheet.create({
   wrap: { flexDirection: 'row', flexWrap: 'wrap', gap: 8 },
-  scroll: { flexGrow: 0, marginHorizontal: -14 }, // to the edges of the card or page
-  ends: { paddingHorizontal: 14 },
+  scroll: { flexGrow: 0, marginHorizontal: -16 }, // to the edges of the page
+  ends: { paddingHorizontal: 16 },
   line: { flexDirection: 'row', gap: 8 },
   chip: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: 6 },
   block: { minHeight: 36, borderRadius: 10, paddingHorizontal: 14, backgroundColor: colors.chip },

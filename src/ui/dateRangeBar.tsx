@@ -29,6 +29,7 @@ export function DateRangeBar({ value, onChange }: { value: Range; onChange: (ran
   return (
     <>
       <ChipSet
+        scroll
         options={PRESETS}
         value={chosen}
         onChange={(preset) => onChange(rangeOf(preset))}

@@ -65,6 +65,7 @@ export function PeriodBar({ value, onChange, presets = USUAL }: Props) {
     <>
       <FromTo value={value} onChange={onChange} />
       <ChipSet
+        scroll
         look="tint"
         options={presets}
         value={presets.find(isChosen)}

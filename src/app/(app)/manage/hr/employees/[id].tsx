@@ -69,6 +69,7 @@ export default function EmployeeCard() {
             />
           )}
           <ChipSet
+            scroll
             tabs
             look="pill"
             options={TABS}
