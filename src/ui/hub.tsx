@@ -39,9 +39,20 @@ export function UrgentRows({ items, noneText }: UrgentRowsProps) {
   if (!items) return null;
   if (items.length === 0)
     return <Notice tone="green" icon="check-circle-outline" text={noneText ?? t('mobile.field.u_none')} />;
-  return items.map(({ to, text, icon, tint }) => (
-    <Notice key={`${to} ${text}`} tone={tint} icon={icon} text={text} lines={2} onPress={() => router.navigate(to)} />
-  ));
+  return (
+    <View style={s.urgent}>
+      {items.map(({ to, text, icon, tint }) => (
+        <Notice
+          key={`${to} ${text}`}
+          tone={tint}
+          icon={icon}
+          text={text}
+          lines={2}
+          onPress={() => router.navigate(to)}
+        />
+      ))}
+    </View>
+  );
 }
 
 export const ActionGrid = ({ children }: { children: ReactNode }) => <Figures across={3}>{children}</Figures>;
@@ -108,14 +119,15 @@ export function Hub({ items, label, children, urgent, refreshing, onRefresh }: H
 }
 
 const s = StyleSheet.create({
+  urgent: { gap: 6 },
   tile: {
     width: '100%',
     minHeight: 96,
     alignItems: 'center',
-    justifyContent: 'center',
     gap: 8,
     paddingHorizontal: 4,
-    paddingVertical: 12,
+    paddingTop: 17, // the icons of a row stand on one line
+    paddingBottom: 8,
     backgroundColor: colors.surface,
     borderWidth: 1,
     borderColor: colors.border,
