@@ -281,6 +281,17 @@ test('however often a screen presses, nothing is booked twice before it has been
   expect([await press(), amounts()]).toEqual(['done', [25, 25]]);
 });
 
+test('a press that only finds gives what was sent before, and sends nothing itself', async () => {
+  const form = {};
+  const press = (amount: number, finds: boolean) =>
+    reason(app.pressedIn(form, () => app.pay({ customer_id: customer, amount }), finds));
+  next('drop');
+  next('delay', GET(), { ms: 1 }); // what is there before is read
+  next('dead', GET());
+  expect([await press(5, false), await press(5, true), await press(6, true)]).toEqual(['unknown', 'done', 'no answer']);
+  expect(amounts()).toEqual([5]);
+});
+
 test('the same sum from another form is another payment, once the user knows of the first', async () => {
   const press = (form: object) => reason(app.pressedIn(form, () => app.pay({ customer_id: customer, amount: 25 })));
   const [first, second] = [{}, {}];

@@ -35,8 +35,11 @@ export class ToldError extends Error {
 }
 
 export class UnsureError extends ToldError {
-  /** Looks once more, and tells whether it is there now and the user needn't press again. */
-  settle?: () => Promise<boolean>;
+  /**
+   * Looks once more, and tells whether it is there now and the user needn't press again. `pressed`: he just has, so that the
+   * same write is about to find it and to give it as its answer.
+   */
+  settle?: (pressed?: boolean) => Promise<boolean>;
   /** What that has found: the input that was sent. */
   settled: unknown = null;
   /** Another press was promised to look first, as with money and goods: nothing else may settle it. */
@@ -135,16 +138,17 @@ const askedFor = (name?: string) =>
 const held = new Map<string, unknown>();
 
 let pressing: object | null = null;
+let finding = false;
 /**
  * Tells which form the writes come from that `work` starts before it waits for anything: the same content from another
- * form is another write.
+ * form is another write. One that only `finds` gives what an earlier press has sent, and sends nothing itself.
  */
-export function pressedIn<T>(form: object, work: () => T): T {
-  pressing = form;
+export function pressedIn<T>(form: object, work: () => T, finds = false): T {
+  [pressing, finding] = [form, finds];
   try {
     return work();
   } finally {
-    pressing = null;
+    [pressing, finding] = [null, false];
   }
 }
 export const pressedForm = () => pressing;
@@ -208,7 +212,8 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     return null;
   }
 
-  async function send(key: string, input: I, secret: S | undefined, form: object | null, me: string): Promise<A | R> {
+  type Press = { form: object | null; me: string; finds: boolean };
+  async function send(key: string, input: I, secret: S | undefined, { form, me, finds }: Press): Promise<A | R> {
     if (owner() !== me) throw new Error('another user has signed in'); // while it waited for its turn
     const text = JSON.stringify(input);
     const last = form && found.get(form);
@@ -239,6 +244,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     } else if (ready?.for === preparedFor(key, of) && Date.now() - ready.at < PREPARED) {
       before = await ready.before.catch(() => undefined);
     }
+    if (finds) throw new ToldError(i18n.t('mobile.common.changed'));
     if (before === undefined) before = way.needsNone ? way.mark(null as T) : await readBefore(of);
 
     const start = Date.now();
@@ -277,14 +283,14 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     const text = JSON.stringify(input);
     const last = running.get(key);
     if (last?.input === text) return last.result;
-    const [form, me] = [pressing, owner()];
+    const press = { form: pressing, me: owner(), finds: finding };
     const turn = last ? last.result.then(null, () => {}) : Promise.resolve();
     const result = turn
-      .then(() => send(key, input, secret, form, me))
+      .then(() => send(key, input, secret, press))
       .catch((e) => {
         if (e instanceof UnsureError) {
-          e.settle = async () => {
-            const there = await settle(write.of(input));
+          e.settle = async (pressed) => {
+            const there = await settle(write.of(input), pressed);
             e.settled = there?.input;
             return there !== null;
           };
@@ -299,14 +305,14 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
     return result;
   }
 
-  async function settle(of: P): Promise<{ input: I; record: R } | null> {
+  async function settle(of: P, pressed = false): Promise<{ input: I; record: R } | null> {
     const key = keyOf(of);
     if (pressing && forms.get(key) === pressing && !way.needsNone) return null;
     const note = await recall(key);
     if (!note || note.told || running.has(key)) return null;
     const there = await look(key, note, false).catch(() => null);
     if (!there || running.has(key)) return null; // the press that came meanwhile finds it, too
-    await forget(key);
+    if (!pressed) await forget(key);
     return { input: note.input, record: there.record };
   }
 
@@ -321,7 +327,7 @@ export function once<I, P extends Place, A, S, T, M, R>(write: Write<I, P, A, S>
      * For a screen that shows what is booked: what a lost answer had left open, once it is there. But no money or goods that
      * the form has sent which `pressedIn` names: who presses there again was promised that it is checked first.
      */
-    settle,
+    settle: (of: P) => settle(of),
     /** What is known of a write with this input whose fate is open, for an outbox that takes it over. */
     unsettled: async (input: I) => {
       const note = await recall(keyOf(write.of(input)));

@@ -3,7 +3,7 @@ import { router, Stack } from 'expo-router';
 import { renderRouter } from 'expo-router/testing-library';
 import { useState } from 'react';
 import { Text } from 'react-native';
-import { ApiError } from '@/core/api';
+import { ApiError, NoAnswerError } from '@/core/api';
 import { UnsureError } from '@/core/sendOnce';
 import { useAuthStore } from '@/core/session';
 import { i18n, initI18n } from '@/i18n/i18n';
@@ -295,7 +295,7 @@ describe('a record and what is done with it', () => {
     const now = onScreen(() => useRecord(() => reads.ask(), { terms }));
     await reads.calls[0].answer({ left: '100', stock: 5 });
     const pay = () => act(async () => void now.hook.act('pay', () => writes.ask()));
-    return { now, reads: reads.calls, writes: writes.calls, pay };
+    return { now, reads: reads.calls, writes: writes.calls, pay, send: () => writes.ask() };
   };
 
   test('terms that have changed meanwhile are shown first', async () => {
@@ -344,6 +344,45 @@ describe('a record and what is done with it', () => {
     expect(now.hook.refusal).toBe(i18n.t('mobile.common.booked.unknown'));
     await reads[1].answer({ left: '0', stock: 5 });
     expect(now.hook).toMatchObject({ data: { left: '0' }, refusal: null, busy: null });
+  });
+
+  test('pressed again after a lost answer and a lost look, what is found to be booked counts as done', async () => {
+    const { now, reads, writes, send } = await start();
+    const after = jest.fn();
+    const pay = () => act(async () => void now.hook.act('pay', send, after));
+    await pay();
+    const settle = jest.fn(async () => true);
+    await writes[0].refuse(Object.assign(new UnsureError('unknown'), { byPress: true, settle }));
+    await reads[1].refuse(new Error('no connection'));
+    await pay();
+    await reads[2].answer({ left: '0', stock: 5 });
+    expect(settle).toHaveBeenCalledWith(true); // the write itself finds it again
+    await writes[1].answer();
+    expect(after).toHaveBeenCalledTimes(1);
+    expect(now.hook.refusal).toBeNull();
+  });
+
+  test('what a field asks for while another action runs waits its turn', async () => {
+    const { now, reads, writes, pay, send } = await start(() => undefined);
+    await pay();
+    await act(async () => void now.hook.actInTurn('note', send));
+    expect(writes).toHaveLength(1);
+    await writes[0].answer();
+    await reads[1].answer({ left: '0', stock: 5 });
+    expect([writes.length, now.hook.busy]).toEqual([2, 'note']);
+  });
+
+  test('figures that grow by themselves are no change', async () => {
+    const [reads, writes] = [server<Debt>(), server<void>()];
+    const now = onScreen(() => useRecord(() => reads.ask(), { steady: ({ left }) => left }));
+    await reads.calls[0].answer({ left: '100', stock: 5 });
+    const pay = () => act(async () => void now.hook.act('pay', () => writes.ask()));
+    await pay();
+    await writes.calls[0].refuse(new ApiError(409, 'no'));
+    await reads.calls[1].refuse(new Error('no connection'));
+    await pay();
+    await reads.calls[2].answer({ left: '100', stock: 6 });
+    expect(writes.calls).toHaveLength(2);
   });
 
   test('why an action has failed never stands above another record', async () => {
@@ -506,6 +545,9 @@ test('a row that is no longer what it shows does nothing but load the list', asy
   await remove();
   await asks.calls[1].answer(true);
   expect(writes.calls).toHaveLength(1);
+  await writes.calls[0].refuse(new NoAnswerError('lost'));
+  await asks.calls[2].answer(false);
+  expect(phone.alerts.at(-1)).toMatchObject({ title: i18n.t('mobile.common.booked.there') });
 });
 
 test.each([

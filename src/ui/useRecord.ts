@@ -54,13 +54,16 @@ function useActs<T>(
     else if (e instanceof ToldError && e.isBooked) tell(text);
     else tell(title || i18n.t('common.error'), text);
   };
-  /** `after` gets the answer. What goes wrong there is no failure of the work. */
-  const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
+  /**
+   * `after` gets the answer. What goes wrong there is no failure of the work. An action that `follows` another one by itself
+   * leaves standing why that has failed.
+   */
+  const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void, follows = false) => {
     if (formRef.current) return;
     formRef.current = true;
     setBusy(name);
     setSending(true);
-    refuse(null);
+    if (!follows) refuse(null);
     const wasIn = isSignedIn();
     await ready(name)
       .then((now) => pressedIn(formRef, () => work(now)))
@@ -94,6 +97,8 @@ type Options<T> = Telling &
      * Undefined for an action that decides nothing, such as a note: it doesn't wait for the record.
      */
     terms?: (record: T, action: string) => unknown;
+    /** For a record with figures that grow by themselves, such as the minutes of what runs: all that doesn't. */
+    steady?: (record: T) => unknown;
     /**
      * For a form: until it is known whether what it sent is booked, the record stays as it was, so that the same can be
      * sent again. It is then looked for first.
@@ -121,20 +126,23 @@ const isWhole = <T>(shown: T, answer: unknown): answer is T => {
  * that fail, it is out of date, and the next action starts with reading it.
  */
 export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T> = {}) {
-  const { question = '', watch, focus, copy, start, terms, stays, isWanted, title, errorText = anyError } = options;
+  const { question = '', watch, focus, copy, start, title, errorText = anyError } = options;
+  const { terms, steady = (all: T) => all, stays, isWanted } = options;
   const form = useRef(false);
   const done = useRef(0); // how often something was sent
   const seen = useRef(0); // after how many of them the record was read
   const isOld = () => seen.current !== done.current;
   const unsure = useRef<UnsureError>(null); // the last action, as long as nobody knows whether it has taken place
+  const tried = useRef<{ action: string; on: T; of: string }>(null); // the same action, and the record as it was then
+  const finds = useRef(false); // pressed again, it is booked by now
   const isOpen = () => stays && ['unknown', 'wait'].includes(unsure.current?.reason ?? '');
   /**
    * "Press again" goes once the record shows that it has: by now that may be the button of the next step. True when it turns
    * out to be booked.
    */
-  const settle = async (byPress = false) => {
+  const settle = async (byPress = false, pressed = false) => {
     const open = unsure.current;
-    if (open?.byPress !== byPress || !(await open.settle?.()) || unsure.current !== open) return false;
+    if (open?.byPress !== byPress || !(await open.settle?.(pressed)) || unsure.current !== open) return false;
     unsure.current = null;
     acts.refuse(null);
     return true;
@@ -158,8 +166,9 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
 
   /** The record as the user has agreed to it. */
   const agreed = async (action: string) => {
+    finds.current = false;
     const shown = record.data;
-    const what = isOld() ? (all: T) => all : (one: T) => terms?.(one, action);
+    const what = isOld() ? steady : (one: T) => terms?.(one, action);
     if (!load || shown === null || isOpen() || what(shown) === undefined) return shown as T;
     const now = await read(lookNow).catch((e) => {
       throw isRefusal(e) ? e : (unsure.current ?? e); // it still isn't known whether the last one is booked
@@ -168,21 +177,47 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
     record.setData(now, question);
     // What has changed may be what this press was to find out about.
     if (await settled.current) throw new ToldError(i18n.t('mobile.common.booked.there'), true);
-    throw (await settle(true)) ? new UnsureError('earlier') : new ToldError(i18n.t('mobile.common.changed'));
+    const last = tried.current;
+    const again = last?.action === action && last.of === question;
+    if (!(await settle(true, again))) throw new ToldError(i18n.t('mobile.common.changed'));
+    if (!again) throw new UnsureError('earlier');
+    finds.current = true;
+    return last.on;
   };
   const acts = useActs(form, agreed, () => isOld() && !isOpen() && record.reload(), { errorText, title, question });
   const begin = useWork();
-  /** `work` gets the record as it is now, `after` the answer. */
-  const act = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
+  const run = async <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void, follows = false) => {
     const end = begin(); // the screen's other buttons are off
-    const send = (now: T) => noted(unsure, () => work(now)).finally(() => done.current++);
+    const send = (now: T) => {
+      tried.current = { action: name, on: now, of: question };
+      return noted(unsure, () => pressedIn(form, () => work(now), finds.current)).finally(() => done.current++);
+    };
     const show = (answer: A) => {
       if (isWhole(record.data, answer)) record.setData(answer, question);
       after?.(answer);
     };
-    await acts.act(name, send, show).finally(end);
+    await acts.act(name, send, show, follows).finally(end);
   };
-  return { ...record, loading: record.busy, ...acts, act, missing: load !== null && record.data === null };
+  const last = useRef<Promise<unknown>>(Promise.resolve()); // what runs, with all that waits
+  const newest = useRef(run);
+  useLayoutEffect(() => {
+    newest.current = run;
+  });
+  /** `work` gets the record as it is now, `after` the answer. */
+  const act = <A>(name: string, work: (now: T) => Promise<A>, after?: (answer: A) => void) => {
+    if (form.current) return Promise.resolve();
+    const mine = run(name, work, after);
+    last.current = mine.catch(() => {});
+    return mine;
+  };
+  /** The same for a field that stays usable while something is done: it waits its turn. */
+  const actInTurn: typeof act = (name, work, after) => {
+    const waits = form.current;
+    const mine = last.current.then(() => newest.current(name, work, after, waits));
+    last.current = mine.catch(() => {});
+    return mine;
+  };
+  return { ...record, loading: record.busy, ...acts, act, actInTurn, missing: load !== null && record.data === null };
 }
 
 /** The form of a record, or of a new one. It agrees to what its fields show, and keeps what was typed. */
@@ -233,10 +268,16 @@ export function useRowAction(reload: () => unknown, { row, still, ...telling }: 
     throw new ToldError(i18n.t(isOwn ? 'mobile.common.booked.there' : 'mobile.common.changed'), isOwn);
   };
   const acts = useActs(useRef(false), ready, reload, telling);
+  /** Without an answer the row itself tells: once it has changed, another one may stand where "press again" would be pressed. */
+  const askRow = async (e: unknown, action: string): Promise<never> => {
+    const isOpen = still && !isRefusal(e) && !(e instanceof ToldError);
+    if (!isOpen || (await lookNow((signal) => still(signal, action)).catch(() => true))) throw e;
+    throw new ToldError(i18n.t('mobile.common.booked.there'), true);
+  };
   const act: typeof acts.act = (name, work, after) =>
     acts.act(
       name,
-      (now) => noted(unsure, () => work(now)),
+      (now) => noted(unsure, () => work(now)).catch((e) => askRow(e, name)),
       (answer) => {
         done.current = row;
         after?.(answer);

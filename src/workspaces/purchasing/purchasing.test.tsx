@@ -11,7 +11,7 @@ import PayableScreen from '@/app/(app)/manage/purchasing/payables/[id]';
 import PurchaseReturnScreen from '@/app/(app)/manage/purchasing/returns/[id]';
 import NewReturnScreen from '@/app/(app)/manage/purchasing/returns/new';
 import NewPaymentScreen from '@/app/(app)/manage/purchasing/supplier-payments/new';
-import { i18n, initI18n } from '@/i18n/i18n';
+import { initI18n } from '@/i18n/i18n';
 import { phone, pressAlert } from '@/platform/twins/phone';
 import { money } from '@/ui/format';
 import { applySupplierAdvance } from './payables';
@@ -201,7 +201,6 @@ test('a refund is booked once, however often it is pressed while nobody knows wh
   }
   company.faults.clear();
   await press('Pulun qaytarıldığını yaz');
-  await waitFor(() => expect(phone.alerts.at(-1)?.title).toBe(i18n.t('mobile.common.booked.earlier')));
   await screen.findAllByText(money(rest - 1));
   expect(Number(refunded.credit_outstanding)).toBeCloseTo(rest - 1);
 });

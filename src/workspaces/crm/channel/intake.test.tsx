@@ -76,7 +76,7 @@ test('a test lead without an answer is sent once', async () => {
   await screen.findByText(i18n.t('mobile.common.booked.unknown'));
   company.faults.clear();
   await press(i18n.t('crm.intake.test_send'));
-  await screen.findByText(i18n.t('mobile.common.booked.earlier'));
+  await screen.findByText(new RegExp(i18n.t('crm.intake.test_done', { doc: '' })));
   expect(website.log).toHaveLength(before + 1);
 });
 

@@ -20,6 +20,8 @@ export type BlockProps = {
   /** The action that runs. */
   busy: string | null;
   act: <A>(name: string, work: (order: OrderCard) => Promise<A>, after?: (answer: A) => void) => Promise<unknown>;
+  /** For the fields that stay usable while an action runs. */
+  actInTurn: BlockProps['act'];
   /** Why nothing is sent. */
   refuse: (why: string) => void;
   /** What has been done, where the card itself does not show it. */

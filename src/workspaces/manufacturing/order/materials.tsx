@@ -212,7 +212,7 @@ function Material({ line, used, onUse, ...block }: MaterialProps) {
 }
 
 /** How a material leaves the warehouse, and for which operation. */
-function IssueWay({ line, order, act }: BlockProps & { line: PoMaterial }) {
+function IssueWay({ line, order, actInTurn }: BlockProps & { line: PoMaterial }) {
   const { t } = useTranslation();
   const may = useMay();
   const method = line.issue_method ?? 'manual';
@@ -231,7 +231,7 @@ function IssueWay({ line, order, act }: BlockProps & { line: PoMaterial }) {
     );
   }
   const change = (part: { issue_method?: IssueMethod; operation_seq?: number | null }) =>
-    act('issue_method', ({ id, materials }) => {
+    actInTurn('issue_method', ({ id, materials }) => {
       const now = materials.find((one) => one.id === line.id) ?? line;
       const { issue_method, operation_seq } = now;
       return setIssueMethod(id, {
@@ -242,6 +242,7 @@ function IssueWay({ line, order, act }: BlockProps & { line: PoMaterial }) {
   return (
     <>
       <ChoiceChips
+        label={t('mobile.mfg2.ord.mat.issue_method')}
         options={ISSUE_METHODS}
         selected={method}
         onSelect={(way) => way !== method && change({ issue_method: way })}

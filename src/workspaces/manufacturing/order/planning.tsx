@@ -26,7 +26,7 @@ function useTyped(stored: string | null) {
 }
 
 /** When and where an order is made, and how urgent it is. */
-export function Planning({ order, busy, act, refuse, tell }: BlockProps) {
+export function Planning({ order, busy, act, actInTurn, refuse, tell }: BlockProps) {
   const { t } = useTranslation();
   const claims = useAuthStore((session) => session.claims);
   const [start, setStart] = useTyped(order.planned_start);
@@ -66,7 +66,7 @@ export function Planning({ order, busy, act, refuse, tell }: BlockProps) {
             label={t('mobile.mfg2.po.priority')}
             options={PRIORITIES}
             selected={priority as (typeof PRIORITIES)[number]}
-            onSelect={(n) => change('priority', { priority: Number(n) })}
+            onSelect={(n) => actInTurn('priority', ({ id }) => patchOrder(id, { priority: Number(n) }))}
             labelOf={(n) => codeText('mobile.mfg2.prio.', n)}
           />
           <TypedDateField

@@ -52,6 +52,12 @@ const terms = (order: OrderCard, action: string) => [
     ]),
 ];
 
+/** Without what grows by itself. */
+const steady = ({ reading: _, operations, ...order }: OrderCard) => [
+  order,
+  operations.map(({ id, status, done_qty, scrap_qty }) => [id, status, done_qty, scrap_qty]),
+];
+
 const TABS = ['overview', 'operations', 'variance'] as const;
 
 /** What is typed in another tab stays. */
@@ -64,17 +70,21 @@ function Card({ id }: { id: string }) {
   const { t } = useTranslation();
   const [done, setDone] = useState<string | null>(null);
   const [tab, setTab] = useState<(typeof TABS)[number]>('overview');
-  const record = useRecord(() => load(id), { question: id, errorText: mfgErr, terms });
+  const record = useRecord(() => load(id), { question: id, errorText: mfgErr, terms, steady });
   useHeader({ title: record.data?.po_no ?? t('mobile.mfg2.po.order') });
   const act: BlockProps['act'] = (name, work, after) => {
     setDone(null);
     return record.act(name, work, after);
   };
+  const actInTurn: BlockProps['act'] = (name, work, after) => {
+    setDone(null);
+    return record.actInTurn(name, work, after);
+  };
   const refuse = (why: string) => {
     setDone(null);
     record.refuse(why);
   };
-  const block = { busy: record.busy, act, refuse, tell: setDone };
+  const block = { busy: record.busy, act, actInTurn, refuse, tell: setDone };
   return (
     <>
       {done && (
