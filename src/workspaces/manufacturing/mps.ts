@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, put } from '@/core/api';
+import { changesState } from '@/core/booked';
 import { query } from '@/core/paths';
 
 /** How many weeks can be planned ahead. */
@@ -27,11 +28,24 @@ export type MpsRow = {
   weeks: MpsWeek[];
 };
 
-export const fetchMps = (weeks: Horizon, product_id?: string | null) =>
-  api<{ rows: MpsRow[] }>(`/manufacturing/mps${query({ weeks, product_id })}`);
+export const fetchMps = (weeks: Horizon, product_id?: string | null, signal?: AbortSignal) =>
+  api<{ rows: MpsRow[] }>(`/manufacturing/mps${query({ weeks, product_id })}`, { signal });
 
 /** `qty` is null where the server's own forecast shall count again. */
 export type ForecastChange = { product_id: string; week_start: string; qty: string | null };
-/** Sent again it says the same, so a lost answer does no harm. */
-export const saveForecast = (items: readonly ForecastChange[]) =>
-  put<{ saved: number }>('/manufacturing/mps/forecast', { items });
+const weekOf = (rows: readonly MpsRow[], { product_id, week_start }: ForecastChange) =>
+  rows.find((row) => row.product_id === product_id)?.weeks.find((week) => week.week_start === week_start);
+type Forecast = { items: readonly ForecastChange[]; weeks: Horizon; product_id: string | null };
+export const saveForecast = changesState({
+  kind: 'mps_forecast',
+  decides: false,
+  of: ({ weeks, product_id }: Forecast) => ({ id: 'company', weeks, product_id }),
+  read: ({ weeks, product_id }, signal) => fetchMps(weeks, product_id, signal),
+  reached: (there, { items }) =>
+    items.every((item) => {
+      const week = weekOf(there?.rows ?? [], item);
+      if (!week || item.qty === null) return week?.forecast_manual === false;
+      return week.forecast_manual && Number(week.forecast) === Number(item.qty);
+    }),
+  send: ({ items }, signal) => put<{ saved: number }>('/manufacturing/mps/forecast', { items }, { signal }),
+});

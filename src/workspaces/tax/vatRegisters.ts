@@ -1,5 +1,6 @@
 import type { Amount } from '@/core/amount';
 import { api, post } from '@/core/api';
+import { changesState } from '@/core/booked';
 import { query } from '@/core/paths';
 
 // The VAT of a month as the ledger has it, entry by entry.
@@ -48,8 +49,16 @@ export type VatRegisters = {
 
 const PATH = '/finance/vat/registers';
 /** `period`: a month. */
-export const fetchVatRegisters = (period: string) => api<VatRegisters>(PATH + query({ period }));
+export const fetchVatRegisters = (period: string, signal?: AbortSignal) =>
+  api<VatRegisters>(PATH + query({ period }), { signal });
 /** Adds the rows that entries of the ledger lack. Done twice it adds nothing more. */
-export const rebuildVatRegisters = (period: string) => post<{ added: number }>(`${PATH}/rebuild${query({ period })}`);
+export const rebuildVatRegisters = changesState({
+  kind: 'vat_registers',
+  decides: false,
+  of: (period: string) => period,
+  read: fetchVatRegisters,
+  reached: (there) => there?.reconciliation.every((row) => Number(row.difference) === 0) === true,
+  send: (period, signal) => post<{ added: number }>(`${PATH}/rebuild${query({ period })}`, undefined, { signal }),
+});
 export const vatRegistersExportPath = (period: string, kind: VatRegisterKind) =>
   `${PATH}.xlsx${query({ period, kind })}`;

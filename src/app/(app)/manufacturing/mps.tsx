@@ -55,10 +55,10 @@ export default function MpsScreen() {
     if (hasBadQty(changes)) return record.refuse(t('mobile.mfg2.errors.bad_qty'));
     return record.act(
       'save',
-      () => saveForecast(changes),
+      () => saveForecast({ items: changes, weeks: filter.weeks, product_id: filter.product }),
       (answer) => {
         setEdits((all) => withoutSaved(all, changes));
-        setSaved(answer.saved);
+        setSaved(answer && 'saved' in answer ? answer.saved : changes.length);
       },
     );
   };

@@ -1,6 +1,8 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { isRefusal } from '@/core/api';
+import { ToldError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ChoiceChips } from '@/ui/form';
@@ -56,7 +58,15 @@ export default function PlanningScreen() {
   const [done, setDone] = useState<string | null>(null);
   const range = rangeFor(view, anchor);
   const key = keyOf(range);
-  const record = useRecord(() => load(range), { watch: key, focus: false, errorText: mfgErr });
+  const record = useRecord(() => load(range), {
+    watch: key,
+    focus: false,
+    // Whether all was planned anew only the user can see.
+    errorText: (e, action) =>
+      action === 'auto' && !isRefusal(e) && !(e instanceof ToldError)
+        ? t('mobile.common.booked.maybe')
+        : mfgErr(e, action),
+  });
   const board = record.data?.board;
   const centers = board?.work_centers ?? [];
   const days = board ? daysOf(board, range, center) : [];

@@ -61,7 +61,7 @@ export default function VatRegistersScreen() {
     act(
       'rebuild',
       () => rebuildVatRegisters(period),
-      ({ added }) => tell(t('mobile.acc3.tax4.rebuilt', { count: added })),
+      (answer) => answer && 'added' in answer && tell(t('mobile.acc3.tax4.rebuilt', { count: answer.added })),
     );
   const rows = data && (kind === 'purchase' ? data.purchases : data.sales);
   return (
