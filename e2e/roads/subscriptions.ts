@@ -25,7 +25,7 @@ const billing: Road = async ({ base, open }) => {
   await press(page, 'Bill now');
   await agree(page, 'Bill now');
   await page.getByText('Invoices made: 1').waitFor();
-  equal(await page.getByRole('button', { name: /^AF-\d+/ }).count(), 1, 'invoices of the contract');
+  equal(await page.getByText(/^AF-\d+/).count(), 1, 'invoices of the contract');
 
   await page.goto(`${base}/subs/billing`);
   await press(page, 'Preview');
@@ -38,7 +38,7 @@ const billing: Road = async ({ base, open }) => {
   await page.getByText('Nothing is due').waitFor();
   await page.goto(card);
   await page.getByText('Invoice AF-').waitFor();
-  equal(await page.getByRole('button', { name: /^AF-\d+/ }).count(), 1, 'invoices of the contract after the run');
+  equal(await page.getByText(/^AF-\d+/).count(), 1, 'invoices of the contract after the run');
 };
 
 export default { 'a contract is billed once for each period, whoever starts it': billing };

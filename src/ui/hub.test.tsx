@@ -5,6 +5,8 @@ import { useFeaturesStore } from '@/core/features';
 import { useAuthStore } from '@/core/session';
 import { initI18n } from '@/i18n/i18n';
 import { Hub, type HubItem } from './hub';
+import { ListRow } from './rows';
+import { useLink } from './useLink';
 
 beforeAll(() => initI18n());
 
@@ -32,6 +34,21 @@ test('a hub shows the tiles that the user may open', () => {
   expect(screen.queryByText('0')).toBeNull();
   fireEvent.press(screen.getByText('Qısa'));
   expect(app.getPathname()).toBe('/x/open');
+});
+
+test('a row that leads to a closed section is no link', () => {
+  function Rows() {
+    const link = useLink();
+    return (
+      <>
+        <ListRow title="open" onPress={link('/x/open' as never)} />
+        <ListRow title="closed" onPress={link('/off/one' as never)} />
+      </>
+    );
+  }
+  renderRouter({ index: Rows });
+  expect(screen.getAllByRole('button')).toHaveLength(1);
+  expect(screen.getByText('closed')).toBeTruthy();
 });
 
 test('the all-clear shows once the counts are there', () => {

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { type ComponentProps, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -14,6 +13,7 @@ import { withOwn } from '@/ui/picker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
+import { useLink } from '@/ui/useLink';
 import { type FaLists, useFaLists } from './lists';
 import { amt, faErr, localName, taxGroupText } from './texts';
 
@@ -147,13 +147,10 @@ type EntryLinkProps = { label: string; id: string; number?: string | null };
 
 /** Leads to an entry in the journal. */
 export function EntryLink({ label, id, number }: EntryLinkProps) {
-  const router = useRouter();
+  const open = useLink()({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } });
   return (
-    <Tap
-      role="link"
-      onPress={() => router.navigate({ pathname: '/manage/finance/accounting/journal/[id]', params: { id } })}
-    >
-      <Text style={kit.link}>{number ? `${label}: ${number}` : label}</Text>
+    <Tap role="link" onPress={open}>
+      <Text style={open ? kit.link : kit.muted}>{number ? `${label}: ${number}` : label}</Text>
     </Tap>
   );
 }

@@ -11,6 +11,7 @@ import { kit } from '@/ui/styles';
 import { type Press, Tap } from '@/ui/tap';
 import { colors, type Tone, toneOf } from '@/ui/theme';
 import { TickBox } from '@/ui/tickBox';
+import { useLink } from '@/ui/useLink';
 import type { DayPlanRow, PlanState } from './plan';
 import { useDeliveryText } from './text';
 
@@ -106,6 +107,8 @@ function Details({ r }: { r: DayPlanRow }) {
   const place = done ?? toLatLng(r.lat, r.lng);
   const at = r.delivered_at ?? r.returned_at;
   const { customer_phone: phone, sales_order_id: sale, delivery_id: delivery } = r;
+  const link = useLink();
+  const openSale = sale && link({ pathname: '/manage/sales/orders/[id]', params: { id: sale } });
   return (
     <View style={s.details}>
       <Text style={kit.text}>{joined(r.address || '—', phone)}</Text>
@@ -119,12 +122,7 @@ function Details({ r }: { r: DayPlanRow }) {
       {r.received_by_name && <Text style={kit.text}>{`${rt('received_by')}: ${r.received_by_name}`}</Text>}
       <View style={kit.wrap}>
         {phone && <Way label={rt('call')} onPress={() => openLink(telUrl(phone))} />}
-        {sale && (
-          <Way
-            label={rt('open_so')}
-            onPress={() => router.navigate({ pathname: '/manage/sales/orders/[id]', params: { id: sale } })}
-          />
-        )}
+        {openSale && <Way label={rt('open_so')} onPress={openSale} />}
         {delivery && (
           <Way
             label={rt('open_delivery')}

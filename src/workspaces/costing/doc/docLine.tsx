@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useStore } from 'zustand';
@@ -8,6 +7,7 @@ import { isBadMoney, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
+import { useLink } from '@/ui/useLink';
 import type { CostDocKind, CostDocLine } from '../costing';
 import { cfmt, costNumber, cqty } from '../format';
 import { lineDiff, type Prices } from './prices';
@@ -24,7 +24,7 @@ type Props = {
 /** One product of a cost document: what it costs before and after. */
 export function DocLine({ line, kind, priced, prices }: Props) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const { product_id, product, qty, old_cost, last_purchase } = line;
   const standard = kind === 'standard';
   const label = standard
@@ -34,10 +34,7 @@ export function DocLine({ line, kind, priced, prices }: Props) {
   const bought = standard && last_purchase !== null && last_purchase !== undefined;
   return (
     <View style={s.card}>
-      <Tap
-        role="link"
-        onPress={() => router.navigate({ pathname: '/manage/inventory/catalog/cost/[id]', params: { id: product_id } })}
-      >
+      <Tap role="link" onPress={link({ pathname: '/manage/inventory/catalog/cost/[id]', params: { id: product_id } })}>
         <Text style={kit.title} numberOfLines={2}>
           {product || '—'}
         </Text>

@@ -4,6 +4,7 @@ import { codeText } from '@/i18n/codeText';
 import { fmtDate, joined, money } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
 import { ReportRow } from '@/ui/reportCards';
+import { useLink } from '@/ui/useLink';
 import type { CampaignCosts, CampaignCustomer, CampaignLead, CampaignPerformance, CampaignReport } from '../campaigns';
 import { campaignTitle } from './facts';
 import { conversionOf, roasOf } from './figures';
@@ -65,14 +66,14 @@ export function LeadOfCampaign({ of, first }: Row<CampaignLead>) {
 }
 
 export function CustomerOfCampaign({ of, first }: Row<CampaignCustomer>) {
-  const router = useRouter();
+  const link = useLink();
   return (
     <ReportRow
       first={first}
       title={campaignTitle(of)}
       sub={joined(of.originating_lead_doc_no, of.acquired_at && fmtDate(of.acquired_at))}
       value={money(of.revenue)}
-      onPress={() => router.navigate({ pathname: '/manage/customers/[id]', params: { id: of.id } })}
+      onPress={link({ pathname: '/manage/customers/[id]', params: { id: of.id } })}
     />
   );
 }

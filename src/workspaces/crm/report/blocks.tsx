@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { telUrl } from '@/core/phone';
@@ -13,6 +12,7 @@ import { Bar, Line } from '@/ui/reportCards';
 import { Pill, SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, type Tone, toneOf } from '@/ui/theme';
+import { useLink } from '@/ui/useLink';
 import type { ProjectPortfolio } from '@/workspaces/projects/portfolio';
 import { HEALTH_TINT } from '@/workspaces/projects/texts';
 import { RowWithCall } from '../callButton';
@@ -99,7 +99,7 @@ const SOON = 30; // days
 
 export function SubscriptionsBlock({ of }: { of: SubscriptionNumbers }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const { overdue } = of;
   const ending = of.renewals.filter(({ days }) => days <= SOON);
   return (
@@ -131,9 +131,7 @@ export function SubscriptionsBlock({ of }: { of: SubscriptionNumbers }) {
                   sub={joined(doc_no, money(amount), `${t('mgmt.subs.days_late')}: ${days}`)}
                   subLines={3}
                   onPress={
-                    customer_id
-                      ? () => router.navigate({ pathname: '/manage/customers/[id]', params: { id: customer_id } })
-                      : undefined
+                    customer_id ? link({ pathname: '/manage/customers/[id]', params: { id: customer_id } }) : undefined
                   }
                 />
               )}

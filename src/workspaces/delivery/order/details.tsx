@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { telUrl } from '@/core/phone';
@@ -13,6 +12,7 @@ import { Panel } from '@/ui/panel';
 import { SectionLabel } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { colors, fonts } from '@/ui/theme';
+import { useLink } from '@/ui/useLink';
 import type { OfficeOrder } from '../orders';
 import { StatusPill, usePayText } from '../status';
 import { useDeliveryText } from '../text';
@@ -21,7 +21,7 @@ import { useDeliveryText } from '../text';
 export function OrderFacts({ order }: { order: OfficeOrder }) {
   const { t } = useTranslation();
   const { dl } = useDeliveryText();
-  const router = useRouter();
+  const link = useLink();
   const at = toLatLng(order.lat, order.lng);
   const phone = order.customer_phone;
   const address = [
@@ -35,9 +35,7 @@ export function OrderFacts({ order }: { order: OfficeOrder }) {
       {order.sales_order_id && order.sales_order_doc_no && (
         <Panel
           title={`${dl('from_sales_order')}: ${order.sales_order_doc_no}`}
-          onPress={() =>
-            router.navigate({ pathname: '/manage/sales/orders/[id]', params: { id: order.sales_order_id ?? '' } })
-          }
+          onPress={link({ pathname: '/manage/sales/orders/[id]', params: { id: order.sales_order_id } })}
         />
       )}
       <Panel>

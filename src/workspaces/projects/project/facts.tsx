@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { fmtDate, joined, money } from '@/ui/format';
@@ -10,6 +9,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT, toneOf } from '@/ui/theme';
 import { Track } from '@/ui/track';
+import { useLink } from '@/ui/useLink';
 import { hrs } from '../hours';
 import type { Project } from '../projects';
 import { HEALTH_TINT, healthText, projectStatusText } from '../texts';
@@ -17,16 +17,17 @@ import { HEALTH_TINT, healthText, projectStatusText } from '../texts';
 /** What the project is, and how far. */
 export function ProjectHeadline({ project }: { project: Project }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const { name, doc_no, customer_name, deal_id, status, health, progress = 0 } = project;
+  const deal = deal_id && link({ pathname: '/crm/deal/[id]', params: { id: deal_id } });
   return (
     <View style={{ gap: 8 }}>
       <Text style={{ ...fonts.displayMedium, fontSize: 22, color: colors.text }} accessibilityRole="header">
         {name}
       </Text>
       <Text style={kit.muted}>{joined(doc_no, customer_name)}</Text>
-      {deal_id && (
-        <Tap role="link" onPress={() => router.navigate({ pathname: '/crm/deal/[id]', params: { id: deal_id } })}>
+      {deal && (
+        <Tap role="link" onPress={deal}>
           <Text style={kit.link}>{`${t('prj.from_deal')} ›`}</Text>
         </Tap>
       )}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -11,6 +11,7 @@ import { Line } from '@/ui/reportCards';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
+import { useLink } from '@/ui/useLink';
 import type { BilledRow, ContractLine, SubsContract, SubsEvent, SubsInvoice } from '../contracts';
 import { eventText } from '../texts';
 import { isEnding, overdueText } from './facts';
@@ -19,10 +20,10 @@ import { SubsStatusPill } from './statusPill';
 
 type LinkProps = { text: string; to: Href };
 export function Link({ text, to }: LinkProps) {
-  const router = useRouter();
+  const open = useLink()(to);
   return (
-    <Tap role="link" onPress={() => router.navigate(to)}>
-      <Text style={kit.link}>{`${text} ›`}</Text>
+    <Tap role="link" onPress={open}>
+      <Text style={open ? kit.link : kit.title}>{open ? `${text} ›` : text}</Text>
     </Tap>
   );
 }
@@ -114,7 +115,7 @@ export const billedText = ({ name, from, to, total }: BilledRow) =>
 
 export function InvoiceRow({ invoice, first }: { invoice: SubsInvoice; first: boolean }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const { sales_order_id: id, status, overdue, due_date, deferred } = invoice;
   const tone = status === 'paid' ? 'green' : overdue ? 'red' : 'grey';
   const paid = joined(
@@ -124,7 +125,7 @@ export function InvoiceRow({ invoice, first }: { invoice: SubsInvoice; first: bo
   );
   return (
     <Tap
-      onPress={id ? () => router.navigate({ pathname: '/manage/sales/orders/[id]', params: { id } }) : undefined}
+      onPress={id ? link({ pathname: '/manage/sales/orders/[id]', params: { id } }) : undefined}
       style={[s.invoice, !first && kit.divided]}
     >
       <View style={s.head}>

@@ -105,7 +105,7 @@ export function Warnings({ warnings, period, onShow }: WarningsProps) {
   );
 }
 
-type RowProps = { row: VatReportRow; register: Shown['register']; onPress: () => void };
+type RowProps = { row: VatReportRow; register: Shown['register']; onPress?: () => void };
 
 export function RegisterRow({ row, register, onPress }: RowProps) {
   const { t } = useTranslation();

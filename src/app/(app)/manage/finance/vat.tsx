@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -20,6 +20,7 @@ import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { colors, fonts } from '@/ui/theme';
 import { useHeader } from '@/ui/useHeader';
+import { useLink } from '@/ui/useLink';
 import { useRecord } from '@/ui/useRecord';
 import { taxErr } from '@/workspaces/tax/errors';
 import { thisMonth, useMonth } from '@/workspaces/tax/periodPage';
@@ -38,7 +39,7 @@ const TABS = ['summary', 'sales', 'purchase'] as const;
 /** The VAT of a month entry by entry, and whether it agrees with the ledger. */
 export default function VatRegistersScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const [period, setPeriod] = useMonth(thisMonth);
   const [tab, setTab] = useState<(typeof TABS)[number]>('summary');
   const registers = useRecord(() => fetchVatRegisters(period), {
@@ -72,12 +73,10 @@ export default function VatRegistersScreen() {
         <Row
           row={row}
           kind={kind}
-          onPress={() =>
-            router.navigate({
-              pathname: '/manage/finance/accounting/journal/[id]',
-              params: { id: row.journal_entry_id },
-            })
-          }
+          onPress={link({
+            pathname: '/manage/finance/accounting/journal/[id]',
+            params: { id: row.journal_entry_id },
+          })}
         />
       )}
       head={
@@ -124,7 +123,7 @@ export default function VatRegistersScreen() {
 
 function Summary({ data, period }: { data: VatRegisters; period: string }) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const declaration = useLink()(`/manage/finance/tax/vat?period=${period}` as Href);
   const payable = numberOf(data.payable);
   return (
     <Panel
@@ -149,9 +148,11 @@ function Summary({ data, period }: { data: VatRegisters; period: string }) {
         value={money(Math.abs(payable))}
       />
       <Text style={kit.muted}>{t('mobile.acc3.tax4.summary_hint')}</Text>
-      <Tap role="link" onPress={() => router.navigate(`/manage/finance/tax/vat?period=${period}` as Href)}>
-        <Text style={kit.link}>{t('mobile.acc3.tax4.open_declaration')}</Text>
-      </Tap>
+      {declaration && (
+        <Tap role="link" onPress={declaration}>
+          <Text style={kit.link}>{t('mobile.acc3.tax4.open_declaration')}</Text>
+        </Tap>
+      )}
     </Panel>
   );
 }
@@ -213,7 +214,7 @@ function Totals({ rows }: { rows: readonly VatRegisterRow[] }) {
   );
 }
 
-function Row({ row, kind, onPress }: { row: VatRegisterRow; kind: VatRegisterKind; onPress: () => void }) {
+function Row({ row, kind, onPress }: { row: VatRegisterRow; kind: VatRegisterKind; onPress?: () => void }) {
   const { t } = useTranslation();
   const { doc_no, entry_date, party_name, voen, base, tax_code, vat, source, recoverable } = row;
   return (

@@ -19,6 +19,7 @@ import { Tap } from '@/ui/tap';
 import { colors, fonts, TINT } from '@/ui/theme';
 import { useUtcToday } from '@/ui/useDay';
 import { useHeader } from '@/ui/useHeader';
+import { useLink } from '@/ui/useLink';
 import { useParams } from '@/ui/useParams';
 import { hrs } from '@/workspaces/projects/hours';
 import { patchTask } from '@/workspaces/projects/projectRows';
@@ -48,17 +49,13 @@ function TaskCard({ id, project: pid }: { id: string; project: string }) {
   const me = useShared(projectMeta, { focus: true }).data?.me;
   const { data: project, busy } = record;
   const task = project && taskIn(project, id);
+  const edit = useLink()(`/projects/project/${pathId(pid)}/task${query({ task: id })}` as Href);
   useHeader({
     title: t('prj.task.title'),
     headerRight: () =>
       task &&
-      mayChange(project, task, me) && (
-        <HeaderSquare
-          icon="pencil-outline"
-          label={t('common.edit')}
-          onPress={() => router.navigate(`/projects/project/${pathId(pid)}/task${query({ task: id })}` as Href)}
-        />
-      ),
+      edit &&
+      mayChange(project, task, me) && <HeaderSquare icon="pencil-outline" label={t('common.edit')} onPress={edit} />,
   });
   if (project && !task) return <PageState error={t('mobile.prj.not_found')} onRetry={() => record.reload()} />;
 

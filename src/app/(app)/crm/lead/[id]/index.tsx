@@ -15,6 +15,7 @@ import { ListRow, SectionLabel } from '@/ui/rows';
 import { useShared } from '@/ui/sharedAnswer';
 import { kit } from '@/ui/styles';
 import { useHeader } from '@/ui/useHeader';
+import { useLink } from '@/ui/useLink';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { ActivityRow } from '@/workspaces/crm/activity/activityRow';
@@ -48,6 +49,7 @@ export default function CrmLeadCard() {
 function LeadCard({ id }: { id: string }) {
   const { t } = useTranslation();
   const router = useRouter();
+  const link = useLink();
   const meta = useShared(crmMeta, { focus: true }).data;
   const record = useRecord(() => load(id), {
     errorText: crmErr,
@@ -118,7 +120,7 @@ function LeadCard({ id }: { id: string }) {
                 tint="green"
                 title={t('crm.converted', { name: customer.name })}
                 subtitle={customer.doc_no}
-                onPress={() => router.navigate({ pathname: '/manage/customers/[id]', params: { id: customer.id } })}
+                onPress={link({ pathname: '/manage/customers/[id]', params: { id: customer.id } })}
               />
             )}
             {duplicates.leads.length + duplicates.customers.length > 0 && (

@@ -12,6 +12,7 @@ import { Pair } from '@/ui/pair';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
 import { useFresh } from '@/ui/useFresh';
+import { useLink } from '@/ui/useLink';
 import { useTaxLists } from '@/workspaces/tax/lists';
 import { PeriodPage, useYear } from '@/workspaces/tax/periodPage';
 import {
@@ -158,9 +159,9 @@ function Figures<K extends string>({ title, names, labels, of, bold, hint }: Fig
 
 /** What each line is made of: accounts, whose cards open for the year. */
 function Notes({ notes, year }: { notes: FinancialStatements['notes']; year: number }) {
-  const router = useRouter();
+  const link = useLink();
   const open = (id: string) =>
-    router.navigate({
+    link({
       pathname: '/manage/finance/accounting/account/[id]',
       params: { id, from: `${year}-01-01`, to: `${year}-12-31` },
     });
@@ -175,7 +176,7 @@ function Notes({ notes, year }: { notes: FinancialStatements['notes']; year: num
             label={`${row.code} ${row.name}`}
             sub={money(row.prior)}
             value={money(row.current)}
-            onPress={id ? () => open(id) : undefined}
+            onPress={id ? open(id) : undefined}
           />
         );
       })}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -12,6 +12,7 @@ import { Tap } from '@/ui/tap';
 import { fonts } from '@/ui/theme';
 import { useToday } from '@/ui/useDay';
 import { useFresh } from '@/ui/useFresh';
+import { useLink } from '@/ui/useLink';
 import { useParams } from '@/ui/useParams';
 import { useRowAction } from '@/ui/useRecord';
 import { taxErr } from '@/workspaces/tax/errors';
@@ -49,7 +50,7 @@ type LineProps = { line: UntypedVatLine; period: string; types: string[]; reload
 
 function Line({ line, period, types, reload }: LineProps) {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const { line_id, kind, doc_id, doc_no, date, product, gross } = line;
   const { busy, act } = useRowAction(reload, {
     title: t('mobile.acc3.ui.error'),
@@ -61,7 +62,7 @@ function Line({ line, period, types, reload }: LineProps) {
   const to = kind === 'sale' ? `/manage/sales/${id}` : `/manage/finance/tax/purchase/${id}`;
   return (
     <Panel dim={busy !== null}>
-      <Tap onPress={() => router.navigate(to as Href)} style={kit.row}>
+      <Tap onPress={link(to as Href)} style={kit.row}>
         <Text style={[kit.muted, kit.fill]}>
           <Text style={[kit.strong, fonts.mono]}>{doc_no ?? doc_id.slice(0, 8)}</Text> {codeText('tax.kind.', kind)}
         </Text>

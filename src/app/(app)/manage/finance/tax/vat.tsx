@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import type { Href } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type FlatList, Text, View } from 'react-native';
@@ -10,6 +10,7 @@ import { MonthStepper } from '@/ui/monthPicker';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
 import { useFresh } from '@/ui/useFresh';
+import { useLink } from '@/ui/useLink';
 import { OfficialFormButton } from '@/workspaces/tax/officialFormButton';
 import { PeriodHead, useMonth } from '@/workspaces/tax/periodPage';
 import { TaxLock } from '@/workspaces/tax/taxLock';
@@ -22,7 +23,7 @@ const HERE = '/manage/finance/tax/vat';
 /** The VAT of a month: its declaration, the deposit account, and the documents behind them. */
 export default function VatReportScreen() {
   const { t } = useTranslation();
-  const router = useRouter();
+  const link = useLink();
   const [period, setPeriod] = useMonth();
   const [shown, setShown] = useState<Shown>({ register: 'sales', only: null });
   const { register, only } = shown;
@@ -37,7 +38,7 @@ export default function VatReportScreen() {
   const open = ({ doc_id }: VatReportRow) => {
     const back = query({ back: `${HERE}?period=${period}` });
     const id = encodeURIComponent(doc_id);
-    router.navigate(
+    return link(
       (register === 'purchases' ? `/manage/finance/tax/purchase/${id}${back}` : `/manage/sales/${id}`) as Href,
     );
   };
@@ -46,7 +47,7 @@ export default function VatReportScreen() {
       ref={list}
       items={data && rowsOf(data, shown)}
       keyOf={(row, i) => `${row.doc_id} ${i}`}
-      row={(row) => <RegisterRow row={row} register={register} onPress={() => open(row)} />}
+      row={(row) => <RegisterRow row={row} register={register} onPress={open(row)} />}
       head={
         <>
           <PeriodHead

@@ -1,4 +1,3 @@
-import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { fmtDate, joined, money, serverQty } from '@/ui/format';
@@ -6,6 +5,7 @@ import { GroupedList, numbered } from '@/ui/groupedList';
 import { InnerRow } from '@/ui/innerRow';
 import { Pill } from '@/ui/rows';
 import { kit } from '@/ui/styles';
+import { useLink } from '@/ui/useLink';
 import { usePaged } from '@/ui/usePaged';
 import { useParams } from '@/ui/useParams';
 import { fetchProductArchive, type ProductArchiveLine } from '@/workspaces/archive/archive';
@@ -45,7 +45,7 @@ export default function ProductArchiveScreen() {
 }
 
 function Line({ line, first }: { line: ProductArchiveLine; first: boolean }) {
-  const router = useRouter();
+  const link = useLink();
   return (
     <InnerRow
       first={first}
@@ -57,7 +57,7 @@ function Line({ line, first }: { line: ProductArchiveLine; first: boolean }) {
           <Text style={kit.muted}>{`${serverQty(line.quantity)} × ${money(line.price)}`}</Text>
         </View>
       }
-      onPress={() => router.navigate({ pathname: '/archive/[id]', params: { id: line.document_id } })}
+      onPress={link({ pathname: '/archive/[id]', params: { id: line.document_id } })}
     >
       {line.status === 'draft' && <Pill tone="grey" label={statusLabel('draft')} />}
     </InnerRow>
