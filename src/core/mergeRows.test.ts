@@ -1,4 +1,4 @@
-import { keysOf, mergeRows } from './mergeRows';
+import { EMPTY_KEY, keysOf, mergeRows } from './mergeRows';
 
 type Row = { id?: string; name: string; price: string; next?: string | null };
 const row = (id: string, price = '1', more: Partial<Row> = {}): Row => ({ id, name: id, price, ...more });
@@ -41,6 +41,22 @@ test.each<[string, Row[], Row[], Row[]]>([
 ])('%s', (_, mine, newest, merged) => {
   const asSent = ({ name, price }: Row) => ({ name: name.trim(), price });
   expect(mergeRows(before, mine, newest, asSent)).toEqual(merged);
+});
+
+test('the empty line of a form is dropped once there are others, unless something is typed in it', () => {
+  const [empty, salt] = [
+    { key: EMPTY_KEY, product: '' },
+    { key: 'salt 1', product: 'salt' },
+  ];
+  const typed = { ...empty, product: 'flour' };
+  expect(mergeRows([empty], [typed], [salt])).toEqual([salt, typed]);
+  expect(mergeRows([empty], [empty], [salt])).toEqual([salt]);
+});
+
+test('of a field that both have changed it gives either value', () => {
+  const [mine, theirs] = [row('a', '5', { name: 'A' }), row('a', '7')];
+  const merged = [false, true].map((first) => mergeRows([row('a')], [mine], [theirs], undefined, first)[0]);
+  expect(merged).toEqual([mine, { ...theirs, name: 'A' }]);
 });
 
 test('lines whose ids change with each save are known by what they are about', () => {

@@ -20,22 +20,32 @@ export function keysOf<T>(lines: readonly T[], about: (line: T) => unknown): str
 let made = 0;
 /** The key of a line that is added on the phone. It has no blank, unlike those of `keysOf`. */
 export const newKey = (): string => `+${++made}`;
+/** The key of the empty line that a form shows for a document without lines: it is new once something is typed in it. */
+export const EMPTY_KEY = '+0';
+export const isNewKey = (key: string | undefined): boolean => key?.startsWith('+') === true;
 
 /**
  * The rows of a form once the record has changed: what somebody has changed in them lies over the newest ones, so that a
  * colleague's change of another row, or of another field, stands. A row taken out stays out unless it has changed meanwhile;
  * one that the record no longer has is gone. Rows are known by their `id`, or by a `key` where they have none. For a new
- * one `asSent` tells how it goes out, to know it again when it has arrived though the answer was lost.
+ * one `asSent` tells how it goes out, to know it again when it has arrived though the answer was lost. With `theirs` a field
+ * that both have changed is as the colleague has it.
  */
 export function mergeRows<R extends Row>(
   before: readonly R[],
   mine: readonly R[],
   newest: readonly R[],
   asSent: (row: R) => object = (row) => row,
+  theirs = false,
 ): R[] {
   const byName = (rows: readonly R[]) => new Map(rows.filter(nameOf).map((row) => [nameOf(row), row]));
   const [old, own] = [byName(before), byName(mine)];
-  const isNew = (row: R) => !old.has(nameOf(row));
+  const there = new Set(newest.map(nameOf));
+  const isNew = (row: R) => {
+    const was = old.get(nameOf(row));
+    if (!was) return true;
+    return isNewKey(was.key) && !there.has(was.key) && Object.keys(changedFields(was, row)).length > 0;
+  };
   const arrived: R[] = [];
   const kept = newest.flatMap((row) => {
     const [was, now] = [old.get(nameOf(row)), own.get(nameOf(row))];
@@ -44,6 +54,7 @@ export function mergeRows<R extends Row>(
     if (!was) return [row];
     if (!now) return sameFields(was, row) ? [] : [row];
     const changes = changedFields(was, now);
+    if (theirs) for (const name of Object.keys(changedFields(was, row))) delete changes[name as keyof R];
     return [Object.keys(changes).length > 0 ? { ...row, ...changes } : row];
   });
   const added = mine.filter((row) => {
@@ -54,7 +65,11 @@ export function mergeRows<R extends Row>(
     return at < 0;
   });
   const merged = [...kept, ...added];
-  const usual = [...before.filter((row) => own.has(nameOf(row))), ...mine.filter(isNew)];
+  const stays = (row: R) => {
+    const now = own.get(nameOf(row));
+    return now !== undefined && !isNew(now);
+  };
+  const usual = [...before.filter(stays), ...mine.filter(isNew)];
   if (usual.every((row, i) => nameOf(row) === nameOf(mine[i]))) return merged;
   const places = new Map(mine.map((row, i) => [nameOf(row), i])); // somebody has put them in an order of his own
   const placeOf = (row: R) => places.get(nameOf(row)) ?? mine.length;

@@ -14,4 +14,5 @@ test('only what somebody has changed counts as changed', () => {
   const before = { qty: '1.00', tags: ['x'], note: null };
   expect(changedFields(before, { qty: '1', tags: ['y'], note: null })).toEqual({ tags: ['y'] });
   expect(changedFields<{ note?: string | null }>({}, { note: '' })).toEqual({});
+  expect(changedFields({ phone: '501234567' }, { phone: '0501234567' })).toEqual({ phone: '0501234567' });
 });

@@ -1,15 +1,16 @@
 const isNone = (value: unknown) => value === null || value === undefined || value === '';
 const DECIMAL = /^-?\d+(\.\d+)?$/;
-const isDecimal = (value: unknown) => DECIMAL.test(String(value));
+const NO_CODE = /^-?(0|[1-9]\d*)(\.\d+)?$/; // "0501234567" is a phone number
 
 /** The same value however it is written: "500.00" is 500, and an empty text is nothing. */
-function isSame(there: unknown, sent: unknown): boolean {
+function isSame(there: unknown, sent: unknown, decimal = DECIMAL): boolean {
   if (isNone(there) || isNone(sent)) return isNone(there) && isNone(sent);
   if (typeof there === 'object' && typeof sent === 'object') {
     const names = [...new Set([...Object.keys(there as object), ...Object.keys(sent as object)])];
-    return names.every((name) => isSame((there as never)[name], (sent as never)[name]));
+    return names.every((name) => isSame((there as never)[name], (sent as never)[name], decimal));
   }
-  return there === sent || (isDecimal(there) && isDecimal(sent) && Number(there) === Number(sent));
+  const isNumber = (value: unknown) => decimal.test(String(value));
+  return there === sent || (isNumber(there) && isNumber(sent) && Number(there) === Number(sent));
 }
 
 /** Whether a record has what was sent, as far as it has such fields: to find out after a lost answer that it is there. */
@@ -27,5 +28,5 @@ export const filledOf = <T extends object>(sent: T): Partial<T> =>
 /** The fields that somebody has changed. A form that sends no more puts nothing back that a colleague has changed. */
 export const changedFields = <F extends object>(before: F, now: F): Partial<F> =>
   Object.fromEntries(
-    Object.entries(now).filter(([name, value]) => !isSame(before[name as keyof F] ?? null, value)),
+    Object.entries(now).filter(([name, value]) => !isSame(before[name as keyof F] ?? null, value, NO_CODE)),
   ) as Partial<F>;

@@ -5,11 +5,12 @@ import { KeyboardScroll } from '@/platform/keyboard';
 import { Button } from './button';
 import { ErrorLine } from './errorLine';
 import type { IconName } from './icon';
+import { MineAgain } from './mineAgain';
 import { PageScroll } from './pageScroll';
 import { PageState } from './pageState';
 import { kit } from './styles';
 import type { Press } from './tap';
-import type { useRecord } from './useRecord';
+import type { useForm, useRecord } from './useRecord';
 import { Sending } from './working';
 
 /** A scroll view for screens of their own form: the focused field stays above the keyboard. */
@@ -82,7 +83,8 @@ type FormScreenProps = {
   saveLabel: string;
   onSave: Press;
   /** What `useForm` or `useRecord` gives. Otherwise `saving` and `error` tell of the saving. */
-  record?: Pick<ReturnType<typeof useRecord>, 'busy' | 'sending' | 'refusal' | 'missing' | 'error' | 'reload'>;
+  record?: Pick<ReturnType<typeof useRecord>, 'busy' | 'sending' | 'refusal' | 'missing' | 'error' | 'reload'> &
+    Partial<Pick<ReturnType<typeof useForm>, 'showMine'>>;
   saving?: boolean;
   disabled?: boolean;
   /** Only shows the record, to somebody who may not change it: without its buttons, its fields within `Locked`. */
@@ -155,6 +157,7 @@ export function FormScreen({
     >
       <Sending value={record ? record.sending : saving}>{children}</Sending>
       {error ? <ErrorLine text={error} /> : null}
+      {!readOnly && <MineAgain record={record} />}
       {onDelete && !readOnly && (
         <Button
           label={p.deleteLabel ?? ''}

@@ -426,7 +426,8 @@ test("a form is sent with a colleague's change in the fields that nobody touched
   const [reads, writes] = [server<Vendor>(), server<void>()];
   let made = 0;
   const toForm = ({ name, note }: Vendor) => ({ name, lines: [{ key: `${++made}`, note }] });
-  const now = onScreen(() => useForm(() => reads.ask(), toForm, { name: '', lines: [] }));
+  const rows = { lines: ({ note }: { note: string }) => ({ note }) };
+  const now = onScreen(() => useForm(() => reads.ask(), toForm, { name: '', lines: [] }, { rows }));
   await reads.calls[0].answer({ name: 'Araz', note: '', balance: 1 });
   act(() => now.hook.set({ name: 'Araz MMC' }));
   const save = () => act(async () => void now.hook.act('save', () => writes.ask()));
@@ -436,6 +437,32 @@ test("a form is sent with a colleague's change in the fields that nobody touched
   expect(now.hook.form).toMatchObject({ name: 'Araz MMC', lines: [{ note: 'new' }] });
   await save();
   await reads.calls[2].answer({ name: 'Araz', note: 'new', balance: 3 });
+  expect(writes.calls).toHaveLength(1);
+});
+
+test('what a colleague has saved in a field that somebody types in shows, and what was typed can be put back', async () => {
+  type Vendor = { name: string; note: string };
+  const [reads, writes] = [server<Vendor>(), server<void>()];
+  const now = onScreen(() =>
+    useForm(
+      () => reads.ask(),
+      (there: Vendor) => there,
+      { name: '', note: '' },
+    ),
+  );
+  await reads.calls[0].answer({ name: 'Araz', note: '' });
+  act(() => now.hook.set({ name: 'Araz MMC', note: 'mine' }));
+  const save = () => act(async () => void now.hook.act('save', () => writes.ask()));
+  await save();
+  await reads.calls[1].answer({ name: 'Araz', note: 'his' });
+  expect(now.hook).toMatchObject({
+    form: { name: 'Araz MMC', note: 'his' },
+    refusal: i18n.t('mobile.common.changed'),
+  });
+  act(() => now.hook.showMine?.());
+  expect(now.hook).toMatchObject({ form: { name: 'Araz MMC', note: 'mine' }, showMine: null });
+  await save();
+  await reads.calls[2].answer({ name: 'Araz', note: 'his' });
   expect(writes.calls).toHaveLength(1);
 });
 

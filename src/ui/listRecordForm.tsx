@@ -4,7 +4,8 @@ import { i18n } from '@/i18n/i18n';
 import { ask } from './dialog';
 import { FormScreen } from './formScreen';
 import { useClose } from './useClose';
-import { useForm } from './useRecord';
+import type { NamesRows, RowFields } from './useFill';
+import { useAnyForm } from './useRecord';
 
 type Listed = { id: string };
 
@@ -30,6 +31,7 @@ type Props<R extends Listed, F extends object> = {
   save: (form: F) => Promise<unknown>;
   saveLabel: string;
   errorText?: (e: unknown, action?: string) => string;
+  rows?: Partial<RowFields<F>>;
   remove?: {
     title: (form: F) => string;
     message: string;
@@ -40,8 +42,8 @@ type Props<R extends Listed, F extends object> = {
   children: (form: F, set: (change: Partial<F>) => void) => ReactNode;
 };
 
-/** The form of a record of a short list. */
-export function RecordForm<R extends Listed, F extends object>({ id, remove, children, ...p }: Props<R, F>) {
+/** `RecordForm` for a part that many forms share. */
+export function AnyRecordForm<R extends Listed, F extends object>({ id, remove, children, ...p }: Props<R, F>) {
   const close = useClose(p.home);
   const last = useRef<R>(undefined);
   const load = async (id: string) => {
@@ -49,11 +51,11 @@ export function RecordForm<R extends Listed, F extends object>({ id, remove, chi
     last.current = (await p.list()).find((one) => one.id === id) ?? last.current; // a renamed one may have no other id
     return { found: last.current };
   };
-  const record = useForm(
+  const record = useAnyForm(
     id === undefined ? null : () => load(id),
     ({ found }) => (found ? p.toForm(found) : p.start),
     p.start,
-    { errorText: p.errorText },
+    { errorText: p.errorText, rows: p.rows },
   );
   const { form, set } = record;
   const save = () => {
@@ -76,3 +78,8 @@ export function RecordForm<R extends Listed, F extends object>({ id, remove, chi
     </FormScreen>
   );
 }
+
+/** The form of a record of a short list. Its fields with rows must be named in `rows`. */
+export const RecordForm = AnyRecordForm as <R extends Listed, F extends object>(
+  form: Props<R, F> & NamesRows<F>,
+) => ReactNode;

@@ -8,7 +8,7 @@ import { i18n } from '@/i18n/i18n';
 import { tell } from './dialog';
 import { anyError } from './errors';
 import { isLeaving } from './useClose';
-import { type RowFields, useFill } from './useFill';
+import { type LastOptions, type RowFields, useFill } from './useFill';
 import { type FreshOptions, useFresh } from './useFresh';
 import { useStay } from './useStay';
 import { useWork } from './working';
@@ -220,13 +220,17 @@ export function useRecord<T>(load: (() => Promise<T>) | null, options: Options<T
   return { ...record, loading: record.busy, ...acts, act, actInTurn, missing: load !== null && record.data === null };
 }
 
-/** The form of a record, or of a new one. It agrees to what its fields show, and keeps what was typed. */
-export function useForm<T, F extends object>(
+type FormRules<T> = Omit<Options<T>, 'question' | 'isWanted'> & {
+  /** `toForm` proposes what the record itself has not, such as the amount of a payment: what was typed never yields to it. */
+  proposes?: boolean;
+};
+
+/** `useForm` for a part that many forms share: their fields with rows come as `rows`. */
+export function useAnyForm<T, F extends object>(
   load: (() => Promise<T>) | null,
   toForm: (record: T) => F,
   start: F,
-  // Another record's form gets another `key`: what was typed is not for it.
-  { rows, ...options }: Omit<Options<T>, 'question' | 'isWanted'> & { rows?: RowFields<F> } = {},
+  { rows, proposes, ...options }: FormRules<T> & { rows?: Partial<RowFields<F>> } = {},
 ) {
   const shown = useRef<F>(null);
   const record = useRecord(load, {
@@ -236,11 +240,31 @@ export function useForm<T, F extends object>(
     isWanted: options.terms ? undefined : (there) => asText(toForm(there)) === asText(shown.current),
     ...options,
   });
-  const fill = useFill(record.data, toForm, start, false, rows);
+  const fill = useFill(record.data, toForm, start, false, { rows, yields: !proposes });
   useLayoutEffect(() => {
     shown.current = fill.form;
   });
   return { ...record, ...fill };
+}
+
+/**
+ * The form of a record, or of a new one. It agrees to what its fields show, and keeps what was typed. The fields that have
+ * rows must be named in `rows`. Another record's form gets another `key`: what was typed is not for it.
+ */
+export function useForm<T, F extends object>(
+  load: null,
+  toForm: (record: T) => F,
+  start: F,
+  options?: FormRules<T>,
+): ReturnType<typeof useAnyForm<T, F>>;
+export function useForm<T, F extends object>(
+  load: (() => Promise<T>) | null,
+  toForm: (record: T) => F,
+  start: F,
+  ...last: LastOptions<F, FormRules<T>>
+): ReturnType<typeof useAnyForm<T, F>>;
+export function useForm<T, F extends object>(...form: Parameters<typeof useAnyForm<T, F>>) {
+  return useAnyForm(...form);
 }
 
 type RowOptions = Telling & {

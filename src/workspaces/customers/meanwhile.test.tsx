@@ -104,10 +104,12 @@ describe('the customer', () => {
     const customer = company.tables.customers[1];
     await open(() => <CustomerForm id={customer.id} />);
     await type('E-poçt', 'yeni@bazar.az');
-    Object.assign(customer, { status: 'blocked', credit_limit: '10.00' });
+    Object.assign(customer, { status: 'blocked', credit_limit: '10.00', email: 'onun@bazar.az' });
     await press('Yadda saxla');
     await screen.findByText(CHANGED);
-    expect(customer.email).not.toBe('yeni@bazar.az');
+    expect(screen.getByDisplayValue('onun@bazar.az')).toBeTruthy();
+    expect(customer.email).toBe('onun@bazar.az');
+    await press('Mənim yazdığımı göstər');
     await press('Yadda saxla');
     await isClosed();
     expect(customer).toMatchObject({ status: 'blocked', email: 'yeni@bazar.az' });

@@ -5,7 +5,7 @@ import { FormScreen, PAGE_END } from '@/ui/formScreen';
 import { Notice } from '@/ui/notice';
 import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
-import { useForm } from '@/ui/useRecord';
+import { useAnyForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 import { type DeliverySettings, fetchDeliverySettings, saveDeliverySettings } from './settings';
 import { deliveryError, useDeliveryText } from './text';
@@ -13,7 +13,7 @@ import { deliveryError, useDeliveryText } from './text';
 /** A part of the delivery settings as a form. */
 export function useSettingsForm<F extends object>(toForm: (settings: DeliverySettings) => F, empty: F) {
   const may = useAuthStore(({ claims }) => hasPerm(claims, 'delivery.dispatch', 'wholesale.upload'));
-  const record = useForm(fetchDeliverySettings, toForm, empty, { errorText: deliveryError });
+  const record = useAnyForm(fetchDeliverySettings, toForm, empty, { errorText: deliveryError });
   const [saved, setSaved] = useState(false);
   const change = (next: Partial<F>) => {
     setSaved(false);

@@ -32,7 +32,7 @@ const SETTINGS = '/consignment/settings';
 export const fetchDistSettings = () => api<ConsignmentSettings>(SETTINGS);
 
 /** `minimum` is the amount as it was typed: the server judges it. */
-export const saveDistSettings = (rules: ConsignmentSettings, minimum: string) =>
+export const saveDistSettings = (rules: Omit<ConsignmentSettings, 'candidates' | 'expeditors'>, minimum: string) =>
   put<ConsignmentSettings>(SETTINGS, {
     count_approval: rules.count_approval,
     approver_ids: rules.approver_ids,

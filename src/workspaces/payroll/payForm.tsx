@@ -3,7 +3,7 @@ import { fetchAccountBalances, type PayAccount } from '@/core/company/payAccount
 import { AccountChips, overdraft } from '@/ui/accountChips';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf } from '@/ui/numbers';
-import { useForm } from '@/ui/useRecord';
+import { useAnyForm } from '@/ui/useRecord';
 import { hrErr } from '@/workspaces/hr/errors';
 
 const START = { employee: '', date: '', amount: '', account: 'cash' as PayAccount, note: '' };
@@ -12,7 +12,7 @@ type Pay = typeof START;
 /** A payment to one employee, from an account that must hold as much. */
 export function usePayForm<M extends object>(more: M) {
   const start = { ...START, ...more };
-  const record = useForm(
+  const record = useAnyForm(
     async () => ({ balances: await fetchAccountBalances() }),
     () => start,
     start,

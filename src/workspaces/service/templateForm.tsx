@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { EMPTY_KEY, keysOf, newKey } from '@/core/mergeRows';
 import { ToldError } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -20,13 +21,16 @@ import { ANSWER_TYPES, type AnswerType } from './workOrders';
 
 type Item = { key: string; title: string; answer_type: AnswerType; required: boolean };
 
-const newItem = (key: string): Item => ({ key, title: '', answer_type: 'check', required: false });
-const START = { name: '', service_type: '', items: [newItem('0')] as readonly Item[], gone: false };
+const newItem = (key = newKey()): Item => ({ key, title: '', answer_type: 'check', required: false });
+const itemAsSent = ({ title, required, answer_type }: Item) => ({ title: title.trim(), required, answer_type });
+const START = { name: '', service_type: '', items: [newItem(EMPTY_KEY)] as readonly Item[], gone: false };
 
 type Opened = TaskTemplate & { gone?: boolean };
 const formOf = (template: Opened): typeof START => {
-  const items = itemsOf(template).map(({ title, required, answer_type }, i) => ({
-    ...{ key: String(i), title, required },
+  const there = itemsOf(template);
+  const keys = keysOf(there, ({ title }) => title);
+  const items = there.map(({ title, required, answer_type }, i) => ({
+    ...{ key: keys[i], title, required },
     answer_type: ANSWER_TYPES.includes(answer_type) ? answer_type : 'check',
   }));
   return {
@@ -54,6 +58,7 @@ export function TemplateForm({ id }: { id?: string }) {
   const record = useForm(id === undefined ? null : () => load(id), formOf, START, {
     errorText: svcErr,
     terms: (there, action) => (action === 'save' && !isWritten ? formOf(there) : undefined),
+    rows: { items: itemAsSent },
   });
   const { form, set, refuse } = record;
   const { items } = form;
@@ -65,9 +70,7 @@ export function TemplateForm({ id }: { id?: string }) {
       await createTaskTemplate({
         name: form.name.trim(),
         service_type: form.service_type.trim() || null,
-        items: items
-          .filter(({ title }) => title.trim())
-          .map(({ title, required, answer_type }) => ({ title: title.trim(), required, answer_type })),
+        items: items.filter(({ title }) => title.trim()).map(itemAsSent),
       });
     }
     if (id === undefined) return;
@@ -127,7 +130,7 @@ export function TemplateForm({ id }: { id?: string }) {
             look="soft"
             icon="plus"
             label={t('mobile.svc2.tpl.add_item')}
-            onPress={() => setItems((all) => [...all, newItem(String(Math.max(...all.map(({ key }) => +key)) + 1))])}
+            onPress={() => setItems((all) => [...all, newItem()])}
           />
         </FormSection>
       </Locked>

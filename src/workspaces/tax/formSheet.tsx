@@ -3,15 +3,19 @@ import { useTranslation } from 'react-i18next';
 import { BottomSheet, SheetFoot } from '@/ui/bottomSheet';
 import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
+import { MineAgain } from '@/ui/mineAgain';
 import { PageState } from '@/ui/pageState';
 import type { Press } from '@/ui/tap';
-import type { useRecord } from '@/ui/useRecord';
+import type { useForm } from '@/ui/useRecord';
 import { Sending } from '@/ui/working';
 
 type Props = {
   title: string;
   /** What `useForm` gives. */
-  record: Pick<ReturnType<typeof useRecord>, 'busy' | 'sending' | 'refusal' | 'missing' | 'error' | 'reload'>;
+  record: Pick<
+    ReturnType<typeof useForm>,
+    'busy' | 'sending' | 'refusal' | 'missing' | 'error' | 'reload' | 'showMine'
+  >;
   disabled: boolean;
   onSave: Press;
   onClose: () => void;
@@ -30,6 +34,7 @@ export function FormSheet({ title, record, disabled, onSave, onClose, children }
         <>
           <Sending value={sending}>{children}</Sending>
           {refusal && <ErrorLine text={refusal} />}
+          <MineAgain record={record} />
           <SheetFoot>
             <Button
               size="l"

@@ -54,7 +54,9 @@ function ReturnScreen({ customer, from }: { customer: string | undefined; from: 
   const { t } = useTranslation();
   const close = useClose('/field');
   const { data: approval = true } = useFresh(fetchDepositReturnMode, { focus: false });
-  const record = useForm(customer ? () => load(customer) : null, (there) => startOf(there, from), EMPTY);
+  const record = useForm(customer ? () => load(customer) : null, (there) => startOf(there, from), EMPTY, {
+    proposes: true,
+  });
   const { data, form, set, refuse } = record;
   useEffect(() => {
     if (customer) requestDepositReturn.prepare(customer);

@@ -16,7 +16,7 @@ import { useAnswer } from '@/ui/useAnswer';
 import { useClose, useLeave } from '@/ui/useClose';
 import { useToday } from '@/ui/useDay';
 import { useParams } from '@/ui/useParams';
-import { useForm } from '@/ui/useRecord';
+import { useAnyForm } from '@/ui/useRecord';
 import { type FixedAsset, fetchFaAsset } from '../assets';
 import { cardPath, faErr } from '../texts';
 
@@ -55,8 +55,9 @@ type Options<F> = {
 /** An act's form. The date is empty until somebody touches it: the form may stay open over midnight. */
 export function useAct<F extends { date: string }>(id: string, start: F, { toForm, dayOf }: Options<F> = {}) {
   const fill = (asset: FixedAsset): F => ({ ...start, ...toForm?.(asset) });
-  const act = useForm(() => fetchFaAsset(id), fill, start, {
+  const act = useAnyForm(() => fetchFaAsset(id), fill, start, {
     errorText: faErr,
+    proposes: true,
     terms: (asset) => [fill(asset), termsOf(asset)],
   });
   const { data: asset, form } = act;

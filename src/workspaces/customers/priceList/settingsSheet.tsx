@@ -8,6 +8,7 @@ import { ask } from '@/ui/dialog';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field, ToggleRow } from '@/ui/form';
 import { fromList } from '@/ui/listRecordForm';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
@@ -140,6 +141,7 @@ export function ListSettingsSheet({ visible, list, onClose, onChanged, onImporte
             onPress={remove}
           />
           {error && <ErrorLine text={error} />}
+          <MineAgain record={record} />
           {note && <Notice {...note} />}
           <SheetFoot>
             <Button

@@ -5,6 +5,7 @@ import { Button } from '@/ui/button';
 import { ErrorLine } from '@/ui/errorLine';
 import { Field, ToggleRow } from '@/ui/form';
 import { decimal, fmtDate, serverQty } from '@/ui/format';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import { DecimalField, DigitField } from '@/ui/numberField';
 import { dec, isBadNumber } from '@/ui/numbers';
@@ -51,7 +52,10 @@ export function Eligibility({ employee, onSaved }: { employee: string; onSaved: 
   const { t } = useTranslation();
   const { writes } = useStaffRights();
   const [saved, setSaved] = useState(false);
-  const record = useForm(() => fetchEligibility(employee), toForm, START, { errorText: hrErr });
+  const record = useForm(() => fetchEligibility(employee), toForm, START, {
+    errorText: hrErr,
+    focus: true, // it builds on the employee's own data
+  });
   const { data, form, busy } = record;
   const told = record.refusal ?? record.error;
   if (!data) return <PageState inline error={record.error} onRetry={() => record.reload()} />;
@@ -137,6 +141,7 @@ export function Eligibility({ employee, onSaved }: { employee: string; onSaved: 
         </Sending>
         {saved && <Notice tone="green" text={t('mobile.hr2.w.elig.saved')} />}
         {told ? <ErrorLine text={told} /> : null}
+        <MineAgain record={record} />
         {writes && <Button label={t('common.save')} busy={busy !== null} onPress={save} />}
       </Panel>
       <Entitlement of={data} />

@@ -91,7 +91,11 @@ export function RecordForm({ id, section, rowId = '' }: Props) {
     (side) => startOf(section, side),
     {},
     // Who has been dismissed meanwhile is not sent on leave.
-    { errorText: hrErr, terms: ({ employee }) => (section === 'status' ? employee.employment_status : undefined) },
+    {
+      errorText: hrErr,
+      terms: ({ employee }) => (section === 'status' ? employee.employment_status : undefined),
+      proposes: true,
+    },
   );
   const { form, set, data: side } = record;
   const employee = side && staffLabel(side.employee);

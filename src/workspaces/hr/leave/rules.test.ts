@@ -1,6 +1,7 @@
+import { mergeRows } from '@/core/mergeRows';
 import type { LeaveType } from '../leaveTypes';
 import { bodyOf, daysOf, type RequestForm, START, withHalf, withStart, withType } from './request';
-import { colorsFor, isUnreadable, newBracket, START as TYPE, toBody, toForm } from './type';
+import { bracketAsSent, colorsFor, isUnreadable, newBracket, START as TYPE, toBody, toForm } from './type';
 
 const TODAY = '2025-03-10';
 const type = (allow_half_day: boolean) => ({ id: 't', allow_half_day }) as LeaveType;
@@ -45,6 +46,14 @@ test.each([
   [{ accrues_monthly: false, monthly_accrual_days: '1,5' }, { monthly_accrual_days: '1.5' }],
   [{ brackets: [newBracket()] }, { seniority_brackets: [{ min_years: '5', days: '2' }] }],
 ])('a leave type with %j', (typed, body) => expect(toBody({ ...TYPE, ...typed })).toMatchObject(body));
+
+test("a colleague's change of another bracket stays", () => {
+  const form = (...days: string[]) =>
+    toForm({ seniority_brackets: days.map((days, i) => ({ min_years: `${5 * (i + 1)}`, days })) } as LeaveType)
+      .brackets;
+  const [mine] = form('3', '4');
+  expect(mergeRows(form('2', '4'), [mine, form('2', '4')[1]], form('2', '6'), bracketAsSent)).toEqual(form('3', '6'));
+});
 
 test('a loaded type goes back as it came; what is no number stops it; its own colour comes first', () => {
   const { paid: _, ...sent } = toBody({ ...TYPE, name: 'x', color: '#123456', brackets: [newBracket('7.5', '3')] });

@@ -1,4 +1,4 @@
-import { newKey } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { dec, isBadNumber, num, sendDec } from '@/ui/numbers';
 import type { LeaveType, LeaveTypeInput } from '../leaveTypes';
 
@@ -27,11 +27,13 @@ export const newBracket = (min_years = '5', days = '2'): Bracket => ({ key: newK
 
 export function toForm({ id: _, paid: __, seniority_brackets, ...own }: LeaveType): TypeForm {
   const numbers = [...DECIMALS, ...WHOLE].map((name) => [name, dec(own[name])]);
+  const brackets = seniority_brackets ?? [];
+  const keys = keysOf(brackets, (one) => Number(one.min_years));
   return {
     ...own,
     ...(Object.fromEntries(numbers) as Record<Numbers, string>),
     code: own.code ?? '',
-    brackets: (seniority_brackets ?? []).map((one) => newBracket(dec(one.min_years), dec(one.days))),
+    brackets: brackets.map((one, i) => ({ key: keys[i], min_years: dec(one.min_years), days: dec(one.days) })),
   };
 }
 
@@ -39,6 +41,7 @@ export const isUnreadable = (form: TypeForm) =>
   isBadNumber(...DECIMALS.map((name) => form[name])) ||
   form.brackets.some(({ min_years, days }) => Number.isNaN(num(min_years) + num(days)));
 
+export const bracketAsSent = ({ min_years, days }: Bracket) => ({ min_years, days });
 export function toBody({ brackets, ...form }: TypeForm): LeaveTypeInput {
   const decimals = DECIMALS.map((name) => [name, sendDec(form[name])]);
   const whole = WHOLE.map((name) => [name, Number(form[name]) || null]);
@@ -48,7 +51,7 @@ export function toBody({ brackets, ...form }: TypeForm): LeaveTypeInput {
     code: form.code.trim() || null,
     name: form.name.trim(),
     paid: form.category !== 'UNPAID',
-    seniority_brackets: brackets.length === 0 ? null : brackets.map(({ min_years, days }) => ({ min_years, days })),
+    seniority_brackets: brackets.length === 0 ? null : brackets.map(bracketAsSent),
   };
 }
 

@@ -16,7 +16,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useForm } from '@/ui/useRecord';
 import { ruleErr } from '../errors';
 import { fetchLeaveTypes, LEAVE_CATEGORIES, saveLeaveType } from '../leaveTypes';
-import { colorsFor, isUnreadable, newBracket, START, type TypeForm, toBody, toForm } from './type';
+import { bracketAsSent, colorsFor, isUnreadable, newBracket, START, type TypeForm, toBody, toForm } from './type';
 
 const SWITCHES = [
   ['exclude_weekends', 'no_weekends'],
@@ -31,7 +31,10 @@ const SWITCHES = [
 export function LeaveTypeForm({ id }: { id?: string }) {
   const { t } = useTranslation();
   const close = useClose('/manage/hr/leave/types');
-  const record = useForm(id ? () => fromList(fetchLeaveTypes(), id) : null, toForm, START, { errorText: ruleErr });
+  const record = useForm(id ? () => fromList(fetchLeaveTypes(), id) : null, toForm, START, {
+    errorText: ruleErr,
+    rows: { brackets: bracketAsSent },
+  });
   const { form, set, data } = record;
   useHeader({ title: data ? joined(t('common.edit'), data.name) : t('mobile.hr2.w.new_leave_type') });
   const save = () =>

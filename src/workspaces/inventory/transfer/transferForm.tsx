@@ -11,6 +11,7 @@ import { ErrorLine } from '@/ui/errorLine';
 import { Field, FormSection } from '@/ui/form';
 import { joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
+import { MineAgain } from '@/ui/mineAgain';
 import { numberOf } from '@/ui/numbers';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -117,6 +118,7 @@ export function TransferForm({ id }: { id?: string }) {
   const problem = record.refusal ?? (may ? null : t('mobile.inv2.no_permission'));
   const foot = (
     <>
+      <MineAgain inset record={record} />
       {problem && (
         <View style={s.message}>
           <ErrorLine text={problem} />

@@ -10,6 +10,7 @@ import { ErrorLine } from '@/ui/errorLine';
 import { Field, FormSection } from '@/ui/form';
 import { fmtDate } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import { PageScroll } from '@/ui/pageScroll';
 import { PageState } from '@/ui/pageState';
@@ -154,6 +155,7 @@ export function WriteoffForm({ id }: { id?: string }) {
   const { refusal: error } = record;
   const foot = (
     <>
+      <MineAgain inset record={record} />
       {(error || done) && (
         <View style={s.message}>{error ? <ErrorLine text={error} /> : <Notice tone="green" text={done ?? ''} />}</View>
       )}

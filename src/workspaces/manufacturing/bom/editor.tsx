@@ -5,6 +5,7 @@ import { View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { joined } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import { PageState } from '@/ui/pageState';
 import { useClose, useLeave } from '@/ui/useClose';
@@ -124,6 +125,7 @@ function Editor({ id }: { id?: string }) {
         button={
           editable && (
             <>
+              <MineAgain inset record={record} />
               {saved && !touched && (
                 <View style={{ paddingHorizontal: 16, paddingVertical: 8 }}>
                   <Notice tone="green" text={t('mobile.mfg2.w3.saved')} onClose={() => setSaved(false)} />

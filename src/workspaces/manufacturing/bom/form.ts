@@ -1,5 +1,5 @@
 import type { PickProduct } from '@/core/catalog';
-import { keysOf } from '@/core/mergeRows';
+import { EMPTY_KEY, isNewKey, keysOf, newKey } from '@/core/mergeRows';
 import { sameFields } from '@/core/sameFields';
 import { dec, dotted, isBadNumber, num, numberOf, roundMoney } from '@/ui/numbers';
 import type { Bom, BomInput, BomLine, BomLineInput } from '../boms';
@@ -33,11 +33,9 @@ const EMPTY: Omit<LineForm, 'key'> = {
   issue_method: 'manual',
   operation_seq: null,
 };
-const NEW = 'new ';
-let made = 0;
-export const newLine = (): LineForm => ({ ...EMPTY, key: `${NEW}${++made}` });
+export const newLine = (): LineForm => ({ ...EMPTY, key: newKey() });
 /** One that was added here and then forgotten. */
-const isForgotten = ({ key, ...line }: LineForm) => key.startsWith(NEW) && sameFields(line, EMPTY);
+const isForgotten = ({ key, ...line }: LineForm) => isNewKey(key) && sameFields(line, EMPTY);
 
 export const START: BomForm = {
   product_id: null,
@@ -76,7 +74,7 @@ export const toForm = (bom: Bom): BomForm => ({
   expected_scrap_pct: dec(bom.expected_scrap_pct),
   is_default: bom.is_default,
   notes: bom.notes ?? '',
-  lines: bom.lines.length > 0 ? toLines(bom.lines) : [{ ...EMPTY, key: `${NEW}0` }],
+  lines: bom.lines.length > 0 ? toLines(bom.lines) : [{ ...EMPTY, key: EMPTY_KEY }],
 });
 
 /** What stands in the way of saving, and in which line. */

@@ -1,7 +1,7 @@
 import { numberOf } from '@/ui/numbers';
 import type { SpecForm } from '../kit';
 import type { QualityPoint, QualityPointInput } from '../qualityPoints';
-import { emptySpec, specBody, specForm } from './specs';
+import { emptySpec, specBody, specForms } from './specs';
 
 export type PointForm = Omit<QualityPointInput, 'operation_name' | 'instructions' | 'sample_n' | 'specs'> & {
   product_name: string | null;
@@ -25,7 +25,7 @@ export const toForm = (point: QualityPoint): PointForm => ({
   sample_n: String(point.sample_n || 1),
   instructions: point.instructions ?? '',
   active: point.active,
-  specs: point.specs.length > 0 ? point.specs.map(specForm) : START.specs,
+  specs: point.specs.length > 0 ? specForms(point.specs) : START.specs,
 });
 export const toBody = ({ product_name: _, ...form }: PointForm): QualityPointInput => ({
   ...form,

@@ -1,4 +1,4 @@
-import { newKey } from '@/core/mergeRows';
+import { keysOf, newKey } from '@/core/mergeRows';
 import { dec, dotted, isBadNumber, num } from '@/ui/numbers';
 import type { Tone } from '@/ui/theme';
 import type { SpecForm } from '../kit';
@@ -37,13 +37,16 @@ export function hintOf(verdicts: readonly (boolean | null)[]): 'fail' | 'pass' |
 }
 
 export const emptySpec = (): SpecForm => ({ key: newKey(), name: '', min: '', max: '', unit: '' });
-export const specForm = (spec: QualitySpec, i: number): SpecForm => ({
-  key: `${i}`,
-  name: spec.name,
-  min: dec(spec.min),
-  max: dec(spec.max),
-  unit: spec.unit ?? '',
-});
+export const specForms = (specs: readonly QualitySpec[]): SpecForm[] => {
+  const keys = keysOf(specs, ({ name }) => name);
+  return specs.map((spec, i) => ({
+    key: keys[i],
+    name: spec.name,
+    min: dec(spec.min),
+    max: dec(spec.max),
+    unit: spec.unit ?? '',
+  }));
+};
 export const specBody = ({ name, min, max, unit }: Omit<SpecForm, 'key'>): QualitySpec => ({
   name: name.trim(),
   min: dotted(min) || null,

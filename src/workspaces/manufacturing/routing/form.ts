@@ -1,4 +1,4 @@
-import { keysOf, newKey } from '@/core/mergeRows';
+import { EMPTY_KEY, keysOf, newKey } from '@/core/mergeRows';
 import { dec, dotted, isBadNumber, numberOf, type Typed } from '@/ui/numbers';
 import type { Routing, RoutingInput, RoutingOperation, RoutingOperationInput } from '../routings';
 import type { WorkCenter } from '../workCenters';
@@ -50,7 +50,7 @@ export const toForm = (routing: Routing): RoutingForm => ({
   notes: routing.notes ?? '',
   is_default: routing.is_default,
   active: routing.active,
-  operations: routing.operations.length > 0 ? toOperations(routing.operations) : [emptyOperation(10, 'first')],
+  operations: routing.operations.length > 0 ? toOperations(routing.operations) : [emptyOperation(10, EMPTY_KEY)],
 });
 
 /** What stands in the way of saving. */

@@ -1,3 +1,4 @@
+import { keysOf } from '@/core/mergeRows';
 import { dec, dotted, isBadNumber, num } from '@/ui/numbers';
 import type { MaintenanceInput, MaintenanceRequest } from '../maintenance';
 import type { ProductLine } from '../productField';
@@ -11,6 +12,10 @@ export const START: RequestForm = {
   ...{ equipment_id: null, work_center_id: null, kind: 'preventive', title: '', description: '' },
   ...{ planned_start: '', planned_end: '', parts: [], parts_location_id: null, assigned_to: '' }, // null is no date
 };
+const toParts = (parts: MaintenanceRequest['parts']): ProductLine[] => {
+  const keys = keysOf(parts, (part) => part.product_id);
+  return parts.map(({ product_id, qty }, i) => ({ key: keys[i], product_id, qty: dec(qty) }));
+};
 export const toForm = (request: MaintenanceRequest): RequestForm => ({
   equipment_id: request.equipment_id,
   work_center_id: request.work_center_id,
@@ -19,7 +24,7 @@ export const toForm = (request: MaintenanceRequest): RequestForm => ({
   description: request.description ?? '',
   planned_start: request.planned_start ?? '',
   planned_end: request.planned_end ?? '',
-  parts: request.parts.map(({ product_id, qty }, i) => ({ key: `part ${i}`, product_id, qty: dec(qty) })),
+  parts: toParts(request.parts),
   parts_location_id: request.parts_location_id,
   assigned_to: request.assigned_to ?? '',
 });
@@ -33,6 +38,7 @@ export function faultOf({ title, equipment_id, work_center_id, planned_start, pl
 /** Whether a part would be left out although somebody has tried to say how many. */
 export const hasBadPart = ({ parts }: RequestForm): boolean => parts.some(({ qty }) => isBadNumber(qty));
 
+export const partAsSent = ({ product_id, qty }: ProductLine) => ({ product_id, qty: dotted(qty) });
 export const toBody = (form: RequestForm): MaintenanceInput => ({
   ...form,
   title: form.title.trim(),

@@ -18,6 +18,7 @@ import { joined, money, qty } from '@/ui/format';
 import { FooterButton } from '@/ui/formScreen';
 import { ListFrame } from '@/ui/listFrame';
 import { FilterChips } from '@/ui/listKit';
+import { MineAgain } from '@/ui/mineAgain';
 import { isBadQty } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { kit } from '@/ui/styles';
@@ -115,6 +116,7 @@ export function OrderForm({ edit }: { edit?: string }) {
           empty={t(tab === 'order' ? 'mobile.portal.order_empty' : 'mobile.mgmt.empty')}
         />
       </Sending>
+      <MineAgain inset record={order} />
       <FootSum
         error={order.refusal}
         text={joined(t('mobile.mgmt.items_count', { count }), qty(pieces))}

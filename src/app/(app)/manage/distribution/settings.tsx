@@ -21,7 +21,10 @@ const LOSSES = ['write_off', 'bill'] as const;
 type Switches = { [K in keyof ConsignmentSettings]: ConsignmentSettings[K] extends boolean ? K : never };
 
 /** The amount as it is typed. */
-const toForm = (rules: ConsignmentSettings) => ({ ...rules, minimum: String(rules.pay_approval_min ?? 0) });
+const toForm = ({ candidates: _, expeditors: __, ...rules }: ConsignmentSettings) => ({
+  ...rules,
+  minimum: String(rules.pay_approval_min ?? 0),
+});
 const START = toForm({
   count_approval: false,
   approver_ids: [],
@@ -89,11 +92,11 @@ export default function DistributionSettings() {
         subtitle={t('mobile.dist2.sec_counts_sub')}
       >
         {toggle('count_approval', t('mobile.dist2.count_approval'), t('mobile.dist2.count_approval_sub'))}
-        {rules.count_approval && rules.candidates.length > 0 && (
+        {rules.count_approval && data && data.candidates.length > 0 && (
           <>
             <People
               title={t('mobile.dist2.approvers')}
-              people={rules.candidates}
+              people={data.candidates}
               chosen={rules.approver_ids}
               onChange={(approver_ids) => set({ approver_ids })}
             />
@@ -119,10 +122,10 @@ export default function DistributionSettings() {
               value={rules.minimum}
               onChange={(minimum) => set({ minimum })}
             />
-            {rules.expeditors.length > 0 && (
+            {data && data.expeditors.length > 0 && (
               <People
                 title={t('mobile.dist2.pay_exempt')}
-                people={rules.expeditors}
+                people={data.expeditors}
                 chosen={rules.pay_exempt_ids}
                 onChange={(pay_exempt_ids) => set({ pay_exempt_ids })}
               />

@@ -22,6 +22,7 @@ import { RequestFields } from '@/workspaces/manufacturing/service/requestFields'
 import {
   faultOf,
   hasBadPart,
+  partAsSent,
   type RequestForm,
   START,
   toBody,
@@ -47,7 +48,11 @@ function Request({ id }: { id?: string }) {
   const canOpen = useMenuAllowed()('/manufacturing/maintenance');
   const manages = useAuthStore(({ claims }) => hasPerm(claims, 'manufacturing.maintenance'));
   const [saved, setSaved] = useState(false);
-  const record = useForm(id ? () => fetchMaintenanceRequest(id) : null, toForm, START, { errorText: mfgErr, terms });
+  const record = useForm(id ? () => fetchMaintenanceRequest(id) : null, toForm, START, {
+    errorText: mfgErr,
+    terms,
+    rows: { parts: partAsSent },
+  });
   const { data, touched } = record;
   const isOpen = !data || data.status === 'planned' || data.status === 'in_progress';
   const readOnly = id !== undefined && !(isOpen && manages);

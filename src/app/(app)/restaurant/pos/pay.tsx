@@ -38,6 +38,7 @@ function Pay({ id }: { id: string }) {
   const close = useClose({ pathname: '/restaurant/pos/[id]', params: { id } });
   const order = useForm(() => fetchOrder(id), toForm, START, {
     errorText: restErr,
+    proposes: true,
     terms: ({ total, paid_total }) => [total, paid_total].map(Number),
   });
   const { form, set, data } = order;

@@ -62,6 +62,8 @@ function NewQuotation({ request, ...link }: Params) {
     errorText: svcErr,
     start: request ? askedBy(link) : null,
     terms: ({ customer_id, customer_name }) => [customer_id, customer_name || null],
+    proposes: true,
+    rows: { lines: sentLine },
   });
   const { form, set, refuse } = record;
   const { customer, lines, pricing_method, travel, discount, tax } = form;

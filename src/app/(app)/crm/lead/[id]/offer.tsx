@@ -47,7 +47,7 @@ function LeadOffer({ id }: { id: string }) {
     () => load(id),
     (there) => ({ ...start, ...offerForm(there) }),
     start,
-    { errorText: crmErr, terms: () => undefined }, // what is agreed to is the price, which is asked for once more
+    { errorText: crmErr, terms: () => undefined, proposes: true }, // what is agreed to is the price, which is asked for once more
   );
   const { data, form, set } = record;
   const discounts = !!data?.discounts;

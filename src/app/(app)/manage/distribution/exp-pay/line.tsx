@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { Field } from '@/ui/form';
 import { fmtDate, joined } from '@/ui/format';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
 import { dec, isBadAmount, isBadNumber } from '@/ui/numbers';
@@ -138,6 +139,7 @@ function LineForm({ plan = '', user = '', type = 'sale', doc = '', month }: Para
           <Text style={kit.strong}>{m2(previewBonus(mode, line.base, card.month_rate, typed))}</Text>
         </Text>
         {record.refusal && <Notice tone="red" text={record.refusal} />}
+        <MineAgain record={record} />
         <View style={kit.row}>
           <Button style={kit.fill} look="soft" label={t('common.close')} onPress={close} />
           <Button

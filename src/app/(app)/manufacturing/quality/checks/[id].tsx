@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Locked } from '@/ui/formScreen';
+import { MineAgain } from '@/ui/mineAgain';
 import { Notice } from '@/ui/notice';
 import { sendDec } from '@/ui/numbers';
 import { RecordPage } from '@/ui/recordPage';
@@ -12,6 +13,7 @@ import { CheckFacts, DecisionFacts } from '@/workspaces/manufacturing/quality/ch
 import { type CheckForm, isUnreadable, START, toForm, toRecord } from '@/workspaces/manufacturing/quality/checkForm';
 import { DecisionFields } from '@/workspaces/manufacturing/quality/decisionFields';
 import { Measurements } from '@/workspaces/manufacturing/quality/measurements';
+import { specBody } from '@/workspaces/manufacturing/quality/specs';
 import {
   type Decision,
   decideCheck,
@@ -34,6 +36,7 @@ function Check({ id }: { id: string }) {
     focus: true,
     errorText: mfgErr,
     terms: ({ result, measurements, qty, photo_count, note }) => ({ result, measurements, qty, photo_count, note }),
+    rows: { added: specBody },
   });
   const { data, form } = record;
   useHeader({ title: data?.check_no ?? t('mobile.mfg2.qual.tab_checks') });
@@ -72,6 +75,7 @@ function Check({ id }: { id: string }) {
         return (
           <>
             {saved && <Notice tone="green" text={t('mobile.mfg2.w3.saved')} onClose={() => setSaved(false)} />}
+            <MineAgain record={record} />
             <CheckFacts check={check} />
             {!isOpen && <DecisionFacts check={check} />}
             <Locked on={record.sending}>

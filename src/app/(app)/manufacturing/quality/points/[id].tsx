@@ -9,7 +9,7 @@ import { useParams } from '@/ui/useParams';
 import { AddSpec, SpecFields } from '@/workspaces/manufacturing/kit';
 import { ProductChoice, ProductField } from '@/workspaces/manufacturing/productField';
 import { type PointForm, START, toBody, toForm } from '@/workspaces/manufacturing/quality/pointForm';
-import { emptySpec, isBadSpec } from '@/workspaces/manufacturing/quality/specs';
+import { emptySpec, isBadSpec, specBody } from '@/workspaces/manufacturing/quality/specs';
 import { fetchQualityPoints, POINT_TYPES, saveQualityPoint } from '@/workspaces/manufacturing/qualityPoints';
 import { mfgErr } from '@/workspaces/manufacturing/texts';
 
@@ -29,6 +29,7 @@ export default function QualityPointScreen() {
         list={() => fetchQualityPoints()}
         toForm={toForm}
         start={START}
+        rows={{ specs: specBody }}
         errorText={mfgErr}
         check={({ name, specs }) => {
           if (!name.trim()) return t('mobile.mfg2.qual.err_name');

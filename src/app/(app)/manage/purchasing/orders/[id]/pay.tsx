@@ -69,7 +69,11 @@ function Pay({ id, named }: { id: string; named: string | null }) {
     },
     ({ landed }) => ({ ...START, ...startOf(landed, payable) }),
     START,
-    { errorText: purError, terms: ({ landed }) => owedPayees(landed).map(({ payee_id, left }) => [payee_id, left]) },
+    {
+      errorText: purError,
+      terms: ({ landed }) => owedPayees(landed).map(({ payee_id, left }) => [payee_id, left]),
+      proposes: true,
+    },
   );
   const { form, set, refuse } = record;
   const { order, landed, nodes } = record.data ?? { order: null, landed: NOTHING, nodes: [] };
