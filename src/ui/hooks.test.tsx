@@ -191,6 +191,16 @@ describe('a paged list', () => {
     expect(ids(now.hook.items)).toBe('5 6');
   });
 
+  test('fetches the row that has come in above and moved the others on', async () => {
+    const { now, calls, more } = show();
+    await calls[0].answer({ items: rows(1, 3), total: 2 + 1 });
+    await more();
+    await calls[1].answer({ items: rows(2, 3), total: 3 });
+    await calls[2].answer({ items: rows(0, 2), total: 3 });
+    expect(calls.map((call) => call.asked)).toEqual(['a0', 'a2', 'a0']);
+    expect([ids(now.hook.items), now.hook.total]).toEqual(['0 1 2', 3]);
+  });
+
   test('does not ask on and on when the total promises rows that never come', async () => {
     const { now, calls, more } = show();
     await calls[0].answer({ items: rows(0, 2), total: 3 });
@@ -198,6 +208,7 @@ describe('a paged list', () => {
     await more();
     await calls[1].answer({ items: [], total: 3 });
     expect(now.hook.items).toBe(items); // a list asks again when it gets other rows
+    expect(now.hook.total).toBe(2);
   });
 });
 

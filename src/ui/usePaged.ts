@@ -43,7 +43,13 @@ export function usePaged<T, P extends Page<T> = Page<T>>(
     setFailed(null);
     try {
       const page = await loadPage(shown.items.length);
-      const grow = (rows: T[]) => ({ from, page: { ...page, items: joined(rows, page.items) } });
+      const isKnown = page.items.length > 0 && joined(shown.items, page.items) === shown.items;
+      const top = isKnown ? (await loadPage(0)).items : []; // what has moved them on stands there
+      const grow = (rows: T[]) => {
+        const items = top.length > 0 ? joined(top, rows) : joined(rows, page.items);
+        const isEnd = page.total !== undefined && items.length <= rows.length; // the total promises rows that never come
+        return { from, page: { ...page, items: isEnd ? rows : items, ...(isEnd && { total: rows.length }) } };
+      };
       if (turn === first.started()) setGrown((g) => grow(g?.from === from ? g.page.items : from.items));
     } catch (e) {
       setFailed({ from, error: errorText(e) }); // the rows stay; reaching the end again asks again
