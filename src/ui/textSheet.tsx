@@ -75,7 +75,7 @@ export function TextSheet({ visible, title, label, hint, placeholder, confirm, c
     >
       {children}
       {isBad ? (
-        <DecimalField {...field} isBad={isBad} onChange={setText} />
+        <DecimalField minus {...field} isBad={isBad} onChange={setText} />
       ) : (
         <Field
           {...field}

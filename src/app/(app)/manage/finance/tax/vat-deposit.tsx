@@ -108,7 +108,7 @@ function NewEntry({ period, entries: { busy, sending, act } }: NewEntryProps) {
     <Sending value={sending}>
       <FormSection icon="plus" title={t('tax.add')}>
         <ChipSet options={DEPOSIT_KINDS} value={kind} onChange={setKind} labelOf={(one) => t(`tax.dep.${one}`)} />
-        <MoneyField label={t('tax.amount')} value={amount} onChange={setAmount} />
+        <MoneyField minus label={t('tax.amount')} value={amount} onChange={setAmount} />
         <Field label={t('tax.note')} value={note} onChangeText={setNote} />
         <Button
           label={t('tax.add')}
