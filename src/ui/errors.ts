@@ -1,4 +1,4 @@
-import { ApiError } from '@/core/api';
+import { ApiError, NoAnswerError } from '@/core/api';
 import { ToldError } from '@/core/sendOnce';
 import { i18n, textOf } from '@/i18n/i18n';
 
@@ -21,8 +21,15 @@ type Rules = {
   none?: string | ((e: unknown) => string);
 };
 
+/** The page of a gateway that can't reach the server. */
+const isGateway = (e: unknown) => e instanceof ApiError && [502, 503, 504].includes(e.status) && e.detail === null;
+
 /** What a failure is called on the screen; without a rule that fits, the server's own message. */
-export function errorText(e: unknown, { keys, values, status, none = 'mobile.mgmt.load_failed' }: Rules = {}): string {
+export function errorText(
+  failure: unknown,
+  { keys, values, status, none = 'mobile.mgmt.load_failed' }: Rules = {},
+): string {
+  const e = isGateway(failure) ? new NoAnswerError(failure) : failure;
   if (e instanceof ToldError) return e.message;
   if (!(e instanceof ApiError)) return typeof none === 'function' ? none(e) : textOf(none);
   const asked = [...(e.code && keys ? keys(e.code) : []), status?.[e.status] ?? ''];

@@ -251,7 +251,10 @@ test('one action at a time, and it says why it failed', async () => {
   await run('reject');
   expect(result.current.error).toBeNull();
   await calls[1].answer();
-  expect(done).toEqual([false, false, true]);
+  await run('reject');
+  await calls[2].refuse(new ApiError(502, 'Bad Gateway', '<html>'));
+  expect(result.current.error).toBe('Yadda saxlanmadı');
+  expect(done).toEqual([false, false, true, false]);
 });
 
 test('while an action runs, the other buttons of its screen are off, until its part of the screen is gone', async () => {
