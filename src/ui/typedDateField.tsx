@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useTranslation } from 'react-i18next';
 import { dmy, toLocalDateTime } from './days';
 import { Field } from './form';
 import { fmtDate, parseDmy } from './format';
@@ -31,15 +32,8 @@ const withClock = (instant: string) => {
 };
 
 /** A date typed as day.month.year, for days that lie too far back for a calendar, and for moments. */
-export function TypedDateField({
-  value,
-  onChange,
-  invalidText,
-  withTime,
-  disabled,
-  placeholder = withTime ? 'dd.mm.yyyy hh:mm' : 'dd.mm.yyyy',
-  ...field
-}: Props) {
+export function TypedDateField({ value, onChange, invalidText, withTime, disabled, placeholder, ...field }: Props) {
+  const { t } = useTranslation();
   const [start] = useState({ value, text: value ? (withTime ? withClock(value) : fmtDate(value)) : '' });
   const [text, setText] = useState(start.text); // a later value does not change what is being typed
   const [left, setLeft] = useState(false);
@@ -58,7 +52,7 @@ export function TypedDateField({
         onChange(read(kept));
       }}
       onBlur={() => setLeft(true)}
-      placeholder={placeholder}
+      placeholder={placeholder ?? t(withTime ? 'mobile.common.datetime_ph' : 'mobile.common.date_ph')}
       keyboardType={withTime ? 'numbers-and-punctuation' : 'phone-pad'}
       fault={(left || whole) && value === null ? invalidText : undefined}
       editable={!disabled}

@@ -217,7 +217,7 @@ function Finishing({ order, step, busy, act, refuse, form, set, onDone }: PanelP
           />
           <Field
             label={t('mobile.mfg2.po.expiry')}
-            placeholder="dd.mm.yyyy"
+            placeholder={t('mobile.common.date_ph')}
             keyboardType="numbers-and-punctuation"
             value={expiry}
             onChangeText={(text) => set({ expiry: text })}

@@ -184,7 +184,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
         />
         <Field
           label={t('mobile.mfg2.po.expiry')}
-          placeholder="dd.mm.yyyy"
+          placeholder={t('mobile.common.date_ph')}
           keyboardType="numbers-and-punctuation"
           value={expiry}
           onChangeText={(text) => set({ expiry: text })}
