@@ -76,9 +76,10 @@ const at = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
 
 export const fetchEmployee = (id: string, signal?: AbortSignal) => api<EmployeeRecord>(at(id), { signal });
 
-const staff = sharedAnswer<Employee[]>(() => fetchEmployees(), { personal: true });
-const everybody = sharedAnswer<Employee[]>(() => fetchEmployees(undefined, true), { personal: true });
-/** For choices: asked for once, until somebody is saved or deleted. `formerToo`: those who have left are paid as well. */
+const KEEPING = { renews: 60_000, personal: true };
+const staff = sharedAnswer<Employee[]>(() => fetchEmployees(), KEEPING);
+const everybody = sharedAnswer<Employee[]>(() => fetchEmployees(undefined, true), KEEPING);
+/** For choices: a form shows the last ones at once, and asks again after a minute. `formerToo`: those who have left are paid as well. */
 export const useStaff = (formerToo = false) => useShared(formerToo ? everybody : staff);
 /** After a change of who works here, or of what the choices say of them. */
 export const withNewStaff = async <T>(work: Promise<T>) =>
