@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, use, useEffect, useRef } from 'react';
+import { type ComponentProps, type ReactNode, use, useCallback, useEffect, useRef, useState } from 'react';
 import { type ScrollView, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { KeyboardScroll } from '@/platform/keyboard';
@@ -11,7 +11,7 @@ import { PageState } from './pageState';
 import { kit } from './styles';
 import type { Press } from './tap';
 import type { useForm, useRecord } from './useRecord';
-import { Sending } from './working';
+import { Blocking, Sending } from './working';
 
 /** A scroll view for screens of their own form: the focused field stays above the keyboard. */
 export const KeyboardScrollView = (props: ComponentProps<typeof KeyboardScroll>) => (
@@ -131,6 +131,11 @@ export function FormScreen({
   useEffect(() => {
     if (typeof showAt === 'number') page.current?.scrollTo({ y: showAt });
   }, [showAt]);
+  const [blocked, setBlocked] = useState(0);
+  const block = useCallback(() => {
+    setBlocked((n) => n + 1);
+    return () => setBlocked((n) => n - 1);
+  }, []);
   if (record?.missing) return <PageState error={record.error} onRetry={() => record.reload()} />;
   return (
     <PageScroll
@@ -146,7 +151,7 @@ export function FormScreen({
                 return onSave();
               }}
               busy={saving}
-              disabled={disabled}
+              disabled={disabled || blocked > 0}
               danger={p.danger}
               secondaryLabel={p.secondaryLabel}
               onSecondary={p.onSecondary}
@@ -155,7 +160,9 @@ export function FormScreen({
         )
       }
     >
-      <Sending value={record ? record.sending : saving}>{children}</Sending>
+      <Blocking value={block}>
+        <Sending value={record ? record.sending : saving}>{children}</Sending>
+      </Blocking>
       {error ? <ErrorLine text={error} /> : null}
       {!readOnly && <MineAgain record={record} />}
       {onDelete && !readOnly && (

@@ -5,6 +5,9 @@ import { create } from 'zustand';
 /** Whether the form around is being sent: nothing in it can be changed then. */
 export const Sending = createContext(false);
 
+/** Tells the form around that a field holds what can't be read, until the answer is called. */
+export const Blocking = createContext<() => () => void>(() => () => {});
+
 type Work = { screen: string | undefined };
 
 const useRunning = create<readonly Work[]>(() => []);

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { use, useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { ChipSet } from '@/ui/chipSet';
@@ -7,6 +7,7 @@ import { Field, FieldLabel } from '@/ui/form';
 import { MonthCalendar } from '@/ui/monthCalendar';
 import { kit } from '@/ui/styles';
 import { useNow } from '@/ui/useDay';
+import { Blocking } from '@/ui/working';
 import { clockOf, quickDues } from '../times';
 
 const TIMES = ['09:00', '10:00', '11:00', '12:00', '14:00', '15:00', '16:00', '17:00', '18:00'];
@@ -29,7 +30,13 @@ export function DueField({ label, value, onChange }: Props) {
   const [day, time] = [isoDay(at), clockOf(at)];
   const usual = quickDues(now);
   const chosen = other ? undefined : usual.find(({ iso }) => readInstant(iso) === at.getTime());
-  const put = (instant: string | null) => instant && onChange(instant);
+  const isBad = !chosen && typed !== null && !instantOf(day, typed);
+  const block = use(Blocking);
+  useEffect(() => (isBad ? block() : undefined), [isBad, block]);
+  const put = (instant: string | null) => {
+    setOther(true); // it stays open when that happens to be a usual time
+    if (instant) onChange(instant);
+  };
   const today = isoDay(new Date(now));
   return (
     <View style={{ gap: 8 }}>
@@ -67,7 +74,7 @@ export function DueField({ label, value, onChange }: Props) {
               setTyped(text);
               put(instantOf(day, text));
             }}
-            fault={typed !== null && !instantOf(day, typed) ? t('mobile.crm.bad_time') : null}
+            fault={isBad ? t('mobile.crm.bad_time') : null}
             placeholder="10:30"
             keyboardType="numbers-and-punctuation"
             maxLength={5}
