@@ -97,6 +97,8 @@ function headersOf({ headers = {}, body }: ApiOptions, token: string | null) {
 let ahead = 0;
 /** By how many milliseconds the phone's clock is ahead of the server's, as the last answer told. */
 export const clockAhead = () => Math.max(0, ahead);
+/** What the server's clock says, for the age of what it has booked. */
+export const serverNow = () => Date.now() - ahead;
 
 /** A connection can also break while the answer comes in, or fall silent for ever. */
 export async function bodyOf(response: Response): Promise<string> {

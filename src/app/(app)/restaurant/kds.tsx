@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
-import { clockAhead } from '@/core/api';
+import { serverNow } from '@/core/api';
 import { timeLimit } from '@/core/timeLimit';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
@@ -45,7 +45,7 @@ async function fetchStations(): Promise<string[]> {
 /** `at`: the server's time, by which the tickets are as old as they show. */
 const loadTickets = (station: string) => async (rid: string) => {
   const tickets = await timeLimit(LONGEST, (signal) => fetchKds(rid, station, signal));
-  return { tickets, at: Date.now() - clockAhead() };
+  return { tickets, at: serverNow() };
 };
 
 /** What the kitchen has to cook, for a screen that hangs there all evening. */

@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
-import { clockAhead } from '@/core/api';
+import { serverNow } from '@/core/api';
 import { Button } from '@/ui/button';
 import { Figure, Figures } from '@/ui/figure';
 import { joined, NONE, serverQty, uom } from '@/ui/format';
@@ -18,7 +18,7 @@ import { mfgErr } from '@/workspaces/manufacturing/texts';
 
 const EVERY = 15_000;
 /** With the server's time of the answer, from which the jobs' times are counted. */
-const load = async () => ({ live: await fetchFloorLive(), now: Date.now() - clockAhead() });
+const load = async () => ({ live: await fetchFloorLive(), now: serverNow() });
 
 /** What the whole shop floor does right now. */
 export default function FloorLiveScreen() {
