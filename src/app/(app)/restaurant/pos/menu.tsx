@@ -56,7 +56,6 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
   const add = async ({ id: menu_item_id, name }: MenuItem, chosen: readonly Modifier[]) => {
     const done = await adding.run('add', async () => {
       ask(null);
-      setAdded(null);
       const modifiers = chosen.map((one) => ({ id: one.id, name: one.name }));
       const answer = await addLine({ order_id: id, menu_item_id, name, modifiers });
       setAdded(name);
@@ -72,15 +71,16 @@ function Menu({ id, categories, items, groups }: { id: string } & Awaited<Return
   const lines = data?.lines.filter(({ status }) => status !== 'voided');
   return (
     <View style={kit.page}>
+      <View style={kit.fill}>
+        <DishGrid dishes={items} categories={categories} onPick={pick} busy={adding.busy !== null} />
+      </View>
+      {/* Below the dishes, which must not move under the finger. */}
       <Told
         wrong={adding.error}
         onWrongRead={() => adding.setError(null)}
         notice={added && t('mobile.rest2.pos.added', { name: added })}
         onNoticeRead={() => setAdded(null)}
       />
-      <View style={kit.fill}>
-        <DishGrid dishes={items} categories={categories} onPick={pick} busy={adding.busy !== null} />
-      </View>
       <FooterButton
         leads
         label={joined(t('mobile.rest2.pos.back_to_order'), lines && String(lines.length), data && money(data.total))}
