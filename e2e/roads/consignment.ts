@@ -75,7 +75,7 @@ const cycle: Road = async ({ base, open }) => {
     await office.goto(card);
     return Number.parseFloat(
       await office
-        .getByText(/^\d+ pcs × /)
+        .getByText(/^\d+\spcs × /)
         .first()
         .innerText(),
     );

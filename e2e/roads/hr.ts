@@ -37,7 +37,7 @@ const month: Road = async ({ base, open }) => {
   await office.goto(`${base}/manage/hr/timesheets`);
   await press(office, /^Nigar İsmayılova/);
   await office
-    .getByText(/4\.5 h/)
+    .getByText(/4\.5\sh/)
     .first()
     .waitFor();
   await press(office, 'Approve');

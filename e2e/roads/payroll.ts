@@ -72,7 +72,7 @@ const month: Road = async ({ base, open }) => {
   // Nobody has got it twice.
   await owner.goto(`${base}/manage/hr/salary`);
   await owner.getByPlaceholder('Search').fill(paid);
-  const payments = owner.getByText(new RegExp(`^${paid} · `));
+  const payments = owner.getByText(new RegExp(`^${paid}\\s· `));
   await payments.nth(people - 1).waitFor();
   equal(await payments.count(), people, 'payments');
 };

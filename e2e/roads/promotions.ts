@@ -46,7 +46,7 @@ const fromOfficeToTill: Road = async ({ base, open }) => {
   await costs(till, '12.83 ₼');
 
   await press(office, /Promo Report/);
-  await office.getByText(/Product · 50% · used 1 time/).waitFor();
+  await office.getByText(/Product\s· 50%\s· used 1 time/).waitFor();
 };
 
 export default {

@@ -49,7 +49,7 @@ const repair: Road = async ({ base, open }) => {
   await press(tahir.page, 'Request a part');
   await press(tahir.page, 'Finish');
   await press(anar.page, 'Finish');
-  await anar.page.getByText(/ · Done$/).waitFor();
+  await anar.page.getByText(/\s· Done$/).waitFor();
   await anar.context.setOffline(false);
   await anar.page.getByText('Sending').waitFor({ state: 'detached' });
 

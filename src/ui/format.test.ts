@@ -12,6 +12,7 @@ import {
   moneyWhole,
   parseDmy,
   qty,
+  unbroken,
   uom,
   upper,
   useStatusLabel,
@@ -137,6 +138,16 @@ test('capitals follow the language', async () => {
   expect(upper('Satış limiti')).toBe('SATIŞ LİMİTİ');
   await speak('en');
   expect(upper('limit')).toBe('LIMIT');
+});
+
+test.each([
+  ['Duz «Aran» 100 q', 'Duz «Aran» 100_q'],
+  ['1 234,50 ₼ · Nağd', '1_234,50_₼_· Nağd'],
+  ['24.12.2026 15:04', '24.12.2026 15:04'],
+  ['Nağd · NR-12 · Bakı', 'Nağd_· NR-12 · Bakı'],
+  ['6 saatdan sonra', '6 saatdan sonra'],
+])('%s keeps together what belongs together', (text, lines) => {
+  expect(unbroken(text)).toBe(lines.replaceAll('_', '\u00a0'));
 });
 
 test.each([

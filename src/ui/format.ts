@@ -124,8 +124,14 @@ export function parseDmy(text: string): string | null {
   return parseIso(day) ? day : null;
 }
 
-/** Keeps the parts of each amount on one line when the text breaks; a time may leave its day. */
-export const unbroken = (text: string): string => text.replace(/(\d) (?=[\d₼])(?!\d\d:\d\d)/g, '$1\u00a0');
+/**
+ * Keeps an amount, and a number with its unit, on one line when the text breaks; a time may leave its day. No line
+ * begins with the dot of `joined`, unless a number such as "NR-12" would break at its hyphen for it.
+ */
+export const unbroken = (text: string): string =>
+  text
+    .replace(/(\d) (?=[\d₼]|(?:\p{L}{1,3}|ədəd)(?!\p{L}))(?!\d\d:\d\d)/gu, '$1\u00a0')
+    .replace(/(?<!-\S*) ·/g, '\u00a0·');
 
 /** The texts that are there, in one line. */
 export const joined = (...parts: (string | null | undefined | false)[]): string => parts.filter(Boolean).join(' · ');

@@ -43,7 +43,7 @@ export function InnerRow({
       {lead}
       <View style={styles.texts}>
         <Text style={[kit.title, struck && styles.struck]} numberOfLines={lines}>
-          {title}
+          {unbroken(title)}
         </Text>
         {sub ? (
           <Text style={kit.muted} numberOfLines={subLines ?? lines}>

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { unbroken } from './format';
 import { Icon } from './icon';
 import { kit } from './styles';
 import { type Press, Tap } from './tap';
@@ -23,7 +24,7 @@ export const OrderableRow = ({ name, chosen, picture, children, quantity, add }:
     {picture}
     <View style={s.texts}>
       <Text style={kit.title} numberOfLines={3}>
-        {name}
+        {unbroken(name)}
       </Text>
       {children}
     </View>

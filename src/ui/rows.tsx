@@ -134,7 +134,7 @@ export function ListRow(p: ListRowProps) {
       {avatar !== undefined && <Avatar name={avatar} size={narrow ? 30 : 40} />}
       <View style={s.fill}>
         <Text style={s.listTitle} numberOfLines={lines}>
-          {title}
+          {unbroken(title)}
         </Text>
         {!!subtitle && (
           <Text style={s.listSub} numberOfLines={p.subLines ?? 2}>

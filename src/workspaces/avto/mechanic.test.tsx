@@ -10,6 +10,7 @@ import { jobCare, retryFailedJobs, unsyncedJobs } from '@/core/outbox';
 import { drainOutbox } from '@/core/sync';
 import { initI18n } from '@/i18n/i18n';
 import { phone, setOnline } from '@/platform/twins/phone';
+import { unbroken } from '@/ui/format';
 import { tellJob } from '@/ui/toldJobs';
 import { findingIsOvertaken, mechanicActionIsSettled, runTimer, saveInspection } from './mechanicActions';
 import { type DayNow, dayWith } from './mechanicDay';
@@ -165,7 +166,7 @@ test('in a dead spot the day goes on, and a job that the office has closed meanw
   setOnline(true);
   await act(drainOutbox);
   await waitFor(() => expect(phone.alerts.at(-1)).toMatchObject({ message: 'Göndərilmədi: Naryad bağlanıb.' }));
-  expect(phone.alerts.at(-1)?.title).toBe(`Bitir · NR-2404 · ${BRAKES}`);
+  expect(phone.alerts.at(-1)?.title).toBe(unbroken(`Bitir · NR-2404 · ${BRAKES}`));
 });
 
 test('the checklist follows the record but for what is typed or not sent yet', async () => {

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import type { Product } from '@/core/catalog';
-import { money } from '@/ui/format';
+import { money, unbroken } from '@/ui/format';
 import { Icon } from '@/ui/icon';
 import { kit } from '@/ui/styles';
 import { Tap } from '@/ui/tap';
@@ -51,7 +51,7 @@ export function ProductRow({ product, category, status, picked, onPress }: Props
       )}
       <View style={s.middle}>
         <Text style={kit.strong} numberOfLines={2}>
-          {product.name_az}
+          {unbroken(product.name_az)}
         </Text>
         {!!product.barcode && (
           <Text style={kit.muted} numberOfLines={1}>

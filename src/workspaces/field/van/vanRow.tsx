@@ -4,7 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '@/ui/button';
 import { dmy } from '@/ui/days';
 import { ErrorLine } from '@/ui/errorLine';
-import { decimal, joined, money, uom } from '@/ui/format';
+import { decimal, joined, money, unbroken, uom } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { numberOf, roundMoney, roundQty } from '@/ui/numbers';
 import { Stepper } from '@/ui/stepper';
@@ -40,10 +40,10 @@ export const VanRow = memo(function VanRow(props: Props) {
       <View style={kit.row}>
         <View style={kit.fill}>
           <Text style={kit.strong} numberOfLines={2}>
-            {name}
+            {unbroken(name)}
           </Text>
           <Text style={kit.muted}>
-            {joined(code, t('mobile.field.van_in_car', { n: `${decimal(most)} ${uom(unit)}`.trim() }))}
+            {unbroken(joined(code, t('mobile.field.van_in_car', { n: `${decimal(most)} ${uom(unit)}`.trim() })))}
           </Text>
         </View>
         {chosen ? (
