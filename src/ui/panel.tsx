@@ -31,7 +31,7 @@ export function Panel({ title, caps, right, fill, edge, pad = 14, gap = 8, dim, 
     style,
   ];
   const head = (title || right || onPress) && (
-    <View style={kit.row}>
+    <View style={[kit.row, gap === 0 && styles.head]}>
       {title && (
         <Text style={[caps ? styles.caps : kit.heading, kit.fill]} accessibilityRole="header">
           {caps ? upper(title) : title}
@@ -58,5 +58,6 @@ export function Panel({ title, caps, right, fill, edge, pad = 14, gap = 8, dim, 
 }
 
 const styles = StyleSheet.create({
+  head: { marginBottom: 6 },
   caps: { ...fonts.bodyBold, fontSize: 12.5, letterSpacing: 1.1, color: colors.textMuted },
 });
