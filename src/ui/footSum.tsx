@@ -7,7 +7,7 @@ type Props = { error: string | null; text: string; total: string };
 
 /** Above the button of an order: what has been chosen, and what it comes to. */
 export const FootSum = ({ error, text, total }: Props) => (
-  <View style={kit.foot}>
+  <View style={[kit.foot, kit.aboveBar]}>
     {error && <ErrorLine text={error} />}
     <View style={kit.row}>
       <Text style={[kit.muted, kit.fill]}>{text}</Text>

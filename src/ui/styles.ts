@@ -21,6 +21,8 @@ export const kit = StyleSheet.create({
     borderTopWidth: StyleSheet.hairlineWidth,
     borderTopColor: colors.border,
   },
+  /** Above the bar with the buttons: one area with it, without a line between. */
+  aboveBar: { marginBottom: -1, zIndex: 1 },
   divided: { borderTopWidth: 1, borderTopColor: colors.border },
   title: { ...fonts.bodyBold, fontSize: 16, color: colors.text },
   heading: { ...fonts.bodyBold, fontSize: 17, color: colors.text },

@@ -216,7 +216,7 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
           onRefresh={() => car.reload(true)}
         />
       </Sending>
-      <View style={s.foot}>
+      <View style={[kit.foot, kit.aboveBar]}>
         {failure && <FailureBox failure={failure} />}
         <View style={kit.row}>
           <Text style={[kit.text, kit.fill]}>{t('mobile.mgmt.items_count', { count: lines.length })}</Text>
@@ -235,5 +235,4 @@ export function VanSale({ customer, name }: { customer: string; name?: string })
 
 const s = StyleSheet.create({
   car: { flexDirection: 'row', alignItems: 'center', gap: 6 },
-  foot: { gap: 8, paddingHorizontal: 16, paddingTop: 10, backgroundColor: colors.footer },
 });

@@ -16,12 +16,17 @@ type Props = { session: CountSession; error: string | null; busy: boolean; onPos
 export function CountFoot({ session, error, busy, onPost, onSave }: Props) {
   const { t } = useTranslation();
   const reason = useStore(session.store, (count) => count.reason);
+  const failed = useStore(session.store, (count) => count.save === 'error');
+  const saved = <SaveStatus session={session} />;
   return (
     <>
-      <View style={s.box}>
+      <View style={[kit.foot, kit.aboveBar]}>
         {error && <ErrorLine text={error} />}
         <View style={kit.row}>
-          <Text style={[kit.muted, s.label]}>{t('mobile.count.reason_label')}</Text>
+          <View style={s.label}>
+            <Text style={kit.text}>{t('mobile.count.reason_label')}</Text>
+            {!failed && saved}
+          </View>
           <View style={kit.fill}>
             <Field
               accessibilityLabel={t('mobile.count.reason_label')}
@@ -32,7 +37,7 @@ export function CountFoot({ session, error, busy, onPost, onSave }: Props) {
             />
           </View>
         </View>
-        <SaveStatus session={session} />
+        {failed && saved}
       </View>
       <FooterButton
         label={t('mobile.count.post_count')}
@@ -66,7 +71,6 @@ function SaveStatus({ session }: { session: CountSession }) {
 }
 
 const s = StyleSheet.create({
-  box: { ...kit.foot, gap: 6, paddingVertical: 8 },
-  label: { maxWidth: 110 },
-  status: { gap: 6, minHeight: 20 },
+  label: { width: '40%' },
+  status: { gap: 6 },
 });
