@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
-import { unbroken } from './format';
+import { NONE, unbroken } from './format';
 import { Icon, type IconName } from './icon';
 import { kit } from './styles';
 import { type Press, Tap } from './tap';
@@ -41,6 +41,7 @@ export function Pair({
   const missing = value === undefined || value === null || value === '';
   if (missing && none === 'hide') return null;
   const shown = missing ? none : value;
+  const ink = shown === NONE ? colors.textMuted : color;
   const plain = typeof shown === 'string' || typeof shown === 'number';
   const body = (
     <>
@@ -52,7 +53,7 @@ export function Pair({
       </View>
       {plain ? (
         <Text
-          style={[styles.value, !stacked && styles.end, bold && styles.strong, mono && fonts.mono, { color }]}
+          style={[styles.value, !stacked && styles.end, bold && styles.strong, mono && fonts.mono, { color: ink }]}
           selectable={!onPress}
         >
           {unbroken(String(shown))}
@@ -79,7 +80,7 @@ export function Pair({
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center', gap: 10, minHeight: 26, paddingVertical: 3 },
-  top: { alignItems: 'flex-start' }, // a long value runs down beside its label
+  top: { alignItems: 'baseline' }, // a long value runs down beside its label
   stack: { gap: 2 },
   side: { flexShrink: 1, flexGrow: 1 },
   above: {},
