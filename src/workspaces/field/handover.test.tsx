@@ -138,7 +138,7 @@ test('a sale from the car is booked once though its answer is lost', async () =>
   open(`/field/van-sale?customer=${customer?.id}&name=Dükan`);
   const [add] = await screen.findAllByText('Əlavə et');
   await act(async () => void fireEvent.press(add));
-  await press('nağd');
+  await press('Nağd');
   company.faults.next({ kind: 'drop', match: 'POST /sales-orders' });
   await press('Satışı tamamla');
   await screen.findByText('Satış tamamlandı', undefined, { timeout: 4000 });
