@@ -120,7 +120,7 @@ export async function captureLocation(id: string): Promise<boolean> {
 }
 
 const s = StyleSheet.create({
-  actions: { flexDirection: 'row', gap: 8 },
+  actions: { flexDirection: 'row', gap: 6 },
   action: {
     ...kit.card,
     flex: 1,
@@ -128,10 +128,10 @@ const s = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     gap: 5,
-    paddingHorizontal: 4,
+    paddingHorizontal: 2,
     paddingVertical: 8,
     borderRadius: 14,
   },
   filled: { backgroundColor: colors.primary, borderColor: colors.primary },
-  label: { ...fonts.bodyBold, maxWidth: '100%', fontSize: 13.5, textAlign: 'center', color: colors.text },
+  label: { ...fonts.bodyBold, maxWidth: '100%', fontSize: 12, textAlign: 'center', color: colors.text },
 });

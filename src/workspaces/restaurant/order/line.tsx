@@ -61,9 +61,9 @@ export function OrderLine({ line, first, actions, onAct }: Props) {
 const s = StyleSheet.create({
   line: { gap: 2, paddingVertical: 8 },
   top: { flexDirection: 'row', alignItems: 'flex-start', gap: 10 },
-  bottom: { flexDirection: 'row', alignItems: 'center', gap: 4 },
+  bottom: { flexDirection: 'row', alignItems: 'center', gap: 4, marginRight: -10 }, // the last icon ends below the amount
   off: { color: colors.textMuted, textDecorationLine: 'line-through' },
   status: { ...fonts.bodyMedium, fontSize: 13, color: colors.textMuted },
-  icon: { width: 44, height: 44, alignItems: 'center', justifyContent: 'center' },
+  icon: { width: 44, height: 44, marginVertical: -6, alignItems: 'center', justifyContent: 'center' },
   waits: { opacity: 0.5 },
 });
