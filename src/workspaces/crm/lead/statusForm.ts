@@ -6,6 +6,8 @@ import { tomorrowAt10 } from '../times';
 /** What is entered while a lead moves to another status. What the chosen status doesn't ask for stays, and isn't sent. */
 export type StatusForm = {
   status: string | null;
+  /** The status in which the lead stood then. */
+  from: string;
   /** When the next call is due. */
   due: string;
   /** One is planned though the status doesn't ask for it. */
@@ -19,7 +21,7 @@ export type StatusForm = {
   note: string;
 };
 export const statusForm = ({ material, dev_ref }: Partial<CrmLead>): StatusForm => ({
-  ...{ status: null, due: tomorrowAt10(), follows: false, sent: false, until: '', reason: null, note: '' },
+  ...{ status: null, from: '', due: tomorrowAt10(), follows: false, sent: false, until: '', reason: null, note: '' },
   ...{ material: material ?? '', dev: dev_ref ?? '' },
 });
 

@@ -44,12 +44,14 @@ function StatusScreen({ id }: { id: string }) {
     },
     ({ lead }) => statusForm(lead),
     statusForm({}),
-    { errorText: crmErr, terms: ({ lead }) => [lead.status?.id, lead.merged_into_id] },
+    { errorText: crmErr, terms: ({ lead }) => [lead.status?.id, lead.merged_into_id], proposes: true },
   );
   const { data, form, set } = record;
   const current = data?.lead.status?.id;
   const isMerged = !!data?.lead.merged_into_id;
-  const status = data?.statuses.find((one) => one.id === form.status && one.id !== current);
+  // Has a colleague moved it meanwhile, all statuses show again, and where it is now.
+  const chosen = form.from === (current ?? '') && form.status !== current ? form.status : null;
+  const status = data?.statuses.find((one) => one.id === chosen);
   const move = (to: LeadStatus) => {
     const reason = data?.reasons.find((one) => one.id === form.reason)?.name;
     return record.act('move', () => setLeadStatus(id, statusBody(form, to), to.kind === 'lost' ? reason : null), close);
@@ -71,7 +73,7 @@ function StatusScreen({ id }: { id: string }) {
         chosen={status}
         onChoose={(status) => {
           record.refuse(null);
-          set({ status });
+          set({ status, from: current ?? '' });
         }}
         subOf={actionText}
       />
