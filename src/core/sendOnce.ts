@@ -108,7 +108,8 @@ const owner = () => `${currentScope()}|${useAuthStore.getState().claims?.sub}`;
 const STATE_CODE = /^(invalid_state|not_draft|already_)/;
 /** A conflict, or a record that is gone: what an earlier try has done can be the reason. */
 const aboutState = (e: ApiError) => [404, 409, 410].includes(e.status) || STATE_CODE.test(detailCode(e.detail) ?? '');
-const isLate = (e: unknown) => e instanceof ApiError && [408, 504].includes(e.status);
+/** The server may still be at work on it. */
+export const isLate = (e: unknown) => e instanceof ApiError && [408, 504].includes(e.status);
 
 /** Ends in time also when the work does not listen to its signal. */
 const inTime = <T>(ms: number, work: (signal: AbortSignal) => Promise<T>) =>
@@ -124,7 +125,7 @@ export const lookNow = <T>(read: (signal: AbortSignal) => Promise<T>) =>
   inTime(LOOK, (signal) => fromServer(() => read(signal), signal));
 
 /** Whether this is what was sent. Who does not want to decide yet sends nothing. */
-const askedFor = (name?: string) =>
+export const askedFor = (name?: string) =>
   new Promise<boolean>((resolve, reject) => {
     const text = name ? i18n.t('mobile.common.booked.ask', { name }) : i18n.t('mobile.common.booked.ask_changed');
     alert(i18n.t('mobile.common.booked.title'), text, [

@@ -7,13 +7,11 @@ import type { AvtoPartRow, CounterReceipt, CounterSale, PartsCustomer } from './
 export type PartsBasketLine = { part: AvtoPartRow; qty: number };
 export type Payment = CounterSale['payment'];
 
-/** A sale whose answer was lost: it may be booked. */
+/** A sale without an answer so far: it may be booked. */
 export type OpenSale = {
   sale: CounterSale;
-  /** The customer's name, as the part's sales show it. */
-  customer: string | null;
-  /** The numbers of the sales that its first part had before; null for a seller who may not see them. */
-  before: readonly string[] | null;
+  /** It is not booked before this time of the server's clock. */
+  since: number;
   /** Until then the server may still be at work on it. */
   until: number;
 };
@@ -57,7 +55,11 @@ export const usePartsBasket = create<Basket>()((set) => {
           : [...lines, { part, qty }],
       ),
     setQty: (id, qty) => change((lines) => lines.map(withQty(id, () => Math.max(1, qty)))),
-    remove: (id) => change((lines) => lines.filter((line) => line.part.id !== id)),
+    remove: (id) =>
+      set((basket) => {
+        const lines = basket.lines.filter((line) => line.part.id !== id);
+        return lines.length > 0 ? { lines } : { lines, saleId: randomUUID() }; // what comes next is another sale
+      }),
     clear: () => set({ ...fresh(), lines: [], receipt: null }),
   };
 });

@@ -1,9 +1,11 @@
+import { waitFor } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { startAs } from 'demo/user';
 import { initI18n } from '@/i18n/i18n';
+import { phone, pressAlert } from '@/platform/twins/phone';
 import type { AvtoPartRow, PartsCustomer } from './parts';
-import { counterSale, searchParts } from './parts';
-import { usePartsBasket } from './partsBasket';
+import { counterSale, findPartsCustomers, searchParts } from './parts';
+import { type Payment, usePartsBasket } from './partsBasket';
 import { saleErrorText, sellBasket, totalsOf } from './partsSale';
 
 beforeAll(() => initI18n());
@@ -32,7 +34,18 @@ describe('a sale', () => {
     basket().add(parts[0], 2);
     before = company.tables.sales.length;
   });
-  const loseAnswer = () => company.faults.next({ kind: 'drop', match: 'POST /avto/parts/counter-sale' });
+  const SELL = 'POST /avto/parts/counter-sale';
+  const loseAnswer = () => company.faults.next({ kind: 'drop', match: SELL });
+  /** Sells, and answers whether the sale that was found is the clerk's. Gives what he is told. */
+  const sellAsked = async (payment: Payment, answer: 'Bəli' | 'Xeyr') => {
+    phone.alerts = [];
+    const told = sellBasket(payment).then(
+      ({ doc_no }) => doc_no,
+      (e) => e.message,
+    );
+    await waitFor(() => pressAlert(answer));
+    return told;
+  };
 
   test('takes out what was sent, and leaves what came meanwhile', async () => {
     const sale = sellBasket('card');
@@ -58,7 +71,7 @@ describe('a sale', () => {
     loseAnswer();
     await expect(sellBasket('cash')).rejects.toThrow();
     basket().add(parts[1]);
-    await expect(sellBasket('card')).rejects.toThrow(company.tables.sales[0].doc_no);
+    expect(await sellAsked('card', 'Bəli')).toMatch(company.tables.sales[0].doc_no);
     expect([sold(before), inBasket(), basket().receipt?.doc_no]).toEqual([
       1,
       [[parts[1].name, 1]],
@@ -69,7 +82,7 @@ describe('a sale', () => {
   });
 
   test('that never arrived goes out as it stands by then', async () => {
-    company.faults.next({ kind: 'status', match: 'POST /avto/parts/counter-sale' });
+    company.faults.next({ kind: 'status', match: SELL });
     await expect(sellBasket('cash')).rejects.toThrow();
     basket().setQty(parts[0].id, 1);
     await sellBasket('cash');
@@ -80,21 +93,65 @@ describe('a sale', () => {
     const [last, other] = parts;
     const all = { product_id: last.id, qty: last.available as string };
     basket().setQty(last.id, Number(last.available));
-    company.faults.next({ kind: 'status', match: 'POST /avto/parts/counter-sale' });
+    company.faults.next({ kind: 'status', match: SELL });
     await expect(sellBasket('cash')).rejects.toThrow();
     await counterSale({ id: 'colleague', customer_id: null, payment: 'cash', lines: [all] });
     basket().remove(last.id);
     basket().add(other);
-    await sellBasket('cash');
+    await sellAsked('cash', 'Xeyr');
     expect([sold(before), company.tables.sales[0].lines[0].product_id, inBasket()]).toEqual([2, other.id, []]);
   });
 
-  test('needs no look at earlier ones where the seller may not see them', async () => {
-    company.faults.next({ kind: 'status', status: 403, match: `GET /avto/parts/${parts[0].id}/sales` });
+  test('whose answer was lost is told as it was booked, and paid otherwise it is no other one', async () => {
     loseAnswer();
     await expect(sellBasket('cash')).rejects.toThrow();
-    const { doc_no } = await sellBasket('cash');
-    expect([doc_no, sold(before)]).toEqual([company.tables.sales[0].doc_no, 1]);
+    const [customer] = await findPartsCustomers(company.tables.customers[0].name);
+    usePartsBasket.setState({ customer });
+    const { doc_no } = company.tables.sales[0];
+    expect(await sellAsked('credit', 'Bəli')).toMatch(new RegExp(`^Artıq yazılıb: ${doc_no} · .*₼ · Nağd$`));
+    expect([sold(before), inBasket(), basket().customer]).toEqual([1, [], null]);
+  });
+
+  test('whose answer was lost takes nothing out of a basket that was emptied since', async () => {
+    loseAnswer();
+    await expect(sellBasket('cash')).rejects.toThrow();
+    basket().remove(parts[0].id);
+    basket().add(parts[0], 2);
+    expect(await sellAsked('cash', 'Bəli')).toMatch(company.tables.sales[0].doc_no);
+    expect([sold(before), inBasket()]).toEqual([1, [[parts[0].name, 2]]]);
+    await sellBasket('cash');
+    expect([sold(before), inBasket()]).toEqual([2, []]);
+  });
+
+  test('that never arrived is not booked because a colleague has sold the same', async () => {
+    company.faults.next({ kind: 'status', match: SELL });
+    await expect(sellBasket('cash')).rejects.toThrow();
+    const lines = [{ product_id: parts[0].id, qty: '2' }];
+    await counterSale({ id: 'colleague', customer_id: null, payment: 'cash', lines });
+    basket().setQty(parts[0].id, 1);
+    const told = await sellAsked('cash', 'Xeyr');
+    expect([sold(before), told]).toEqual([2, company.tables.sales[0].doc_no]);
+    expect(company.tables.sales[0].lines[0].qty).toBe(1);
+  });
+
+  test('is not made again by a server that refuses what it has booked', async () => {
+    loseAnswer();
+    await expect(sellBasket('cash')).rejects.toThrow();
+    const { fetch } = globalThis;
+    const refusal = { detail: { code: 'known' } };
+    globalThis.fetch = async (url, init) =>
+      init?.method === 'POST' ? Response.json(refusal, { status: 409 }) : fetch(url, init);
+    expect(await sellAsked('cash', 'Bəli')).toMatch(company.tables.sales[0].doc_no);
+    expect([sold(before), inBasket()]).toEqual([1, []]);
+  });
+
+  test('that has changed since is another one for a seller who may not see the earlier ones, and he is told', async () => {
+    loseAnswer();
+    await expect(sellBasket('cash')).rejects.toThrow();
+    company.faults.next({ kind: 'status', status: 403, match: `GET /avto/parts/${parts[0].id}/sales` });
+    await expect(sellBasket('card')).rejects.toThrow(/yazılmış ola bilər/);
+    await sellBasket('card');
+    expect(sold(before)).toBe(2);
   });
 
   test('of more than is free names the part, and is another one afterwards', async () => {

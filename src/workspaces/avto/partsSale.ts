@@ -1,13 +1,21 @@
-import { ApiError, isRefusal } from '@/core/api';
+import { isRefusal, serverNow } from '@/core/api';
 import { sharePdf } from '@/core/files';
-import { lookNow, UnsureError } from '@/core/sendOnce';
+import { askedFor, isLate, ToldError, UnsureError } from '@/core/sendOnce';
 import { timeLimit } from '@/core/timeLimit';
 import { i18n } from '@/i18n/i18n';
 import { randomUUID } from '@/platform/device';
+import { readInstant } from '@/ui/days';
 import { detailOf } from '@/ui/errors';
-import { joined, money, serverQty } from '@/ui/format';
+import { fmtTime, joined, money, serverQty } from '@/ui/format';
 import { numberOf } from '@/ui/numbers';
-import { type CounterReceipt, type CounterSale, counterSale, fetchPartSales, type PartsCustomer } from './parts';
+import {
+  type CounterReceipt,
+  type CounterSale,
+  counterSale,
+  fetchPartSales,
+  type PartSale,
+  type PartsCustomer,
+} from './parts';
 import { type OpenSale, type PartsBasketLine, type Payment, usePartsBasket } from './partsBasket';
 import { avtoPartsErrorText } from './partsErrors';
 
@@ -25,61 +33,54 @@ export function totalsOf(lines: readonly PartsBasketLine[], customer: PartsCusto
 }
 
 const send = (sale: CounterSale) => timeLimit(LONGEST, (signal) => counterSale(sale, signal));
-const salesOf = (part: string) => lookNow((signal) => fetchPartSales(part, signal));
-const isForbidden = (e: unknown) => e instanceof ApiError && e.status === 403;
+const startAnew = () => usePartsBasket.setState({ saleId: randomUUID(), open: null });
+const nextCustomer = () => usePartsBasket.setState({ customer: null, payment: null });
 
-/** The numbers of a part's sales; null for a seller who may not see them. */
-const salesBefore = (part: string) =>
-  salesOf(part).then(
-    (rows) => rows.map((row) => row.doc_no),
-    (e) => (isForbidden(e) ? null : Promise.reject(e)),
-  );
-
-const MOST = 5; // parts tell one sale from another
-/** Whether a sale whose answer was lost seems to be booked: a new one has the same parts. */
-async function isBooked({ sale, customer }: OpenSale, before: readonly string[]) {
-  const found = await Promise.all(
-    sale.lines
-      .slice(0, MOST)
-      .map(async ({ product_id, qty }) =>
-        (await salesOf(product_id))
-          .filter((row) => Number(row.qty) === Number(qty) && (row.customer || null) === customer)
-          .map((row) => row.doc_no),
-      ),
-  );
-  return found[0].some((no) => !before.includes(no) && found.every((numbers) => numbers.includes(no)));
+/** Looks for a sale whose answer was lost. Sales don't tell who made them, so the clerk is asked about each like it. */
+async function findBooked({ sale, since }: OpenSale): Promise<PartSale | null> {
+  const [{ product_id, qty }] = sale.lines;
+  const rows = await timeLimit(LONGEST, (signal) => fetchPartSales(product_id, signal)).catch((e) => {
+    if (isRefusal(e)) startAnew(); // this clerk may not see them: the next press sells
+    throw new UnsureError(isRefusal(e) ? 'maybe' : 'unknown');
+  });
+  for (const row of rows) {
+    const isLike = readInstant(row.at) >= since && Number(row.qty) === Number(qty);
+    if (isLike && (await askedFor(joined(row.doc_no, fmtTime(row.at), row.customer)))) return row;
+  }
+  return null;
 }
 
-/** The receipt of an earlier sale, sent again as it was; null when it was never booked, but refused now. */
-const receiptOf = (sale: CounterSale) => send(sale).catch((e) => (isRefusal(e) ? null : Promise.reject(e)));
-const startAnew = () => {
-  const saleId = randomUUID();
-  usePartsBasket.setState({ saleId, open: null });
-  return saleId;
-};
-
-/** Takes out what was sold, once. What has come into the basket meanwhile stays. */
-function settle(sold: CounterSale, receipt: CounterReceipt) {
-  if (usePartsBasket.getState().saleId !== sold.id) return;
+/** Takes out what was sold. What has come into the basket meanwhile stays, and so does all of one that was emptied since. */
+function settle(open: OpenSale, receipt: CounterReceipt | null) {
+  const { id, lines: sold } = open.sale;
   const left = ({ part, qty }: PartsBasketLine) =>
-    qty - Number(sold.lines.find((line) => line.product_id === part.id)?.qty ?? 0);
-  usePartsBasket.setState(({ lines }) => ({
-    lines: lines.flatMap((line) => (left(line) > 0 ? { ...line, qty: left(line) } : [])),
-    saleId: randomUUID(),
-    open: null,
-    receipt,
-  }));
+    qty - Number(sold.find((line) => line.product_id === part.id)?.qty ?? 0);
+  usePartsBasket.setState((basket) => {
+    if (basket.open !== open) return basket; // another company's by now
+    const rest = basket.lines.flatMap((line) => (left(line) > 0 ? { ...line, qty: left(line) } : []));
+    return { lines: basket.saleId === id ? rest : basket.lines, saleId: randomUUID(), open: null, receipt };
+  });
 }
 
-/** The next sale is another customer's. */
-function done(receipt: CounterReceipt) {
-  usePartsBasket.setState({ customer: null, payment: null });
-  return receipt;
+/** Throws when the sale is booked, or still may be. */
+async function mustNotBeBooked(open: OpenSale) {
+  const found = await findBooked(open);
+  if (!found && Date.now() < open.until) throw new UnsureError('wait');
+  if (!found) return;
+  // Sent again as it was, it gives its receipt. A server may also refuse what it has booked.
+  const receipt = await send(open.sale).catch((e) => (isRefusal(e) ? null : Promise.reject(e)));
+  settle(open, receipt);
+  const { doc_no } = receipt ?? found;
+  const payment = i18n.t(`partsA.pay_${open.sale.payment}`);
+  const what = joined(doc_no, receipt && money(receipt.grand_total), payment, found.customer);
+  if (usePartsBasket.getState().lines.length > 0) throw new UnsureError('earlier', receipt, open.sale, true, what);
+  nextCustomer();
+  throw new ToldError(`${i18n.t('mobile.common.booked.there')}: ${what}`, true);
 }
 
-/** Sells the basket. Was an earlier one booked whose answer was lost, it gets that one's receipt, and nothing more is sold. */
+/** Sells the basket once, however often it is tried. Once it has changed, an earlier try must not be booked. */
 export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
-  const { lines, customer, saleId, open } = usePartsBasket.getState();
+  const { lines, customer, saleId, open: last } = usePartsBasket.getState();
   const sale: CounterSale = {
     id: saleId,
     customer_id: customer?.id ?? null,
@@ -87,37 +88,25 @@ export async function sellBasket(payment: Payment): Promise<CounterReceipt> {
     lines: lines.map(({ part, qty }) => ({ product_id: part.id, qty: String(qty) })),
   };
   usePartsBasket.setState({ payment });
-  const isSame = open !== null && JSON.stringify(open.sale) === JSON.stringify(sale);
-  if (open && !isSame) {
-    if (!open.before) {
-      startAnew();
-      throw new UnsureError('maybe');
-    }
-    if (await isBooked(open, open.before).catch(() => Promise.reject(new UnsureError('unknown')))) {
-      const receipt = await receiptOf(open.sale);
-      if (receipt) {
-        settle(open.sale, receipt);
-        if (usePartsBasket.getState().lines.length === 0) return done(receipt);
-        throw new UnsureError('earlier', receipt, open.sale, true, joined(receipt.doc_no, money(receipt.grand_total)));
-      }
-      sale.id = startAnew(); // what was found is a colleague's
-    } else if (Date.now() < open.until) throw new UnsureError('wait');
-  }
-  const before = isSame ? open.before : await salesBefore(sale.lines[0].product_id);
+  const isAgain = last !== null && JSON.stringify(last.sale) === JSON.stringify(sale);
+  if (last && !isAgain) await mustNotBeBooked(last);
   const start = Date.now();
+  const open = isAgain ? last : { sale, since: serverNow() - MINUTE, until: 0 };
+  usePartsBasket.setState({ open });
   try {
     const receipt = await send(sale);
-    settle(sale, receipt);
-    return done(receipt);
+    settle(open, receipt);
+    nextCustomer();
+    return receipt;
   } catch (e) {
-    if (usePartsBasket.getState().saleId !== sale.id) throw e; // the basket is another company's by now
+    if (usePartsBasket.getState().open !== open) throw e; // the basket is another company's by now
     if (isRefusal(e)) {
+      if (isAgain) await mustNotBeBooked(open);
       startAnew();
       throw e;
     }
-    const isLate = Date.now() - start >= LONGEST || (e instanceof ApiError && [408, 504].includes(e.status));
-    const until = isLate ? Date.now() + MINUTE : 0;
-    usePartsBasket.setState({ open: { sale, customer: customer?.name ?? null, before, until } });
+    const late = isLate(e) || Date.now() - start >= LONGEST;
+    usePartsBasket.setState({ open: { ...open, until: late ? Date.now() + MINUTE : open.until } });
     throw new UnsureError('unknown');
   }
 }

@@ -2,6 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
+import { ToldError } from '@/core/sendOnce';
 import { Button } from '@/ui/button';
 import { ChipSet } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
@@ -24,6 +25,11 @@ import { saleErrorText, sellBasket, shareReceipt, totalsOf } from '@/workspaces/
 
 const PAYMENTS: readonly Payment[] = ['cash', 'card', 'credit'];
 const hideReceipt = () => usePartsBasket.setState({ receipt: null });
+/** What is booked is an earlier sale: nobody may take it for the one on the screen. */
+function tellBooked(e: unknown) {
+  if (!(e instanceof ToldError && e.isBooked)) throw e;
+  tell(e.message);
+}
 
 /** The till of the parts counter: it sells what lies in the basket. */
 export default function PartsCounter() {
@@ -43,7 +49,7 @@ export default function PartsCounter() {
   const sell = () =>
     record.act(
       'sell',
-      () => sellBasket(payment),
+      () => sellBasket(payment).catch(tellBooked),
       () => {
         setLast(payment);
         setSold((n) => n + 1);
