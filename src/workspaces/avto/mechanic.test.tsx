@@ -169,6 +169,32 @@ test('in a dead spot the day goes on, and a job that the office has closed meanw
   expect(phone.alerts.at(-1)?.title).toBe(unbroken(`Bitir · NR-2404 · ${BRAKES}`));
 });
 
+test('a finding that a colleague has overtaken is told of on the order, which then shows the newer one', async () => {
+  open(`/avto/mechanic/order/${order().id}?job=${job(BRAKES).id}`);
+  await screen.findAllByText('Yaxşı');
+  setOnline(false);
+  await press('Yaxşı', 2);
+  await screen.findByText(/^Göndərilir/);
+  line(2).status = 'red';
+  setOnline(true);
+  await act(drainOutbox);
+  await waitFor(() => expect(phone.alerts.at(-1)?.message).toMatch('Həmkarınız bu arada başqa nəticə yazıb: Pis'));
+  await waitFor(() => expect(screen.getAllByRole('radio', { name: 'Pis' })[2]).toBeChecked());
+});
+
+test('a timer that is refused when it arrives shows on the order as the server has it', async () => {
+  open(`/avto/mechanic/order/${order().id}?job=${job(BRAKES).id}`);
+  await screen.findByText(/ · Gedir$/);
+  setOnline(false);
+  await pressButton('Bitir');
+  await waitFor(() => expect(screen.queryByText(/ · Gedir$/)).toBeNull());
+  order().stage = 'cancelled';
+  setOnline(true);
+  await act(drainOutbox);
+  await screen.findByText(/ · Gedir$/);
+  expect(phone.alerts.at(-1)?.message).toBe('Göndərilmədi: Naryad bağlanıb.');
+});
+
 test('the checklist follows the record but for what is typed or not sent yet', async () => {
   open(`/avto/mechanic/order/${order().id}?job=${job(BRAKES).id}`);
   const note = () => screen.getAllByLabelText(/^Ölçü və ya qeyd/)[1];

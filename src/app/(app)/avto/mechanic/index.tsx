@@ -9,11 +9,9 @@ import { ListFrame } from '@/ui/listFrame';
 import { Notice } from '@/ui/notice';
 import { Panel } from '@/ui/panel';
 import { kit } from '@/ui/styles';
-import { tellJob } from '@/ui/toldJobs';
 import { UnsentJobs } from '@/ui/unsentJobs';
 import { useFresh } from '@/ui/useFresh';
 import { usePoll } from '@/ui/usePoll';
-import { useUnsentJobs } from '@/ui/useUnsentJobs';
 import { AvtoTabs } from '@/workspaces/avto/avtoTabs';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { fetchMyJobs, type MyJob } from '@/workspaces/avto/mechanic';
@@ -21,6 +19,7 @@ import { runTimer, type TimerWrite, waitingTimers, withWaiting } from '@/workspa
 import { type DayNow, dayNow, dayWith, normOf } from '@/workspaces/avto/mechanicDay';
 import { JobCard } from '@/workspaces/avto/service/jobCard';
 import { useSeconds } from '@/workspaces/avto/service/jobClock';
+import { useQueue } from '@/workspaces/avto/service/useQueue';
 import type { Clock } from '@/workspaces/avto/serviceKit';
 import type { TimerAction } from '@/workspaces/avto/serviceOrders';
 import { AVTO_WRITES } from '@/workspaces/avto/unsent';
@@ -39,7 +38,7 @@ export default function MechanicJobs() {
   const { t } = useTranslation();
   const day = useFresh(loadDay, { errorText: avtoErrorText });
   usePoll(day, EVERY);
-  const queued = useQueue();
+  const queued = useQueue(day.reload).length;
   const shown = useRef(day.data);
   useEffect(() => {
     shown.current = day.data;
@@ -79,24 +78,6 @@ export default function MechanicJobs() {
       }
     />
   );
-}
-
-/** How many actions wait to be sent. What the server has refused is told once. */
-function useQueue() {
-  const { t } = useTranslation();
-  const timers = useUnsentJobs('avto_timer');
-  const findings = useUnsentJobs('avto_inspection');
-  const told = useRef(new Set<string>());
-  const jobs = [...timers, ...findings];
-  useEffect(() => {
-    for (const job of jobs) {
-      if (job.status !== 'failed' || told.current.has(job.id)) continue;
-      told.current.add(job.id);
-      const { title, reason } = tellJob(AVTO_WRITES, job);
-      tell(title, t('mobile.avto.not_saved', { msg: reason }));
-    }
-  });
-  return jobs.filter(({ status }) => status === 'pending').length;
 }
 
 /** Redraws itself alone. */

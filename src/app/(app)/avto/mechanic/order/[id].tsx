@@ -2,6 +2,7 @@ import { type Href, useRouter } from 'expo-router';
 import { useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
+import type { OutboxJob } from '@/core/outbox';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { tell } from '@/ui/dialog';
@@ -15,7 +16,6 @@ import { colors, TINT } from '@/ui/theme';
 import { useFresh } from '@/ui/useFresh';
 import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
-import { useUnsentJobs } from '@/ui/useUnsentJobs';
 import { avtoErrorText } from '@/workspaces/avto/errors';
 import { fetchMechanicOrder } from '@/workspaces/avto/mechanic';
 import { runTimer, type TimerWrite, withWaiting } from '@/workspaces/avto/mechanicActions';
@@ -24,6 +24,7 @@ import { CarLines } from '@/workspaces/avto/service/carLines';
 import { InspectionList } from '@/workspaces/avto/service/inspectionList';
 import { JobClock, TimerButtons, useIsOver } from '@/workspaces/avto/service/jobClock';
 import { WorkPill } from '@/workspaces/avto/service/pills';
+import { useQueue } from '@/workspaces/avto/service/useQueue';
 import { isIssued, isWorkOver, type TimerAction } from '@/workspaces/avto/serviceOrders';
 
 type Chosen = NonNullable<ReturnType<typeof chosenJob>>;
@@ -39,6 +40,7 @@ export default function MechanicOrder() {
     return { order: answer, loadedAt: Date.now(), waiting };
   };
   const record = useFresh(load, { question: id, errorText: avtoErrorText });
+  const queue = useQueue(record.reload);
   const shown = useRef(record.data);
   useEffect(() => {
     shown.current = record.data;
@@ -75,7 +77,14 @@ export default function MechanicOrder() {
                 </View>
               )}
             </Panel>
-            {job && <TimerCard job={job} order={wo} editable={editable} onAct={(action) => act(job, action)} />}
+            {job && (
+              <TimerCard
+                job={job}
+                sending={isSending(queue, job.id, wo)}
+                editable={editable}
+                onAct={(action) => act(job, action)}
+              />
+            )}
             <Panel title={t('svcA.jobs')}>
               {jobs.map((one, i) => (
                 <InnerRow
@@ -128,13 +137,13 @@ export default function MechanicOrder() {
 
 type TimerProps = {
   job: Chosen;
-  order: string;
+  sending: boolean;
   editable: boolean;
   onAct: (action: TimerAction) => Promise<unknown>;
 };
 
 /** The big timer of the job that the mechanic came for. */
-function TimerCard({ job, order, editable, onAct }: TimerProps) {
+function TimerCard({ job, sending, editable, onAct }: TimerProps) {
   const { t } = useTranslation();
   const [busy, setBusy] = useState(false);
   const { name, norm_hours, work_status, clock } = job;
@@ -152,22 +161,18 @@ function TimerCard({ job, order, editable, onAct }: TimerProps) {
           t(`svcA.ws_${work_status}`, { defaultValue: work_status }),
         )}
       </Text>
-      {useIsSending(job.id, order) && (
-        <Text style={[kit.muted, s.centred, s.sending]}>{t('mobile.courier.sending')}</Text>
-      )}
+      {sending && <Text style={[kit.muted, s.centred, s.sending]}>{t('mobile.courier.sending')}</Text>}
       {editable && <TimerButtons status={work_status} size="l" busy={busy} onAct={act} />}
     </Panel>
   );
 }
 
 /** Whether something that was done here still waits to be sent. */
-function useIsSending(job: string, order: string) {
-  const jobs = [...useUnsentJobs('avto_timer'), ...useUnsentJobs('avto_inspection')];
-  return jobs.some(({ status, payload }) => {
+const isSending = (queue: readonly OutboxJob[], job: string, order: string) =>
+  queue.some(({ payload }) => {
     const { job_id, wo_id } = JSON.parse(payload);
-    return status === 'pending' && (job_id === job || wo_id === order);
+    return job_id === job || wo_id === order;
   });
-}
 
 const s = StyleSheet.create({
   clock: { fontSize: 44, textAlign: 'center' },

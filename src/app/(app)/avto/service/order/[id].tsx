@@ -17,6 +17,7 @@ import { OrderParts } from '@/workspaces/avto/order/parts';
 import { ReceptionAct } from '@/workspaces/avto/order/receptionAct';
 import { isOrderOpen, type Step, stepsOf, termsOf } from '@/workspaces/avto/order/steps';
 import { InspectionList } from '@/workspaces/avto/service/inspectionList';
+import { useQueue } from '@/workspaces/avto/service/useQueue';
 import { type AvtoWorkOrder, fetchOrder, moveOrder, sendEstimate } from '@/workspaces/avto/serviceOrders';
 
 export default function ServiceOrder() {
@@ -33,6 +34,7 @@ function Card({ id }: { id: string }) {
     errorText: avtoErrorText,
     terms: ({ order }, action) => termsOf(order, action),
   });
+  useQueue(record.reload);
   useHeader({ title: record.data?.order.wo_no ?? '' });
   const act: Act = (name, work) =>
     record.act(name, work, (answer) => {
