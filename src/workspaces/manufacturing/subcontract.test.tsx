@@ -1,8 +1,8 @@
-import { screen, waitFor } from '@testing-library/react-native';
+import { act, screen, waitFor } from '@testing-library/react-native';
 import { type Row, uuid } from 'demo/kit';
 import { madeId } from 'demo/manufacturing/goods';
 import { colleagueBooks } from 'demo/testing';
-import { appOf, press, pressButton, startAs, type } from 'demo/user';
+import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import SubcontractScreen from '@/app/(app)/manufacturing/subcontracting/[id]';
 import NewSubcontract from '@/app/(app)/manufacturing/subcontracting/new';
@@ -44,6 +44,7 @@ test('only whole lines of materials are sent, and nothing that is no number', ()
     lines: [{ product_id: 'a', qty: '1.5' }],
   });
   expect(faultOf(form)).toBeNull();
+  expect(faultOf({ ...form, qty: '4760001234564' })).toBe('mobile.crm2.bad_number');
   expect(faultOf({ ...form, qty: '0' })).toBe('mobile.mfg2.ctl.sc.err_required');
   expect(faultOf({ ...form, due: null })).toBe('mobile.mfg2.bad_date');
   expect(faultOf({ ...form, lines: [productLine('a', '1..')] })).toBe('mobile.crm2.bad_number');
@@ -61,7 +62,11 @@ test('half an order is received once though the answer is lost, then the rest; i
   expect(await screen.findByText(/^Qalan miqdar: 17.5/)).toBeTruthy();
   expect(there()).toBe(before + 12.5);
   await waitFor(() => expect(screen.getByLabelText('Miqdar').props.value).toBe(''));
+  expect(screen.getByText('Qəbul edilib: 12.5')).toBeTruthy();
   await pressButton('Hazırı qəbul et');
+  await told('Qalığın hamısı qəbul edilsin: 17.5?');
+  expect(there()).toBe(before + 12.5);
+  await act(async () => pressAlert('Hazırı qəbul et'));
   await type('Faktura №', 'X-7');
   expect(there()).toBe(before + 30);
   await pressButton('Fakturanı qeyd et');

@@ -5,6 +5,7 @@ import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { Across, Field } from '@/ui/form';
 import { money, NONE, serverQty } from '@/ui/format';
+import { Notice } from '@/ui/notice';
 import { DecimalField } from '@/ui/numberField';
 import { dotted, isBadQty } from '@/ui/numbers';
 import { Panel } from '@/ui/panel';
@@ -62,29 +63,35 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
   const { t } = useTranslation();
   const [form, setForm] = useState(START);
   const [times, setTimes] = useState(0); // the date field keeps what was typed
+  const [received, setReceived] = useState<string | null>(null);
   const set = (change: Partial<typeof START>) => setForm((now) => ({ ...now, ...change }));
+  const left = serverQty(remainingOf(order));
   const receive = async () => {
     const { qty, lot, expiry } = form;
     if (isBadQty(qty)) return refuse(t('mobile.mfg2.errors.bad_qty'));
     if (expiry === null) return refuse(t('mobile.mfg2.bad_date'));
+    const yes = t('mobile.mfg2.ctl.sc.btn_receive');
+    if (!qty.trim() && !(await ask({ title: t('mobile.mfg2.ctl.sc.confirm_receive', { qty: left }), yes }))) return;
     const body = { lot_no: lot.trim() || null, expiry_date: expiry || null };
     await act(
       'receive',
       (now) => receiveSubcontract(now.id, { qty: dotted(qty) || String(remainingOf(now)), ...body }),
       () => {
         setForm(START);
+        setReceived(dotted(qty));
         setTimes((n) => n + 1);
       },
     );
   };
-  const qty = serverQty(remainingOf(order));
   return (
     <Panel title={t('mobile.mfg2.ctl.sc.step_receive')}>
-      <Text style={kit.muted}>{t('mobile.mfg2.ctl.sc.receive_hint', { qty, to: order.fg_location_name || NONE })}</Text>
+      <Text style={kit.muted}>
+        {t('mobile.mfg2.ctl.sc.receive_hint', { qty: left, to: order.fg_location_name || NONE })}
+      </Text>
       <DecimalField
         isBad={isBadQty}
         label={t('mobile.mfg2.ctl.qty')}
-        placeholder={qty}
+        placeholder={left}
         value={form.qty}
         onChange={(text) => set({ qty: text })}
       />
@@ -110,6 +117,7 @@ function Receive({ order, busy, act, refuse }: BlockProps) {
         busy={busy === 'receive'}
         onPress={receive}
       />
+      {received && <Notice tone="green" text={`${t('mobile.mfg2.ctl.sc.received_qty')}: ${serverQty(received)}`} />}
     </Panel>
   );
 }

@@ -1,5 +1,5 @@
 import type { ParseKeys } from 'i18next';
-import { dotted, isBadMoney, isBadNumber, num } from '@/ui/numbers';
+import { dotted, isBadMoney, isBadQty, num } from '@/ui/numbers';
 import type { ProductLine } from '../productField';
 import type { SubcontractInput } from '../subcontracts';
 
@@ -16,7 +16,7 @@ type Form = typeof START;
 /** Why it can't be sent yet. */
 export function faultOf({ supplier, product, qty, price, due, lines }: Form): ParseKeys | null {
   if (!supplier || !product || !(num(qty) > 0)) return 'mobile.mfg2.ctl.sc.err_required';
-  if (isBadMoney(price) || lines.some((line) => line.product_id && isBadNumber(line.qty))) {
+  if (isBadQty(qty) || isBadMoney(price) || lines.some((line) => line.product_id && isBadQty(line.qty))) {
     return 'mobile.crm2.bad_number';
   }
   return due === null ? 'mobile.mfg2.bad_date' : null;

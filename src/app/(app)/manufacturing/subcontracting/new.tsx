@@ -5,7 +5,7 @@ import { Field, FormSection } from '@/ui/form';
 import { money, NONE } from '@/ui/format';
 import { FormScreen } from '@/ui/formScreen';
 import { DecimalField, MoneyField } from '@/ui/numberField';
-import { numberOf } from '@/ui/numbers';
+import { isBadQty, numberOf } from '@/ui/numbers';
 import { kit } from '@/ui/styles';
 import { TypedDateField } from '@/ui/typedDateField';
 import { useLeave } from '@/ui/useClose';
@@ -59,7 +59,13 @@ export default function NewSubcontract() {
             value={form.product}
             onChange={(product) => set({ product })}
           />
-          <DecimalField required label={t('mobile.mfg2.ctl.qty')} value={form.qty} onChange={(qty) => set({ qty })} />
+          <DecimalField
+            required
+            label={t('mobile.mfg2.ctl.qty')}
+            isBad={isBadQty}
+            value={form.qty}
+            onChange={(qty) => set({ qty })}
+          />
           <MoneyField
             label={t('mobile.mfg2.ctl.sc.service_price')}
             value={form.price}
@@ -91,6 +97,7 @@ export default function NewSubcontract() {
             onChange={(lines) => set({ lines })}
             productLabel={t('mobile.mfg2.ctl.sc.material')}
             qtyLabel={t('mobile.mfg2.ctl.qty')}
+            isBad={isBadQty}
             addLabel={t('mobile.mfg2.ctl.sc.add_material')}
           />
         </FormSection>
