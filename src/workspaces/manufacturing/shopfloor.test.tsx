@@ -4,7 +4,7 @@ import { type Row, uuid } from 'demo/kit';
 import { signInAs } from 'demo/testing';
 import { appOf, press, pressButton, startAs, told, type } from 'demo/user';
 import { router } from 'expo-router';
-import { Text } from 'react-native';
+import { RefreshControl, Text } from 'react-native';
 import ManufacturingLayout from '@/app/(app)/manufacturing/_layout';
 import FloorScreen from '@/app/(app)/manufacturing/shopfloor';
 import FloorOperationScreen from '@/app/(app)/manufacturing/shopfloor/[woId]';
@@ -178,6 +178,19 @@ test('what a colleague has recorded elsewhere is not finished a second time', as
   await pressButton('Bitir');
   expect(await screen.findByText('Bu əməliyyat artıq bağlanıb.')).toBeTruthy();
   expect(step.done_qty).toBe('30.000');
+});
+
+test('pieces typed when a colleague had finished the operation stay in view, with why they were refused', async () => {
+  const step = running();
+  open(`/shopfloor/${step.id}`);
+  await signIn('2222');
+  await type('+ Hazır', '12');
+  step.status = 'done';
+  await pressButton('Miqdarı qeyd et');
+  await screen.findByText(/bu addım mümkün deyil/);
+  await act(async () => screen.UNSAFE_getByType(RefreshControl).props.onRefresh());
+  expect(await screen.findByText('Qeyd olunmadı: Hazır 12')).toBeTruthy();
+  expect(screen.getByText(/bu addım mümkün deyil/)).toBeTruthy();
 });
 
 test('each of two operations is finished without a network, though nothing was changed in either panel', async () => {

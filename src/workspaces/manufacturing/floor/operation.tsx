@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { type ScrollView, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { isRefusal } from '@/core/api';
+import { UnsureError } from '@/core/sendOnce';
 import { hasPerm, useAuthStore } from '@/core/session';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
@@ -47,7 +48,7 @@ import { Facts, Hints, Instructions, Lots } from './facts';
 import { MaterialsPanel } from './materials';
 import { type Act, FinishPanel, LotPanel, PausePanel, RecordPanel } from './panels';
 import { UnsentActions } from './queue';
-import { isLastOf, type Steps } from './rules';
+import { isLastOf, RECORD, type RecordForm, type Steps } from './rules';
 
 const EVERY = 15_000;
 type Open = 'pause' | 'finish' | 'materials' | null;
@@ -66,6 +67,8 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const [told, tell] = useState<string | null>(null);
   const [over, setOver] = useState<string | null>(null); // the operator's pass that has run out
   const [panel, openPanel] = useState<Open>(null);
+  const [record, setRecord] = useState(() => ({ ...RECORD }));
+  const isUnsure = useRef(false); // whether the last action may be booked
   const { busy, error, setError, run } = useAction(mfgErr);
   useStay(busy !== null);
   useEffect(() => {
@@ -88,7 +91,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
   const load = async (anew?: boolean) => {
     const state = await loadOperation(id, token, anew).catch(noted);
     onCenter(state.wo.work_center_id);
-    if (state.wo.status === 'done') setError(null); // a finish without an answer has got through
+    if (state.wo.status === 'done' && isUnsure.current) setError(null); // a finish without an answer has got through
     return state;
   };
   const fresh = useFresh(() => load(), {
@@ -131,6 +134,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
         setData(done.state, id);
         tell(done.told ?? null);
       } catch (e) {
+        isUnsure.current = e instanceof UnsureError;
         if (e instanceof Outdated) setData(e.now, id);
         noted(e);
       }
@@ -182,7 +186,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
       <Hints state={state} last={last} />
       <Facts state={state} steps={steps.data ?? []} />
       {isClosed ? (
-        <Closed />
+        <Closed typed={record} />
       ) : (
         <Workplace>
           <Sending value={busy !== null}>
@@ -203,7 +207,7 @@ export function FloorOperation({ id, operator, onCenter }: Props) {
                 {panel === 'materials' && <MaterialsPanel {...common} save={saveMaterials} refuse={setError} />}
               </Opened>
             )}
-            <RecordPanel {...common} />
+            <RecordPanel {...common} form={record} setForm={setRecord} />
             <LotPanel {...common} />
           </Sending>
         </Workplace>
@@ -328,11 +332,17 @@ function Actions({ state: { wo }, panel, busy, onOpen, onStart }: ActionProps) {
   );
 }
 
-function Closed() {
+/** What was typed when a colleague finished it is in no books, so it stays. */
+function Closed({ typed: { good, scrap } }: { typed: RecordForm }) {
   const { t } = useTranslation();
   const close = useClose('/manufacturing/shopfloor');
+  const what = joined(
+    good && `${t('mobile.mfg2.floor.good')} ${good}`,
+    scrap && `${t('mobile.mfg2.floor.scrap')} ${scrap}`,
+  );
   return (
     <Panel title={t('mobile.mfg2.floor.op_closed')} gap={12}>
+      {what && <Notice tone="orange" text={t('mobile.mfg2.floor3.not_recorded', { what })} />}
       <Button size="l" tone="blue" leads label={t('mobile.mfg2.floor.back_queue')} onPress={close} />
     </Panel>
   );

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type Dispatch, type SetStateAction, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { useSyncStore } from '@/core/syncStore';
@@ -31,6 +31,7 @@ import {
   leftOf,
   mayRecord,
   RECORD,
+  type RecordForm,
   recordOf,
 } from './rules';
 
@@ -175,11 +176,14 @@ export function FinishPanel({ state, last, busy, act, refuse, onClose }: FinishP
   );
 }
 
+type RecordProps = Pick<PanelProps, 'busy' | 'act'> & {
+  form: RecordForm;
+  setForm: Dispatch<SetStateAction<RecordForm>>;
+};
 /** Quantities while the work goes on. */
-export function RecordPanel({ busy, act }: Pick<PanelProps, 'busy' | 'act'>) {
+export function RecordPanel({ form, setForm, busy, act }: RecordProps) {
   const { t } = useTranslation();
-  const [form, setForm] = useState(() => ({ ...RECORD }));
-  const set = (change: Partial<typeof RECORD>) => setForm((now) => ({ ...now, ...change }));
+  const set = (change: Partial<RecordForm>) => setForm((now) => ({ ...now, ...change }));
   const save = async () => {
     const isDone = await act({ action: 'record', body: recordOf(form) }, form, t('mobile.mfg2.floor.recorded'));
     if (isDone) setForm({ ...RECORD });
