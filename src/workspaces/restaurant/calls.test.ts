@@ -182,6 +182,14 @@ describe('two waiters at one table', () => {
     expect(await refusal(addLine(line))).toBe('item_unavailable');
   });
 
+  test('a dish without an answer holds up no other one', async () => {
+    const [{ line }, { line: other }] = [await dish('Çoban salatı'), await dish('Ayran')];
+    company.faults.next({ kind: 'status', status: 504, match: 'POST /restaurant/pos/orders' });
+    await expect(addLine(line)).rejects.toThrow();
+    await addLine(other);
+    expect((await fetchOrder(line.order_id)).lines.at(-1)?.name).toBe(other.name);
+  });
+
   test('a dish that never arrived is not mistaken for what a colleague has added', async () => {
     const [{ line }, { item: other }] = [await dish('Ayran'), await dish('Çoban salatı')];
     phone.alerts = [];

@@ -82,13 +82,15 @@ const namesOf = (modifiers: readonly { name: string }[]) =>
     .map(({ name }) => name)
     .sort()
     .join('\n');
-/** An order, and the dish on it. */
-type DishPlace = { id: string; dish: string };
+/** Of one dish alone: without an answer to it the others go on. */
+const dishOn = (order: string, dish: string) => ({ id: `${order} ${dish}`, order, dish });
+const FOR_DISH = 10_000; // the guests are waiting
 /** One portion. What else a colleague puts on the order meanwhile is not asked about: it can't be this one. */
 export const addLine = createsRecord({
   kind: 'restaurant_line',
-  of: ({ order_id, name }: NewLine): DishPlace => ({ id: order_id, dish: name }),
-  list: async ({ id, dish }, signal) => (await fetchOrder(id, signal)).lines.filter(({ name }) => name === dish),
+  limit: FOR_DISH,
+  of: ({ order_id, name }: NewLine) => dishOn(order_id, name),
+  list: async ({ order, dish }, signal) => (await fetchOrder(order, signal)).lines.filter(({ name }) => name === dish),
   same: (there, { modifiers }) => Number(there.qty) === 1 && namesOf(there.modifiers) === namesOf(modifiers),
   name: ({ name, modifiers }) => [name, ...modifiers.map((one) => one.name)].join(', '),
   decides: true,
@@ -183,8 +185,9 @@ export const payOrder = (id: string, payment: Payment) => pay({ id, ...payment }
 /** For the card of an order: a dish or a payment whose answer was lost shows there, so the next one is a further one. */
 export async function fetchOrderCard(id: string): Promise<RestaurantOrder> {
   const order = await fetchOrder(id);
-  const [dish, payment] = await Promise.all([addLine.settle({ id, dish: '' }), pay.settle({ id, way: '' })]);
-  return dish || payment ? fetchOrder(id).catch(() => order) : order;
+  const dishes = [...new Set(order.lines.map(({ name }) => name))].map((name) => addLine.settle(dishOn(id, name)));
+  const found = await Promise.all([...dishes, pay.settle({ id, way: '' })]);
+  return found.some((one) => one !== null) ? fetchOrder(id).catch(() => order) : order;
 }
 
 /** An order as the waiter sees it while he adds dishes: the card that waits below shows it, too. */
