@@ -63,7 +63,7 @@ export function storedFile(name: string): string | null {
 export async function storeFile(uri: string, name: string): Promise<string> {
   const target = new File(Paths.document, name);
   if (target.exists) target.delete();
-  new File(uri).move(target);
+  await new File(uri).move(target);
   return target.uri;
 }
 
