@@ -1,9 +1,10 @@
-import { renderHook } from '@testing-library/react-native';
+import { act, renderHook } from '@testing-library/react-native';
 import type { Company } from 'demo/company';
 import { signInAs, startCompany } from 'demo/testing';
+import * as react from 'react';
 import { holdFile, sendHeld, useHeldFiles } from '@/core/heldFiles';
-import { initI18n } from '@/i18n/i18n';
-import { phone } from '@/platform/twins/phone';
+import * as i18n from '@/i18n/i18n';
+import { endApp, phone } from '@/platform/twins/phone';
 import { addCostWithReceipt, type NewCost } from './avto/costs';
 import { damageTag, sendDamagePhoto } from './avto/order/damagePhotos';
 import { uploadVehicleFile } from './avto/vehicles';
@@ -11,7 +12,7 @@ import { reportIssue } from './projects/reportIssue';
 
 // A photo goes first, and then what it belongs to.
 
-beforeAll(() => initI18n());
+beforeAll(() => i18n.initI18n());
 
 const PHOTO = { uri: 'file:///cache/photo.jpg', name: 'photo.jpg', type: 'image/jpeg' } as const;
 let company: Company;
@@ -75,7 +76,7 @@ test("the photo of a damage waits for who has taken it, hidden from a colleague,
   const { id, reception } = order();
   const [damage] = reception.damages;
   const photos = damage.photo_ids.length;
-  const one = holdFile('/card', PHOTO, damageTag(damage.n));
+  const one = await holdFile('/card', PHOTO, damageTag(damage.n));
   const shown = () => {
     const { result, unmount } = renderHook(() => useHeldFiles('/card'));
     unmount();
@@ -91,4 +92,59 @@ test("the photo of a damage waits for who has taken it, hidden from a colleague,
   expect(sent.mock.calls.filter(([url]) => String(url).endsWith('/photos'))).toEqual([]);
   sent.mockRestore();
   expect([order().reception.damages[0].photo_ids.length, shown()]).toEqual([photos + 1, []]);
+});
+
+/** The app ends when the server has done all of it, before it answers. */
+const endedDuring = (work: () => Promise<unknown>) =>
+  new Promise<void>((ended) => {
+    const { fetch } = company;
+    company.fetch = async (request) => {
+      const answer = await fetch(request);
+      if (request.method === 'PUT') {
+        company.fetch = fetch;
+        endApp();
+        ended();
+      }
+      return answer;
+    };
+    work();
+  });
+
+/** The next start of the app: its modules have nothing in memory. */
+function startApp() {
+  jest.resetModules();
+  jest.doMock('react', () => react);
+  jest.doMock('@/i18n/i18n', () => i18n);
+  return {
+    ...(require('demo/testing') as typeof import('demo/testing')),
+    ...(require('@/core/heldFiles') as typeof import('@/core/heldFiles')),
+    ...(require('@/core/stored') as typeof import('@/core/stored')),
+    ...(require('./avto/order/damagePhotos') as typeof import('./avto/order/damagePhotos')),
+  };
+}
+
+test('a photo that was being sent when the app ended waits for who has taken it, and the server gets it once', async () => {
+  await signInAs(company, 'workshop-head');
+  const { id, reception } = order();
+  const [damage] = reception.damages;
+  const photos = damage.photo_ids.length;
+  const one = await holdFile('/card', PHOTO, damageTag(damage.n));
+  const lost = await holdFile('/card', PHOTO);
+  delete phone.files[lost.file.uri];
+  await endedDuring(() => sendHeld(one, () => sendDamagePhoto(id, one)));
+  expect(order().reception.damages[0].photo_ids).toHaveLength(photos + 1);
+
+  const app = startApp();
+  const shownTo = async (who: string) => {
+    await app.signInAs(company, who);
+    const { result, unmount } = renderHook(() => app.useHeldFiles('/card'));
+    await act(() => app.readStored('')); // by its turn the list has been read
+    unmount();
+    return result.current;
+  };
+  expect(await shownTo('owner')).toEqual([]);
+  expect(await shownTo('workshop-head')).toEqual([one]);
+  await app.sendHeld(one, () => app.sendDamagePhoto(id, one));
+  expect(order().reception.damages[0].photo_ids).toHaveLength(photos + 1);
+  expect([await shownTo('workshop-head'), phone.files[one.file.uri]]).toEqual([[], undefined]);
 });

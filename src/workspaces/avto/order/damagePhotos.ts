@@ -1,5 +1,5 @@
 import type { HeldFile } from '@/core/heldFiles';
-import { sameUser } from '@/core/stored';
+import { dropStored, readStored, sameUser, writeStored } from '@/core/stored';
 import { addDamagePhoto, uploadOrderPhoto } from '../serviceOrders';
 
 const TAG = 'damage:';
@@ -7,16 +7,15 @@ const TAG = 'damage:';
 export const damageTag = (n: number) => TAG + n;
 export const damageOf = ({ purpose }: Pick<HeldFile, 'purpose'>) => Number(purpose.slice(TAG.length));
 
-const uploaded = new Map<string, string>(); // by the held photo: its id on the server, until the damage has it
-
-/** Uploads the photo and puts it to its damage. Tried again it goes on where it got stuck. */
+/** Uploads the photo and puts it to its damage. Tried again it goes on where it got stuck, also after the end of the app. */
 export async function sendDamagePhoto(order: string, one: HeldFile) {
   const n = damageOf(one);
   const check = sameUser();
-  const photo = uploaded.get(one.key) ?? (await uploadOrderPhoto(order, one.file, 'damage', `#${n}`)).id;
-  uploaded.set(one.key, photo);
+  const uploaded = `damage_photo|${one.key}`; // its id on the server, until the damage has it
+  const photo = (await readStored<string>(uploaded)) ?? (await uploadOrderPhoto(order, one.file, 'damage', `#${n}`)).id;
+  await writeStored(uploaded, photo).catch(() => {});
   check();
   const answer = await addDamagePhoto({ order, n, photo });
-  uploaded.delete(one.key);
+  await dropStored(uploaded).catch(() => {});
   return answer;
 }

@@ -71,7 +71,8 @@ export function InspectionList({ order, route, editable, reload }: Props) {
       (e) => tell(avtoErrorText(e)),
     );
   };
-  const add = (tag: string, photo: HeldFile['file']) => send(holdFile(placeOf(tag.slice(TAG.length)), photo, tag));
+  const add = async (tag: string, photo: HeldFile['file']) =>
+    send(await holdFile(placeOf(tag.slice(TAG.length)), photo, tag));
   useRecoveredPhoto(
     route,
     (tag, photo) => {

@@ -39,7 +39,7 @@ export function ItemFiles({ project, item, onUpload }: Props) {
   };
   const add = async () => {
     const file = await pickAnyFile();
-    if (file) await send(holdFile(place, file));
+    if (file) await send(await holdFile(place, file));
   };
   const problem = refusal ?? sharing.error;
   return (

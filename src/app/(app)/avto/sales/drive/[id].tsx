@@ -55,7 +55,7 @@ function Loaded({ drive, record }: { drive: AvtoTestDrive; record: DriveRecord }
   const snap = useHeldPhotos(route, send);
   const sign = async (draw: () => Promise<FilePart>) => {
     const file = await draw().catch((e) => record.refuse(avtoErrorText(e)));
-    if (file) await send(holdFile(route, file, 'signature'));
+    if (file) await send(await holdFile(route, file, 'signature'));
   };
   const isSigning = record.busy === 'signature' || held.some(({ purpose }) => purpose === 'signature');
   return (

@@ -45,7 +45,7 @@ function Files({ id }: { id: string }) {
     act('upload', () => sendHeld(one, () => uploadPrjFile(id, one.file, one.purpose as FileKind)));
   const upload = async () => {
     const file = await pickAnyFile();
-    if (file) await send(holdFile(place, file, kind));
+    if (file) await send(await holdFile(place, file, kind));
   };
   const remove = async ({ id: file, filename }: PrjFile) => {
     const message = `${filename}\n${t('mobile.prj2.files.delete_hint')}`;
