@@ -133,7 +133,9 @@ test('a photo from a place without a network waits, and is sent once', async () 
   await pressButton('Şəkil çək');
   expect(await screen.findByText('Göndərilməyib')).toBeTruthy();
   screens.unmount();
+  company.faults.next({ kind: 'dead', match: 'GET /service/work-orders' });
   open(`/${order.id}`);
+  expect(await screen.findByText('Göndərilməyib')).toBeTruthy(); // though the order doesn't load
   company.faults.next({ kind: 'drop', match: 'POST /service/work-orders' });
   await pressButton('Yenidən göndər');
   await screen.findByText(/^photo-\d+/);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
-import { type HeldFile, sendHeld, useHeldPhotos } from '@/core/heldFiles';
+import { type HeldFile, sendHeld, useHeldFiles, useHeldPhotos } from '@/core/heldFiles';
 import { Button } from '@/ui/button';
 import { ask } from '@/ui/dialog';
 import { ChoiceChips } from '@/ui/form';
@@ -18,15 +18,23 @@ import type { BlockProps } from './block';
 import { useRights } from './rules';
 import { Line, Section } from './section';
 
-/** Photos of the work and its papers. One that can't be sent waits here until it can. */
-export function Files({ order, busy, act }: BlockProps) {
+/** Takes the photos of an order. One that can't be sent waits until it can, also while the order doesn't load. */
+export function useOrderPhotos(id: string, act: BlockProps['act']) {
+  const route = `/service/work-orders/${id}`;
+  const send = (one: HeldFile) => act('photo', () => sendHeld(one, () => uploadAttachment(id, one.file, one.purpose)));
+  const snap = useHeldPhotos(route, send);
+  const waiting = useHeldFiles(route).length > 0 && (
+    <HeldFiles place={route} nameOf={({ purpose }) => attachmentKindText(purpose)} onSend={send} />
+  );
+  return { snap, waiting };
+}
+
+/** Photos of the work and its papers. */
+export function Files({ order, busy, act, snap, waiting }: BlockProps & ReturnType<typeof useOrderPhotos>) {
   const { t } = useTranslation();
   const changes = useRights().create;
   const [kind, setKind] = useState<AttachmentKind>('photo');
   const { id, attachments } = order;
-  const route = `/service/work-orders/${id}`;
-  const send = (one: HeldFile) => act('photo', () => sendHeld(one, () => uploadAttachment(id, one.file, one.purpose)));
-  const snap = useHeldPhotos(route, send);
   const remove = async ({ id: file, file_name }: WoAttachment) => {
     const question = { title: t('mobile.svc2.att.delete_q'), message: file_name, yes: t('common.delete') };
     if (await ask({ ...question, danger: true })) await act('file', () => removeAttachment(id, file));
@@ -45,7 +53,7 @@ export function Files({ order, busy, act }: BlockProps) {
           />
         </>
       )}
-      <HeldFiles place={route} nameOf={({ purpose }) => attachmentKindText(purpose)} onSend={send} />
+      {waiting}
       {attachments.map((file, i) => (
         <Line
           key={file.id}

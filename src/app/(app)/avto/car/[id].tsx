@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { type HeldFile, sendHeld, useHeldFiles, useHeldPhotos } from '@/core/heldFiles';
@@ -37,6 +38,7 @@ export default function CarCard() {
 }
 
 function Card({ id }: { id: string }) {
+  const { t } = useTranslation();
   const record = useRecord(
     async () => {
       const [car, events] = await Promise.all([fetchVehicle(id), fetchVehicleEvents(id)]);
@@ -54,29 +56,33 @@ function Card({ id }: { id: string }) {
       ),
     );
   };
+  const route = `/avto/car/${id}`;
+  const take = useHeldPhotos(route, send);
+  const nameOf = ({ purpose }: HeldFile) => {
+    const [, doc] = purpose.split(':');
+    return doc ? codeText('avto.doc_', doc) : t('avto.ev_photo');
+  };
+  const waiting = useHeldFiles(route).length > 0 && <HeldFiles place={route} nameOf={nameOf} onSend={send} />;
   return (
-    <RecordPage record={record}>{({ car, events }) => <Loaded car={car} events={events} send={send} />}</RecordPage>
+    <RecordPage record={record} waiting={waiting}>
+      {({ car, events }) => <Loaded car={car} events={events} take={take} waiting={waiting} />}
+    </RecordPage>
   );
 }
 
 type Props = {
   car: AvtoVehicle;
   events: readonly AvtoVehicleEvent[];
-  send: (one: HeldFile) => Promise<void>;
+  take: (purpose: string) => Promise<void>;
+  /** The photos that are still to be sent. */
+  waiting: ReactNode;
 };
 
-function Loaded({ car, events, send }: Props) {
+function Loaded({ car, events, take, waiting }: Props) {
   const { t } = useTranslation();
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
   const lifetime = useFresh(car.costs ? () => fetchLifetime(car.id) : null);
-  const route = `/avto/car/${car.id}`;
-  const held = useHeldFiles(route);
-  const take = useHeldPhotos(route, send);
   const snap = (doc?: DocType) => take(doc ? `document:${doc}` : 'photo:');
-  const nameOf = ({ purpose }: HeldFile) => {
-    const [, doc] = purpose.split(':');
-    return doc ? codeText('avto.doc_', doc) : t('avto.ev_photo');
-  };
   return (
     <>
       <CarHead car={car} />
@@ -88,11 +94,7 @@ function Loaded({ car, events, send }: Props) {
       {car.costs && !lifetime.error && !!lifetime.data?.lines.length && <Lifetime lifetime={lifetime.data} />}
       {car.costs && <CarCosts id={car.id} costs={car.costs} adds={manages && isOurs(car.stage)} />}
       <CarPapers documents={car.documents} snap={manages ? snap : null} />
-      {held.length > 0 && (
-        <Panel>
-          <HeldFiles place={route} nameOf={nameOf} onSend={send} />
-        </Panel>
-      )}
+      {waiting && <Panel>{waiting}</Panel>}
       <CarPhotos car={car} snap={manages ? snap : null} />
       {events.length > 0 && (
         <Panel title={t('avto.tab_events')}>

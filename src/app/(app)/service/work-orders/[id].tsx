@@ -5,7 +5,7 @@ import { useHeader } from '@/ui/useHeader';
 import { useParams } from '@/ui/useParams';
 import { useRecord } from '@/ui/useRecord';
 import { Checklist } from '@/workspaces/service/order/checklist';
-import { Files } from '@/workspaces/service/order/files';
+import { Files, useOrderPhotos } from '@/workspaces/service/order/files';
 import { Banners, Costs, OrderHead } from '@/workspaces/service/order/head';
 import { Expenses, Materials, Purchases, Times } from '@/workspaces/service/order/lines';
 import { Assistants, Schedule } from '@/workspaces/service/order/plan';
@@ -25,8 +25,9 @@ function Card({ id }: { id: string }) {
   const record = useRecord(() => fetchWorkOrder(id), { errorText: svcErr, terms });
   useHeader({ title: record.data?.wo_no ?? t('mobile.svc2.wo.one') });
   const { busy, refusal, refuse, act } = record;
+  const photos = useOrderPhotos(id, act);
   return (
-    <RecordPage record={record}>
+    <RecordPage record={record} waiting={photos.waiting}>
       {(order) => {
         const block = { order, busy, refusal, refuse, act };
         return (
@@ -42,7 +43,7 @@ function Card({ id }: { id: string }) {
             <Purchases {...block} />
             <Times {...block} />
             <Expenses {...block} />
-            <Files {...block} />
+            <Files {...block} {...photos} />
           </Locked>
         );
       }}
