@@ -225,7 +225,8 @@ type Rules = Choice & {
  *     actions: { post: (row) => (mustBe(row, 'draft'), { status: 'posted', posted_at: now() }) },
  *   });
  *
- * What is special under the same path ("/inventory/write-offs/report") is written out before it.
+ * What is special under the same path ("/inventory/write-offs/report") is written out before it, and so is what lies below
+ * a record ("/suppliers/:id/notes").
  */
 export function resource(app: App, path: string, rows: Row[], rules: Rules = {}) {
   const { read = [], write = [], required = [], show = (row) => row, check = (fields) => fields, number } = rules;
