@@ -4,6 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { type LayoutChangeEvent, Text, View } from 'react-native';
 import { dimensionLists, fetchDimensionTypes } from '@/core/company/dimensions';
 import { fetchPostableAccounts, type GlAccount } from '@/core/company/ledgerAccounts';
+import { pressedForm, pressedIn } from '@/core/sendOnce';
 import { businessToday } from '@/ui/days';
 import { ask, tell } from '@/ui/dialog';
 import { DocDateField } from '@/ui/docDate';
@@ -86,11 +87,12 @@ export function JournalEditor({ record }: { record: EntryRecord }) {
     await record.act(
       action,
       async () => {
+        const form = pressedForm() ?? {}; // it stays the same one while the accounts are waited for
         // Without the accounts the lines would lose their analytic values.
         const known = accounts.data ?? (await fetchPostableAccounts());
         if (!accounts.data) accounts.setData(known);
         const body = bodyOf(head, lines, mapOf(known), { action, today: businessToday() });
-        return saveJournal(entry?.id, body).catch(mark);
+        return pressedIn(form, () => saveJournal(entry?.id, body)).catch(mark);
       },
       ({ id, status, errors }) => {
         showFaults(onCards(errors, lines));
