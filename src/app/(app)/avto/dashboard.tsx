@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -56,7 +56,7 @@ export default function AvtoDashboardScreen() {
             onOpen={(metric) =>
               router.navigate({ pathname: '/avto/dashboard-detail', params: { metric, period, month } } as never)
             }
-            onOrders={() => router.navigate('/avto/parts/order' as Href)}
+            onOrders={() => router.navigate('/avto/parts/order')}
           />
           <SectionLabel>{t('lifeA.monthly_title')}</SectionLabel>
           <MonthChart

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -118,7 +118,7 @@ function Events({ events }: { events: readonly ImportEvent[] }) {
             sub={joined(event.at && fmtDateTime(event.at), event.actor)}
             onPress={
               event.vehicle_id
-                ? () => router.navigate(`/avto/car/${encodeURIComponent(event.vehicle_id ?? '')}` as Href)
+                ? () => router.navigate(`/avto/car/${encodeURIComponent(event.vehicle_id ?? '')}`)
                 : undefined
             }
           />

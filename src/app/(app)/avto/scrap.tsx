@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { DataList } from '@/ui/dataList';
 import { fmtDate, joined } from '@/ui/format';
@@ -20,7 +20,7 @@ export default function ScrapList() {
           tint="red"
           title={carTitle(car)}
           subtitle={joined(vinTail(car) && `VIN ${vinTail(car)}`, car.plate, car.stage_at && fmtDate(car.stage_at))}
-          onPress={() => router.navigate(`/avto/car/scrap?id=${encodeURIComponent(car.id)}` as Href)}
+          onPress={() => router.navigate(`/avto/car/scrap?id=${encodeURIComponent(car.id)}`)}
         />
       )}
       searchText={(car) => [car.make, car.model, car.vin, car.plate].join(' ')}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { DataList } from '@/ui/dataList';
 import { joined, money } from '@/ui/format';
@@ -27,7 +27,7 @@ export default function UsedParts() {
           )}
           subLines={3}
           value={money(price)}
-          onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(id)}` as Href)}
+          onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(id)}`)}
         />
       )}
       searchText={({ name, vehicle }) => [name, vehicle?.make, vehicle?.model, vehicle?.vin_tail].join(' ')}

@@ -29,7 +29,7 @@ export default function MyTasks() {
             size="l"
             icon="alert-plus-outline"
             label={t('mobile.prj.report_issue')}
-            onPress={() => router.navigate('/projects/issue/new' as Href)}
+            onPress={() => router.navigate('/projects/issue/new')}
           />
         )
       }

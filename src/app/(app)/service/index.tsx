@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { ParseKeys } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -85,7 +85,7 @@ function Workshop() {
             tint="purple"
             lines={2}
             title={t('mobile.svc2.open_workshop')}
-            onPress={() => router.navigate('/avto/service' as Href)}
+            onPress={() => router.navigate('/avto/service')}
           />
         </MenuGroup>
       )}
@@ -98,7 +98,7 @@ function Workshop() {
               tint="grey"
               title={t('mobile.svc2.settings.profile_title')}
               subtitle={t('mobile.svc2.settings.profile_avto')}
-              onPress={() => router.navigate('/service/settings' as Href)}
+              onPress={() => router.navigate('/service/settings')}
             />
           )}
           {books && <BookingRow first={!sets} />}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -54,8 +54,7 @@ function Numbers({ of }: { of: SubsDashboard }) {
   const router = useRouter();
   const { overdue, due_7_days: due, renew_30 } = of;
   const count = (n: number) => t('mobile.subs4.contracts_n', { n });
-  const list = (params: Record<string, string>) => () =>
-    router.navigate({ pathname: '/subs/contracts', params } as Href);
+  const list = (params: Record<string, string>) => () => router.navigate({ pathname: '/subs/contracts', params });
   return (
     <>
       <Figures across={2}>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { ParseKeys } from 'i18next';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
@@ -48,7 +48,7 @@ export function Actions({ asset }: { asset: FixedAsset }) {
             busy={!to && busy !== null}
             onPress={() =>
               to
-                ? router.navigate(`${FA}/${to}?id=${encodeURIComponent(asset.id)}` as Href)
+                ? router.navigate(`${FA}/${to}?id=${encodeURIComponent(asset.id)}`)
                 : download(labelsPath([asset.id], webOrigin()), `${asset.asset_no}.pdf`)
             }
           />

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -45,7 +45,7 @@ export function Repairs({ id, edits, adds }: Props) {
             icon="plus"
             leads
             label={t('mobile.fa3.rep.add')}
-            onPress={() => router.navigate(`${FA}/act/repair?id=${encodeURIComponent(id)}` as Href)}
+            onPress={() => router.navigate(`${FA}/act/repair?id=${encodeURIComponent(id)}`)}
           />
         )}
       </Panel>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -51,7 +51,7 @@ export function CarCosts({ id, costs, adds }: Props) {
           look="soft"
           icon="camera-plus-outline"
           label={t('mobile.avto.add_cost_photo')}
-          onPress={() => router.navigate(`/avto/car/cost?id=${encodeURIComponent(id)}` as Href)}
+          onPress={() => router.navigate(`/avto/car/cost?id=${encodeURIComponent(id)}`)}
         />
       )}
     </Panel>

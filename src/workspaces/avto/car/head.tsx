@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -22,7 +22,7 @@ export function CarHead({ car }: { car: AvtoVehicle }) {
   const router = useRouter();
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
   const { stage, shipment } = car;
-  const open = (screen: string) => router.navigate(`/avto/car/${screen}?id=${encodeURIComponent(car.id)}` as Href);
+  const open = (screen: string) => router.navigate(`/avto/car/${screen}?id=${encodeURIComponent(car.id)}`);
   return (
     <>
       <CarPhoto vehicleId={car.id} fileId={car.cover_photo_id} style={s.cover} />

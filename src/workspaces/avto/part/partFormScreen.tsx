@@ -25,7 +25,7 @@ export function PartFormScreen({ id }: { id?: string }) {
   const isNew = id === undefined;
   const router = useRouter();
   const leave = useLeave();
-  const cardOf = (part: string) => `/avto/parts/${encodeURIComponent(part)}` as Href;
+  const cardOf = (part: string): Href => `/avto/parts/${encodeURIComponent(part)}`;
   const close = useClose(cardOf(id ?? ''));
   const record = useForm(isNew ? null : () => fetchPart(id), partForm, NEW_PART, { errorText: avtoPartsErrorText });
   const { form, set } = record;

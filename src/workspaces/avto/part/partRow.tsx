@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -32,7 +32,7 @@ export function PartRow({ part, isAnalogue, sells }: Props) {
   const stock = `${t('partsA.stock')}: ${serverQty(free)}${all === free ? '' : ` / ${serverQty(all)}`}`;
   return (
     <View style={[kit.card, s.row, isAnalogue && s.analogue]}>
-      <Tap onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(part.id)}` as Href)} style={s.texts}>
+      <Tap onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(part.id)}`)} style={s.texts}>
         <Text style={kit.title} numberOfLines={2}>
           {isAnalogue ? `↳ ${name}` : name}
         </Text>

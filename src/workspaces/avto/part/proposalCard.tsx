@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -36,7 +36,7 @@ export function ProposalCard({ row }: { row: ProposalRow }) {
         >
           <TickBox on={isOn} />
         </Tap>
-        <Tap onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(id)}` as Href)} style={kit.fill}>
+        <Tap onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(id)}`)} style={kit.fill}>
           <Text style={kit.title}>{name}</Text>
           <Text style={kit.muted}>{joined(row.number, row.supplier_name ?? t('mobile.avto.no_supplier'))}</Text>
         </Tap>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
@@ -37,7 +37,7 @@ export function DealHead({ deal }: { deal: AvtoDeal }) {
       <Text style={kit.text}>{joined(customer?.name, customer?.phone)}</Text>
       <Text style={kit.muted}>{joined(doc_no, salesperson, created_at && fmtDateTime(created_at))}</Text>
       {lead_id && (
-        <Tap onPress={() => router.navigate(`/avto/sales/lead/${encodeURIComponent(lead_id)}` as Href)} style={s.link}>
+        <Tap onPress={() => router.navigate(`/avto/sales/lead/${encodeURIComponent(lead_id)}`)} style={s.link}>
           <Text style={kit.link}>{t('mobile.avto.open_lead')}</Text>
         </Tap>
       )}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -128,9 +128,7 @@ export function Papers({ deal, record }: DealProps) {
             look="soft"
             icon="printer-outline"
             label={codeText('salesA.doc_', doc)}
-            onPress={() =>
-              router.navigate(`/avto/sales/deal/print?id=${encodeURIComponent(deal.id)}&doc=${doc}` as Href)
-            }
+            onPress={() => router.navigate(`/avto/sales/deal/print?id=${encodeURIComponent(deal.id)}&doc=${doc}`)}
           />
         ))}
       </View>

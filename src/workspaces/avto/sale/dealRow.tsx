@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -21,7 +21,7 @@ export function DealRow({ deal }: { deal: ListedDeal }) {
     <Panel
       pad={12}
       gap={4}
-      onPress={() => router.navigate(`/avto/sales/deal/${encodeURIComponent(id)}` as Href)}
+      onPress={() => router.navigate(`/avto/sales/deal/${encodeURIComponent(id)}`)}
       title={(vehicle && carTitle(vehicle)) || doc_no}
       right={<Pill label={codeText('salesA.ds_', status)} tone={toneOf(DEAL_TONE, status)} />}
     >

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -24,7 +24,7 @@ export function LeadRow({ lead, onNoted }: { lead: ListedLead; onNoted: () => un
   const step = stepText(t, lead);
   return (
     <View style={[kit.card, s.card, overdue && s.late]}>
-      <Tap onPress={() => router.navigate(`/avto/sales/lead/${encodeURIComponent(id)}` as Href)} style={s.texts}>
+      <Tap onPress={() => router.navigate(`/avto/sales/lead/${encodeURIComponent(id)}`)} style={s.texts}>
         <View style={kit.row}>
           <Text style={[kit.title, kit.fill]} numberOfLines={2}>
             {leadName(lead)}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -67,7 +67,7 @@ function PartRow({ part, first, canChange, view: { vehicle }, record }: RowProps
           title={name}
           sub={joined(condition ?? NONE, t(isThere ? 'lifeA.in_used_stock' : 'lifeA.sold'))}
           value={money(price)}
-          onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(product_id)}` as Href)}
+          onPress={() => router.navigate(`/avto/parts/${encodeURIComponent(product_id)}`)}
         />
       </View>
       {canChange && active && isThere && (

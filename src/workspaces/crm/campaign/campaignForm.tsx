@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
 import { Across, ChoiceChips, Field, FormSection } from '@/ui/form';
@@ -26,7 +26,7 @@ export function CampaignForm({ id }: { id?: string }) {
     record.act(
       'save',
       () => saveCampaign(id, bodyOf(form)),
-      (saved) => (id ? close() : leave(() => router.replace(`/crm/campaigns/${encodeURIComponent(saved.id)}` as Href))),
+      (saved) => (id ? close() : leave(() => router.replace(`/crm/campaigns/${encodeURIComponent(saved.id)}`))),
     );
   return (
     <FormScreen saveLabel={t('crm.save')} onSave={save} record={record} disabled={!manages || !canSave(form)}>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -25,8 +25,8 @@ export function LeaveTab({ employee }: { employee: string }) {
     question: `${employee} ${year}`,
     errorText: hrErr,
   });
-  const open = (page: string, more: object = {}) =>
-    router.navigate(`/manage/hr/leave/${page}?${new URLSearchParams({ employee, ...more })}` as Href);
+  const open = (page: 'balance' | 'balances', more: object = {}) =>
+    router.navigate(`/manage/hr/leave/${page}?${new URLSearchParams({ employee, ...more })}`);
   const change = (mode: 'adjust' | 'set', { leave_type_id: type, year }: LeaveBalance) =>
     open('balance', { type, mode, year: String(year) });
   return (

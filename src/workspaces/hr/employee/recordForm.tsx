@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -85,7 +84,7 @@ export function RecordForm({ id, section, rowId = '' }: Props) {
   const spec = FORMS[section];
   const rights = useStaffRights();
   const may = spec.needs === 'pay' ? rights.pays : rights.writes;
-  const close = useClose(`/manage/hr/employees/${encodeURIComponent(id)}` as Href);
+  const close = useClose(`/manage/hr/employees/${encodeURIComponent(id)}`);
   const record = useForm<Loaded, Values>(
     () => load(id, section, rowId),
     (side) => startOf(section, side),

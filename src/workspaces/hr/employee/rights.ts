@@ -9,5 +9,5 @@ export function useStaffRights() {
 }
 
 /** The form that adds a record of one kind, or ends a contract. */
-export const recordPath = (id: string, section: string, rowId?: string) =>
-  `/manage/hr/employees/record?${new URLSearchParams({ id, section, ...(rowId && { rowId }) })}` as Href;
+export const recordPath = (id: string, section: string, rowId?: string): Href =>
+  `/manage/hr/employees/record?${new URLSearchParams({ id, section, ...(rowId && { rowId }) })}`;

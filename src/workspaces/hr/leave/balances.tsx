@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { type ReactNode, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -85,7 +85,7 @@ function Balance({ of, employee, onJournal }: BalanceProps) {
   const { writes } = useStaffRights();
   const change = (mode: 'adjust' | 'set') => {
     const place = { employee, type: of.leave_type_id, mode, year: String(of.year) };
-    router.navigate(`/manage/hr/leave/balance?${new URLSearchParams(place)}` as Href);
+    router.navigate(`/manage/hr/leave/balance?${new URLSearchParams(place)}`);
   };
   return (
     <Panel>

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { FormScreen } from '@/ui/formScreen';
@@ -10,7 +9,7 @@ import { svcErr } from '../texts';
 /** The form of a new line. `save` adds it and goes back to the card. */
 export function useLine<F extends object>(order: string, start: F) {
   const line = useForm(null, () => start, start, { errorText: svcErr });
-  const close = useClose({ pathname: '/service/work-orders/[id]', params: { id: order } } as unknown as Href);
+  const close = useClose({ pathname: '/service/work-orders/[id]', params: { id: order } });
   return { ...line, save: (send: () => Promise<unknown>) => line.act('save', send, close) };
 }
 

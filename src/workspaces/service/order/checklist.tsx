@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -58,9 +57,7 @@ export function Checklist({ order, busy, refusal, refuse, act }: BlockProps) {
   return (
     <Section
       title={t('mobile.svc2.task.title')}
-      add={
-        changes && { to: { pathname: '/service/work-orders/line', params: { id, type: 'task' } } as unknown as Href }
-      }
+      add={changes && { to: { pathname: '/service/work-orders/line', params: { id, type: 'task' } } }}
       empty={tasks.length === 0 && t('mobile.svc2.task.empty')}
     >
       {open > 0 && <Text style={kit.muted}>{t('mobile.svc2.task.required_open_n', { n: open })}</Text>}

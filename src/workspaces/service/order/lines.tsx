@@ -25,7 +25,7 @@ import { Line, Section } from './section';
 /** Whether lines of a kind can change, and where one is added. */
 function useLines({ order }: BlockProps, type: Right & string) {
   const changes = useRights()[type] && isEditable(order);
-  const to = { pathname: '/service/work-orders/line', params: { id: order.id, type } } as unknown as Href;
+  const to: Href = { pathname: '/service/work-orders/line', params: { id: order.id, type } };
   return { changes, add: changes && { to } };
 }
 

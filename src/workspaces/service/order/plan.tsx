@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { decimal, fmtDate, fmtDateTime, joined } from '@/ui/format';
@@ -26,7 +25,7 @@ export function Schedule({ order }: { order: ServiceWorkOrder }) {
       title={t('mobile.svc2.sched.title')}
       add={
         may.assign && {
-          to: { pathname: '/service/work-orders/schedule', params: { id } } as unknown as Href,
+          to: { pathname: '/service/work-orders/schedule', params: { id } },
           icon: 'pencil-outline',
           label: t('mobile.svc2.sched.edit'),
         }

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { Button } from '@/ui/button';
@@ -18,7 +18,7 @@ export function Versions({ versions, open, edits }: { versions: readonly TaxCode
   const { t } = useTranslation();
   const router = useRouter();
   const [first] = versions;
-  const to = (route: string) => () => router.navigate(`${HERE}/${route}` as Href);
+  const to = (route: string) => () => router.navigate(`${HERE}/${route}`);
   return (
     <FormSection title={t('mobile.tax4.codes.versions_of', { code: first.code })}>
       <View>

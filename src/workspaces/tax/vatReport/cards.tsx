@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -58,7 +58,7 @@ export function Deposit({ deposit, period }: { deposit: VatDeposit; period: stri
       <Pair label={t('tax.dep.paid_budget')} value={minus(deposit.paid_budget)} />
       <Pair line="above" bold="both" label={t('tax.dep.closing')} value={money(deposit.closing)} />
       <Text style={kit.muted}>{t('tax.dep_hint')}</Text>
-      <Tap role="link" onPress={() => router.navigate(`${TAX}/vat-deposit?period=${period}` as Href)}>
+      <Tap role="link" onPress={() => router.navigate(`${TAX}/vat-deposit?period=${period}`)}>
         <Text style={kit.link}>{t('tax.manual_entries')}</Text>
       </Tap>
     </Panel>
@@ -99,7 +99,7 @@ export function Warnings({ warnings, period, onShow }: WarningsProps) {
       )}
       {untyped.count > 0 &&
         link(t('tax.warn_no_vat_type', { count: untyped.count }), () =>
-          router.navigate(`${TAX}/vat-untyped?period=${period}` as Href),
+          router.navigate(`${TAX}/vat-untyped?period=${period}`),
         )}
     </Notice>
   );

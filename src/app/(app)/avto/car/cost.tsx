@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -109,7 +108,7 @@ function OfCar({ id }: { id: string }) {
 
 function OfShipment({ id, cars }: { id: string; cars: number }) {
   const { t } = useTranslation();
-  const close = useClose(`/avto/shipment/${encodeURIComponent(id)}` as Href);
+  const close = useClose(`/avto/shipment/${encodeURIComponent(id)}`);
   const may = useAuthStore((s) => hasPerm(s.claims, 'avto.manage') && hasPerm(s.claims, 'avto.costs'));
   const cost = useCost();
   const body = costOf(cost.form);

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -91,7 +90,7 @@ function OfShipment({ id, title }: { id: string; title: string }) {
   const [stage, setStage] = useState<(typeof IMPORT_STAGES)[number] | null>(null);
   const manages = useAuthStore((s) => hasPerm(s.claims, 'avto.manage'));
   const record = useRecord(null, { errorText: avtoErrorText });
-  const close = useClose('/avto/import' as Href);
+  const close = useClose('/avto/import');
   const done = ({ moved }: { moved: number }) => {
     tell(t('avto.moved_n', { n: moved }));
     close();

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -35,7 +35,7 @@ function Card({ id }: { id: string }) {
   const keeps = useAuthStore((s) => hasPerm(s.claims, 'avto.parts'));
   const record = useRecord(() => fetchPart(id), { errorText: avtoPartsErrorText });
   const open = (page: string, more: object = {}) =>
-    router.navigate(`/avto/parts/${page}?${new URLSearchParams({ id, ...more })}` as Href);
+    router.navigate(`/avto/parts/${page}?${new URLSearchParams({ id, ...more })}`);
   const isThere = record.data !== null;
   useHeader({
     title: record.data?.name ?? '',
@@ -100,7 +100,7 @@ function Head({ part }: { part: AvtoPart }) {
         onPress={() => usePartsBasket.getState().add(row)}
       />
       {count > 0 && (
-        <Tap role="link" onPress={() => router.replace('/avto/parts/counter' as Href)}>
+        <Tap role="link" onPress={() => router.replace('/avto/parts/counter')}>
           <Text style={kit.link}>{t('mobile.avto.go_counter')}</Text>
         </Tap>
       )}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useEffect, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -76,7 +76,7 @@ export default function PartsCounter() {
               look="soft"
               icon="magnify"
               label={t('partsA.search')}
-              onPress={() => router.replace('/avto/parts' as Href)}
+              onPress={() => router.replace('/avto/parts')}
             />
           </View>
         )}

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -57,7 +56,7 @@ export default function PartsSearch() {
       head={
         <>
           <AvtoTabs active="p_search" basket={count} />
-          {keeps && <AddButton label={t('mobile.avto2.new_part')} to={'/avto/parts/new' as Href} />}
+          {keeps && <AddButton label={t('mobile.avto2.new_part')} to="/avto/parts/new" />}
           <View style={[kit.row, { gap: 8 }]}>
             <View style={kit.fill}>
               <SearchBox placeholder={t('partsA.search_ph')} value={query} onChangeText={setQuery} clear={clear} />

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ErrorLine } from '@/ui/errorLine';
@@ -28,7 +27,7 @@ export default function PartLink() {
 /** Links another part to this one: what can stand in for it, or what replaces it. */
 function LinkForm({ id }: { id: string }) {
   const { t, i18n } = useTranslation();
-  const close = useClose(`/avto/parts/${encodeURIComponent(id)}` as Href);
+  const close = useClose(`/avto/parts/${encodeURIComponent(id)}`);
   const [kind, setKind] = useState<(typeof KINDS)[number]>('analogue');
   const [query, setQuery] = useState('');
   const [tries, setTries] = useState(0);

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -127,7 +127,7 @@ function Created({ orders }: { orders: readonly DraftOrder[] }) {
         <Text key={doc_no} style={kit.strong}>{`✓ ${doc_no} · ${t('partsA.lines_n', { n })}`}</Text>
       ))}
       <Text style={kit.text}>{t('mobile.avto.po_drafts')}</Text>
-      <Tap role="link" onPress={() => router.navigate('/manage/purchasing' as Href)}>
+      <Tap role="link" onPress={() => router.navigate('/manage/purchasing')}>
         <Text style={kit.link}>{t('mobile.avto.open_purchasing')}</Text>
       </Tap>
     </Notice>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -34,7 +34,7 @@ export default function PartsStock() {
     await record.act(
       'count',
       () => createCount(place, { zone: zone ?? undefined, note: 'Avto · hissələr' }),
-      ({ id }) => router.navigate(`/manage/inventory/count/${encodeURIComponent(id)}` as Href),
+      ({ id }) => router.navigate(`/manage/inventory/count/${encodeURIComponent(id)}`),
     );
   };
   return (

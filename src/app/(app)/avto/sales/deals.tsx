@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { AddButton } from '@/ui/listKit';
 import { SearchList } from '@/ui/searchList';
@@ -32,7 +31,7 @@ export default function SalesDeals() {
       head={() => (
         <>
           <AvtoTabs active="s_deals" />
-          <AddButton icon="file-sign" label={t('salesA.new_deal')} to={'/avto/sales/deal/new' as Href} />
+          <AddButton icon="file-sign" label={t('salesA.new_deal')} to="/avto/sales/deal/new" />
         </>
       )}
       empty={t('salesA.no_deals')}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
@@ -47,7 +47,7 @@ export default function SalesDrives() {
           title={`${fmtDateTime(starts_at)}–${fmtTime(ends_at)}`}
           subtitle={car}
           badge={{ label: codeText('salesA.td_', status), tone: toneOf(TD_TONE, status) }}
-          onPress={() => router.navigate(`/avto/sales/drive/${encodeURIComponent(id)}` as Href)}
+          onPress={() => router.navigate(`/avto/sales/drive/${encodeURIComponent(id)}`)}
         />
       )}
       error={error}
@@ -58,7 +58,7 @@ export default function SalesDrives() {
       head={
         <>
           <AvtoTabs active="s_drives" />
-          <AddButton icon="steering" label={`+ ${t('salesA.test_drive')}`} to={'/avto/sales/drive/new' as Href} />
+          <AddButton icon="steering" label={`+ ${t('salesA.test_drive')}`} to="/avto/sales/drive/new" />
           <FilterChips
             options={DRIVE_FILTERS.map((key) => ({ key, label: t(`mobile.avto.df_${key}`) }))}
             value={chip}

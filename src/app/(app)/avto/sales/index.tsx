@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
@@ -53,7 +52,7 @@ export default function SalesLeads() {
         <>
           <AvtoTabs active="s_leads" />
           {kpis && <Kpis kpis={kpis} />}
-          <AddButton label={t('salesA.new_lead')} to={'/avto/sales/lead/new' as Href} />
+          <AddButton label={t('salesA.new_lead')} to="/avto/sales/lead/new" />
         </>
       )}
       empty={t('mobile.avto.no_leads')}

@@ -61,7 +61,7 @@ export default function ServicePlan() {
             <Button
               icon="car-wrench"
               label={t('svcA.new_reception')}
-              onPress={open('/avto/service/reception?new=1' as Href)}
+              onPress={open('/avto/service/reception?new=1')}
               style={s.button}
             />
             <Button

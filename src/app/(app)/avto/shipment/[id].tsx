@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -158,7 +158,7 @@ function Cars({ shipment: { id, ref }, cars }: { shipment: AvtoShipment; cars: W
           look="soft"
           icon="call-split"
           label={t('avto.split_cost')}
-          onPress={() => router.navigate(`/avto/car/cost?shipment=${encodeURIComponent(id)}&n=${cars.length}` as Href)}
+          onPress={() => router.navigate(`/avto/car/cost?shipment=${encodeURIComponent(id)}&n=${cars.length}`)}
         />
       )}
     </>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ChipSet } from '@/ui/chipSet';
@@ -71,7 +71,7 @@ export default function Campaigns() {
           subLines={6}
           value={one.revenue == null ? undefined : money(one.revenue)}
           badge={statusBadge(one.status)}
-          onPress={() => router.navigate(`/crm/campaigns/${encodeURIComponent(one.id)}` as Href)}
+          onPress={() => router.navigate(`/crm/campaigns/${encodeURIComponent(one.id)}`)}
         />
       )}
       head={

@@ -176,7 +176,7 @@ function InboxHead({ inbox, period }: { inbox: EDocInbox; period: string }) {
           leads
           icon="plus"
           label={t('tax.upload_etaxes')}
-          onPress={() => router.navigate(`/manage/finance/tax/eqaime?period=${period}` as Href)}
+          onPress={() => router.navigate(`/manage/finance/tax/eqaime?period=${period}`)}
         />
       )}
     </>

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -123,7 +122,7 @@ export default function VatRegistersScreen() {
 
 function Summary({ data, period }: { data: VatRegisters; period: string }) {
   const { t } = useTranslation();
-  const declaration = useLink()(`/manage/finance/tax/vat?period=${period}` as Href);
+  const declaration = useLink()(`/manage/finance/tax/vat?period=${period}`);
   const payable = numberOf(data.payable);
   return (
     <Panel

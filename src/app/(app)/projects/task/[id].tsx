@@ -49,7 +49,7 @@ function TaskCard({ id, project: pid }: { id: string; project: string }) {
   const me = useShared(projectMeta, { focus: true }).data?.me;
   const { data: project, busy } = record;
   const task = project && taskIn(project, id);
-  const edit = useLink()(`/projects/project/${pathId(pid)}/task${query({ task: id })}` as Href);
+  const edit = useLink()(`/projects/project/${pathId(pid)}/task${query({ task: id })}`);
   useHeader({
     title: t('prj.task.title'),
     headerRight: () =>

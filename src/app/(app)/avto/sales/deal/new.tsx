@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { leadsToEarlier } from '@/ui/earlier';
@@ -33,7 +33,7 @@ function NewDeal({ lead, vehicle }: { lead: string | null; vehicle: string | nul
   const record = useForm(null, () => start, start, { errorText: avtoErrorText });
   const { form, set } = record;
   const { car } = form;
-  const open = (id: string) => leave(() => router.replace(`/avto/sales/deal/${encodeURIComponent(id)}` as Href));
+  const open = (id: string) => leave(() => router.replace(`/avto/sales/deal/${encodeURIComponent(id)}`));
   const save = async () => {
     const { vehicle } = form;
     if (vehicle === null) return;

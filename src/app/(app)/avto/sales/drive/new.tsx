@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { isWholePhone } from '@/core/phone';
 import { today } from '@/ui/days';
@@ -44,7 +44,7 @@ function Booking({ lead, vehicle }: { lead: string | null; vehicle: string | nul
   const day = days.find((one) => one === form.day) ?? days[0]; // a chosen day may have passed at midnight
   const labelOf = (one: string) =>
     one === days[0] ? t('salesA.today') : one === days[1] ? t('salesA.tomorrow') : dm(one);
-  const open = (id: string) => leave(() => router.replace(`/avto/sales/drive/${encodeURIComponent(id)}` as Href));
+  const open = (id: string) => leave(() => router.replace(`/avto/sales/drive/${encodeURIComponent(id)}`));
   const save = async () => {
     const { vehicle, hour, minutes, name, phone } = form;
     if (vehicle === null || hour === null) return;

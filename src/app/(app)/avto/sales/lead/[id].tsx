@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -113,21 +113,21 @@ function Roads({ lead }: { lead: AvtoLead }) {
         look="soft"
         icon="steering"
         label={t('salesA.book_test_drive')}
-        onPress={() => router.navigate(`/avto/sales/drive/new${from}` as Href)}
+        onPress={() => router.navigate(`/avto/sales/drive/new${from}`)}
       />
       {deal ? (
         <Button
           leads
           icon="handshake-outline"
           label={`${t('salesA.deals')}: ${deal.doc_no}`}
-          onPress={() => router.navigate(`/avto/sales/deal/${encodeURIComponent(deal.id)}` as Href)}
+          onPress={() => router.navigate(`/avto/sales/deal/${encodeURIComponent(deal.id)}`)}
         />
       ) : (
         <Button
           leads
           icon="handshake-outline"
           label={t('salesA.create_deal')}
-          onPress={() => router.navigate(`/avto/sales/deal/new${from}` as Href)}
+          onPress={() => router.navigate(`/avto/sales/deal/new${from}`)}
         />
       )}
     </View>
@@ -147,7 +147,7 @@ function Past({ lead: { test_drives, deals, events } }: { lead: AvtoLead }) {
               first={i === 0}
               title={fmtDateTime(starts_at)}
               right={<Pill label={codeText('salesA.td_', status)} tone={toneOf(TD_TONE, status)} />}
-              onPress={() => router.navigate(`/avto/sales/drive/${encodeURIComponent(id)}` as Href)}
+              onPress={() => router.navigate(`/avto/sales/drive/${encodeURIComponent(id)}`)}
             />
           ))}
         </Panel>
@@ -160,7 +160,7 @@ function Past({ lead: { test_drives, deals, events } }: { lead: AvtoLead }) {
               first={i === 0}
               title={doc_no}
               right={<Pill label={codeText('salesA.ds_', status)} tone={toneOf(DEAL_TONE, status)} />}
-              onPress={() => router.navigate(`/avto/sales/deal/${encodeURIComponent(id)}` as Href)}
+              onPress={() => router.navigate(`/avto/sales/deal/${encodeURIComponent(id)}`)}
             />
           ))}
         </Panel>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { isWholePhone } from '@/core/phone';
 import { codeText } from '@/i18n/codeText';
@@ -24,7 +24,7 @@ export default function NewLeadScreen() {
   const leave = useLeave();
   const record = useForm(null, () => NEW_LEAD, NEW_LEAD, { errorText: avtoErrorText });
   const { form, set } = record;
-  const open = (id: string) => leave(() => router.replace(`/avto/sales/lead/${encodeURIComponent(id)}` as Href));
+  const open = (id: string) => leave(() => router.replace(`/avto/sales/lead/${encodeURIComponent(id)}`));
   const save = () =>
     record.act(
       'save',

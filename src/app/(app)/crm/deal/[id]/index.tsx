@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -40,7 +40,7 @@ function DealCard({ id }: { id: string }) {
     terms: ({ offers }) => offers.map(({ id, status, total }) => [id, status, total]),
   });
   const { data } = record;
-  const open = (page: string) => router.navigate(`/crm/deal/${encodeURIComponent(id)}/${page}` as Href);
+  const open = (page: string) => router.navigate(`/crm/deal/${encodeURIComponent(id)}/${page}`);
   useHeader({
     title: data?.doc_no ?? '',
     headerRight: () =>

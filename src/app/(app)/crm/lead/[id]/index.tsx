@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { smsUrl, waUrl } from '@/core/phone';
@@ -57,7 +57,7 @@ function LeadCard({ id }: { id: string }) {
       action === 'owner' ? owner_id : action === 'merge' ? [merged_into_id, duplicates.leads] : undefined,
   });
   const { data } = record;
-  const open = (page: string) => router.navigate(`/crm/lead/${encodeURIComponent(id)}/${page}` as Href);
+  const open = (page: string) => router.navigate(`/crm/lead/${encodeURIComponent(id)}/${page}`);
   useHeader({
     title: data?.doc_no ?? '',
     headerRight: () =>

@@ -155,7 +155,7 @@ function TaxDeadlines({ data, error, reload, asOf }: TaxProps) {
       {nextDeadlines(data ?? [], asOf).map(({ due, late, tax_code, period, status }) => (
         <Tap
           key={`${tax_code} ${period} ${due}`}
-          onPress={() => router.navigate('/manage/finance/tax' as Href)}
+          onPress={() => router.navigate('/manage/finance/tax')}
           style={[kit.divided, styles.line]}
         >
           <View style={kit.row}>

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
@@ -35,7 +34,7 @@ export default function CategoryScreen() {
 /** By which rules the assets of a kind are depreciated, and to which accounts that goes. */
 function Category({ id }: { id?: string }) {
   const { t } = useTranslation();
-  const close = useClose(`${FA}/settings` as Href);
+  const close = useClose(`${FA}/settings`);
   const lists = useFaLists();
   const record = useForm(id ? () => fetchFaCategory(id) : null, formOf, NEW_CATEGORY, { errorText: faErr });
   const { form, set } = record;

@@ -92,7 +92,7 @@ function Warnings({ summary }: { summary: FaSummary }) {
           tone="orange"
           icon="alert-outline"
           text={t('mobile.fa3.incomplete_opening', { n })}
-          onPress={completes ? () => router.navigate(`${FA}/opening` as Href) : undefined}
+          onPress={completes ? () => router.navigate(`${FA}/opening`) : undefined}
         />
       )}
       {!summary.matches_gl && (

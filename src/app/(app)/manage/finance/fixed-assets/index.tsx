@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -24,7 +24,7 @@ export default function CountsScreen() {
       row={(count) => <Row count={count} onPress={() => router.navigate(countPath(count.id))} />}
       head={
         <>
-          {manages && <AddButton label={t('fa.cnt.new')} to={`${FA}/new` as Href} />}
+          {manages && <AddButton label={t('fa.cnt.new')} to={`${FA}/new`} />}
           <MenuGroup>
             <MenuRow
               first
@@ -34,7 +34,7 @@ export default function CountsScreen() {
               subtitle={t('mobile.fa.find_hint')}
               lines={2}
               subLines={3}
-              onPress={() => router.navigate(`${FA}/find` as Href)}
+              onPress={() => router.navigate(`${FA}/find`)}
             />
           </MenuGroup>
         </>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -78,7 +78,7 @@ function Register({ start }: { start: Chip }) {
         row={(asset) => <AssetRow asset={asset} picked={picked?.has(asset.id)} onPress={() => press(asset)} />}
         head={
           <>
-            {manages && <AddButton label={t('mobile.fa3.new_asset_title')} to={`${FA}/asset-form` as Href} />}
+            {manages && <AddButton label={t('mobile.fa3.new_asset_title')} to={`${FA}/asset-form`} />}
             <SearchBox
               inset
               placeholder={t('mobile.fa3.search_ph')}

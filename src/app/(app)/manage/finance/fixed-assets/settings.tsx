@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -51,8 +51,7 @@ export default function SettingsScreen() {
       },
     );
   };
-  const category = (id?: string) => () =>
-    router.navigate(`${FA}/category${id ? `?id=${encodeURIComponent(id)}` : ''}` as Href);
+  const category = (id?: string) => () => router.navigate(`${FA}/category${id ? `?id=${encodeURIComponent(id)}` : ''}`);
   return (
     <RecordPage
       record={record}
@@ -64,7 +63,7 @@ export default function SettingsScreen() {
             <General form={form} set={set} />
           </Sending>
           <SectionLabel>{t('mobile.fa3.categories')}</SectionLabel>
-          {edits && <AddButton label={t('mobile.fa3.new_category')} to={`${FA}/category` as Href} />}
+          {edits && <AddButton label={t('mobile.fa3.new_category')} to={`${FA}/category`} />}
           {categories.map((one) => (
             <CategoryCard key={one.id} category={one} onPress={edits ? category(one.id) : undefined} />
           ))}

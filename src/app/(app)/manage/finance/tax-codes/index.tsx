@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -33,12 +33,12 @@ export default function TaxCodes() {
         <Code
           version={version}
           count={count}
-          onPress={() => router.navigate(`${HERE}/${encodeURIComponent(version.id)}` as Href)}
+          onPress={() => router.navigate(`${HERE}/${encodeURIComponent(version.id)}`)}
         />
       )}
       head={
         <>
-          {edits && <AddButton label={t('mobile.tax4.codes.new_code')} to={`${HERE}/new` as Href} />}
+          {edits && <AddButton label={t('mobile.tax4.codes.new_code')} to={`${HERE}/new`} />}
           <Text style={kit.muted}>{t('mobile.tax4.codes.codes_hint')}</Text>
         </>
       }

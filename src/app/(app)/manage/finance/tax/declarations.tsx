@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import type { Amount } from '@/core/amount';
@@ -74,11 +74,7 @@ function SwitchedOff() {
   const { t } = useTranslation();
   const router = useRouter();
   return (
-    <Notice
-      tone="grey"
-      text={t('tax.switched_off')}
-      onPress={() => router.navigate('/manage/finance/tax/settings' as Href)}
-    >
+    <Notice tone="grey" text={t('tax.switched_off')} onPress={() => router.navigate('/manage/finance/tax/settings')}>
       <Text style={kit.link}>{t('tax.settings_title')}</Text>
     </Notice>
   );

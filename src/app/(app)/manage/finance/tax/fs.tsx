@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -196,7 +196,7 @@ function Checks({ checks }: { checks: FinancialStatements['checks'] }) {
   );
   if (unmapped.length === 0) return <Notice tone={balance_ok && profit_ok ? 'green' : 'orange'} text={text} />;
   return (
-    <Notice tone="orange" text={text} onPress={() => router.navigate('/manage/finance/tax/mapping' as Href)}>
+    <Notice tone="orange" text={text} onPress={() => router.navigate('/manage/finance/tax/mapping')}>
       <Text style={kit.link}>{t('tax.account_mapping_title')}</Text>
     </Notice>
   );

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -48,7 +48,7 @@ export default function DeclarationLines() {
                 tint="blue"
                 lines={2}
                 title={t('mobile.tax4.forms.page_title')}
-                onPress={() => router.navigate('/manage/finance/tax/forms' as Href)}
+                onPress={() => router.navigate('/manage/finance/tax/forms')}
               />
             </MenuGroup>
           </>

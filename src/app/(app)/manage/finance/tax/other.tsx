@@ -44,7 +44,7 @@ export default function OtherTaxes() {
             tint="teal"
             lines={2}
             title={t('tax.nka_title')}
-            onPress={() => router.navigate(`${TAX}/nka` as Href)}
+            onPress={() => router.navigate(`${TAX}/nka`)}
           />
         </MenuGroup>
       }

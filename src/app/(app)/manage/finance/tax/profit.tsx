@@ -62,7 +62,7 @@ export default function ProfitTax() {
               tint="purple"
               lines={2}
               title={t('tax.account_mapping_title')}
-              onPress={() => router.navigate(`${TAX}/mapping` as Href)}
+              onPress={() => router.navigate(`${TAX}/mapping`)}
             />
           </MenuGroup>
         </>
@@ -97,7 +97,7 @@ function Reckoning({ data, year }: { data: ProfitTaxReport; year: number }) {
           pathname: '/manage/finance/accounting/account/[id]',
           params: { id, from: `${year}-01-01`, to: `${year}-12-31` },
         })
-      : router.navigate(`${TAX}/declarations?year=${year}` as Href);
+      : router.navigate(`${TAX}/declarations?year=${year}`);
   return (
     <>
       <Panel title={t('mobile.fin2.gl.revenue')}>

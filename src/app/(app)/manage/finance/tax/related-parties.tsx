@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { codeText } from '@/i18n/codeText';
@@ -25,7 +25,7 @@ export default function RelatedParties() {
       files={{ path: relatedPartiesPath(year), name: `elaqeli-terefler-${year}` }}
       head={<Text style={kit.muted}>{t('tax.rp_hint')}</Text>}
       foot={
-        <Tap role="link" onPress={() => router.navigate('/manage/finance/tax/counterparties' as Href)}>
+        <Tap role="link" onPress={() => router.navigate('/manage/finance/tax/counterparties')}>
           <Text style={kit.link}>{t('tax.counterparties_title')}</Text>
         </Tap>
       }

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -74,7 +74,7 @@ export default function TaxSettings() {
         row={(rate) => <Rate rate={rate} />}
         head={
           <>
-            {edits && <AddButton label={t('tax.new_rate')} to={`${TAX}/rate/new` as Href} />}
+            {edits && <AddButton label={t('tax.new_rate')} to={`${TAX}/rate/new`} />}
             {tabs}
             {hint(t('tax.rates_hint'))}
           </>
@@ -89,7 +89,7 @@ export default function TaxSettings() {
       row={(rule) => <Rule rule={rule} />}
       head={
         <>
-          {edits && <AddButton label={t('tax.new_rule')} to={`${TAX}/rule/new` as Href} />}
+          {edits && <AddButton label={t('tax.new_rule')} to={`${TAX}/rule/new`} />}
           {tabs}
           {hint(t('tax.rules_hint'))}
         </>
@@ -104,7 +104,7 @@ function Rule({ rule }: { rule: TaxRule }) {
   const { id, tax_code, frequency, enabled, valid_from, confirmed } = rule;
   return (
     <Tap
-      onPress={() => router.navigate(`${TAX}/rule/${encodeURIComponent(id)}` as Href)}
+      onPress={() => router.navigate(`${TAX}/rule/${encodeURIComponent(id)}`)}
       style={[kit.card, { padding: 14, gap: 3 }]}
     >
       <View style={kit.row}>
@@ -132,7 +132,7 @@ function Rate({ rate }: { rate: TaxRate }) {
   const { id, code, threshold, valid_from, note, confirmed } = rate;
   return (
     <Tap
-      onPress={() => router.navigate(`${TAX}/rate/${encodeURIComponent(id)}` as Href)}
+      onPress={() => router.navigate(`${TAX}/rate/${encodeURIComponent(id)}`)}
       style={[kit.card, { padding: 14, gap: 3 }]}
     >
       <View style={kit.row}>

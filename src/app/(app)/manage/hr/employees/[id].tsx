@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { codeText } from '@/i18n/codeText';
@@ -50,7 +50,7 @@ export default function EmployeeCard() {
       <HeaderSquare
         icon="pencil-outline"
         label={t('common.edit')}
-        onPress={() => router.navigate(`/manage/hr/employees/edit?id=${encodeURIComponent(id)}` as Href)}
+        onPress={() => router.navigate(`/manage/hr/employees/edit?id=${encodeURIComponent(id)}`)}
       />
     ),
   });

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { yearMonth } from '@/core/paths';
@@ -34,7 +34,7 @@ export default function NewRun() {
     record.act(
       'create',
       () => createRun({ ...yearMonth(month), run_type, employee_id: (isFinal && employee) || null }),
-      ({ id }) => leave(() => router.replace(`/manage/hr/payroll/${encodeURIComponent(id)}` as Href)),
+      ({ id }) => leave(() => router.replace(`/manage/hr/payroll/${encodeURIComponent(id)}`)),
     );
   return (
     <FormScreen record={record} saveLabel={t('mobile.hr2.w.pr.create')} disabled={!runs} onSave={create}>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useRef, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -99,7 +99,7 @@ function Billing({ id }: { id: string }) {
   const isOpen = data !== null && isOpenProject(data.project);
   const openMilestone = (milestone?: PrjMilestone) =>
     router.navigate(
-      `/projects/project/${pathId(id)}/milestone${query({ ms: milestone && JSON.stringify(milestone) })}` as Href,
+      `/projects/project/${pathId(id)}/milestone${query({ ms: milestone && JSON.stringify(milestone) })}`,
     );
   const { milestones = [], changes = [], hours = [] } = data?.billing.billable ?? {};
   const users = data?.project.users ?? {};

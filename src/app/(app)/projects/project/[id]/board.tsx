@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useDeferredValue, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
@@ -39,7 +39,7 @@ function Board({ id }: { id: string }) {
   const phases = new Map(project?.phases.map((phase) => [phase.id, phase.name]));
   const move = (task: string, status: Column) => record.act(task, () => patchTask(id, task, { status }));
   const open = (task: PrjTask) =>
-    router.navigate(`/projects/project/${pathId(id)}/task?task=${encodeURIComponent(task.id)}` as Href);
+    router.navigate(`/projects/project/${pathId(id)}/task?task=${encodeURIComponent(task.id)}`);
   return (
     <View style={kit.page}>
       {project && <Tabs tasks={project.tasks} column={chosen} onChoose={setColumn} />}

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { pathId } from '@/core/paths';
 import { changedFields } from '@/core/sameFields';
@@ -37,7 +36,7 @@ const DATES = [
 /** Changes a project's name, manager, dates and budget. */
 function HeadForm({ id }: { id: string }) {
   const { t } = useTranslation();
-  const close = useClose(`/projects/project/${pathId(id)}` as Href);
+  const close = useClose(`/projects/project/${pathId(id)}`);
   const record = useForm(() => loadProject(id), headOf, EMPTY_HEAD, { errorText: projectErr });
   const { data: project, form, set } = record;
   const isSame = project !== null && Object.keys(changedFields(headOf(project), form)).length === 0;

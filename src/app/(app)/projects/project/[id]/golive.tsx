@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import type { TFunction } from 'i18next';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
@@ -75,7 +75,7 @@ function GoLive({ id }: { id: string }) {
       },
     );
   };
-  const openAct = (act: string) => router.navigate(`/projects/acceptance/${pathId(act)}` as Href);
+  const openAct = (act: string) => router.navigate(`/projects/acceptance/${pathId(act)}`);
 
   return (
     <RecordPage record={record}>
@@ -94,7 +94,7 @@ function GoLive({ id }: { id: string }) {
                 title={t('prj.gl.checklist')}
                 lines={2}
                 subtitle={`${checks.filter(({ done }) => done).length}/${checks.length}`}
-                onPress={() => router.navigate(`/projects/project/${pathId(id)}/list?key=golive` as Href)}
+                onPress={() => router.navigate(`/projects/project/${pathId(id)}/list?key=golive`)}
               />
             </MenuGroup>
             {status === 'live' ? (

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
@@ -37,7 +37,7 @@ function ProjectCard({ id }: { id: string }) {
   const record = useProject(id, { terms: ({ status }) => status });
   const [reason, setReason] = useState('');
   const { data: project, error, refreshing, reload } = record;
-  const open = (page: string) => router.navigate(`/projects/project/${pathId(id)}/${page}` as Href);
+  const open = (page: string) => router.navigate(`/projects/project/${pathId(id)}/${page}`);
   useHeader({
     title: project?.doc_no ?? '',
     headerRight: () =>

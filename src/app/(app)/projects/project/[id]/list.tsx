@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
 import { pathId, query } from '@/core/paths';
@@ -29,8 +29,7 @@ function SubList({ id, list }: { id: string; list: string }) {
   const { data: project, error, refreshing, reload } = record;
   const spec = project && subSpec(list, t, project, meta.data);
   useHeader({ title: spec?.title ?? '' });
-  const open = (item?: string) =>
-    router.navigate(`/projects/project/${pathId(id)}/sub${query({ key: list, item })}` as Href);
+  const open = (item?: string) => router.navigate(`/projects/project/${pathId(id)}/sub${query({ key: list, item })}`);
   if (project && !spec) return <PageState error={t('mobile.prj.not_found')} />;
   return (
     <LongPage

@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { pathId } from '@/core/paths';
 import { changedFields } from '@/core/sameFields';
@@ -65,7 +64,7 @@ export default function MilestonePage() {
 /** A part of a project's price: a share of its budget, or a sum. */
 function MilestoneForm({ project, id }: { project: string; id: string | undefined }) {
   const { t } = useTranslation();
-  const close = useClose(`/projects/project/${pathId(project)}/billing` as Href);
+  const close = useClose(`/projects/project/${pathId(project)}/billing`);
   const bills = useAuthStore(({ claims }) => hasPerm(claims, 'projects.billing'));
   const listed = async () => (await fetchBilling(project)).milestones;
   const record = useForm(id ? () => fromList(listed(), id, t('mobile.prj.not_found')) : null, formOf, START, {

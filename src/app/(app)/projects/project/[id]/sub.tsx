@@ -1,4 +1,3 @@
-import type { Href } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text } from 'react-native';
 import { pathId, query } from '@/core/paths';
@@ -42,7 +41,7 @@ type Stamps = { done_at?: string | null; approved_at?: string | null };
 /** Adds, changes or shows a row of one of the project's lists. */
 function RowForm({ id, list, item }: { id: string; list: string; item?: string }) {
   const { t } = useTranslation();
-  const close = useClose(`/projects/project/${pathId(id)}/list${query({ key: list })}` as Href);
+  const close = useClose(`/projects/project/${pathId(id)}/list${query({ key: list })}`);
   const meta = useShared(projectMeta, { errorText: projectErr });
   const specOf = (project: Project) => subSpec(list, t, project, meta.data);
   const rowOf = (spec: SubListSpec | null) => spec?.rows.find((row) => row.id === item) ?? null;

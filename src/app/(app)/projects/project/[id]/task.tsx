@@ -44,7 +44,7 @@ const STATUSES = [...TASK_STATUSES, 'cancelled'] as const;
 /** Adds a task to a project, or changes it. */
 function Form({ id, task }: { id: string; task?: string }) {
   const { t } = useTranslation();
-  const card = `/projects/project/${pathId(id)}` as Href;
+  const card: Href = `/projects/project/${pathId(id)}`;
   const close = useClose(card);
   const closeBoth = useCloseBoth(card);
   const meta = useShared(projectMeta, { errorText: projectErr });

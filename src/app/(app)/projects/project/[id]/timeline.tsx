@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { pathId, query } from '@/core/paths';
@@ -33,7 +33,7 @@ function Timeline({ id }: { id: string }) {
   const tasks = project && datedTasks(project.tasks);
   const scale = tasks && scaleOf(tasks);
   const phases = new Map(project?.phases.map((phase) => [phase.id, phase.name]));
-  const open = (task: string) => router.navigate(`/projects/project/${pathId(id)}/task${query({ task })}` as Href);
+  const open = (task: string) => router.navigate(`/projects/project/${pathId(id)}/task${query({ task })}`);
   return (
     <ListFrame
       items={tasks}

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -33,7 +33,7 @@ function Card({ id }: { id: string }) {
   });
   const { data, error, refreshing, reload } = record;
   const edits = manages && data?.status !== 'ended';
-  const open = (page: string) => router.navigate(`/subs/contracts/${encodeURIComponent(id)}/${page}` as Href);
+  const open = (page: string) => router.navigate(`/subs/contracts/${encodeURIComponent(id)}/${page}`);
   useHeader({
     title: data?.doc_no ?? '',
     headerRight: () =>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { PageScroll } from '@/ui/pageScroll';
 import { MenuGroup, MenuRow } from '@/ui/rows';
@@ -8,7 +8,7 @@ import { FA } from '@/workspaces/assets/texts';
 export default function ReportsScreen() {
   const { t } = useTranslation();
   const router = useRouter();
-  const open = (report: string) => () => router.navigate(`${FA}/reports/${report}` as Href);
+  const open = (report: string) => () => router.navigate(`${FA}/reports/${report}`);
   const wraps = { lines: 2, subLines: 4 } as const;
   return (
     <PageScroll>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -43,12 +43,12 @@ export default function TaxAssets() {
         <Asset
           asset={asset}
           place={data?.placeOf.get(asset.location_id ?? '')}
-          onPress={() => router.navigate(`${HERE}/${encodeURIComponent(asset.id)}` as Href)}
+          onPress={() => router.navigate(`${HERE}/${encodeURIComponent(asset.id)}`)}
         />
       )}
       head={
         <>
-          {edits && <AddButton label={t('tax.new_asset')} to={`${HERE}/new?year=${year}` as Href} />}
+          {edits && <AddButton label={t('tax.new_asset')} to={`${HERE}/new?year=${year}`} />}
           <YearStepper year={year} onChange={setYear} />
         </>
       }

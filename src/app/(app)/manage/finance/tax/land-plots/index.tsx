@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useTranslation } from 'react-i18next';
 import { Text, View } from 'react-native';
 import { hasPerm, useAuthStore } from '@/core/session';
@@ -38,10 +38,10 @@ export default function LandPlots() {
         <Plot
           plot={plot}
           tax={data?.taxOf.get(plot.id)}
-          onPress={() => router.navigate(`${HERE}/${encodeURIComponent(plot.id)}` as Href)}
+          onPress={() => router.navigate(`${HERE}/${encodeURIComponent(plot.id)}`)}
         />
       )}
-      head={edits && <AddButton label={t('tax.new_plot')} to={`${HERE}/new` as Href} />}
+      head={edits && <AddButton label={t('tax.new_plot')} to={`${HERE}/new`} />}
       foot={
         data && (
           <Panel>

@@ -1,4 +1,4 @@
-import { type Href, useRouter } from 'expo-router';
+import { useRouter } from 'expo-router';
 import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { Text } from 'react-native';
@@ -36,7 +36,7 @@ export default function CashRegisterReconciliation() {
   return (
     <PeriodPage
       report={report}
-      above={edits && <AddButton label={t('mobile.hubu.nka_new')} to={`${HERE}/new` as Href} />}
+      above={edits && <AddButton label={t('mobile.hubu.nka_new')} to={`${HERE}/new`} />}
       stepper={<MonthStepper period={period} onChange={setPeriod} />}
       files={{ path: nkaPath(period), name: `nka-${period}` }}
       head={
@@ -82,7 +82,7 @@ function Register({ row, period, edits, reload }: Props) {
   const { register_id, name, nka_serial, difference } = row;
   return (
     <Panel>
-      <Tap onPress={() => router.navigate(`${HERE}/${encodeURIComponent(register_id)}` as Href)}>
+      <Tap onPress={() => router.navigate(`${HERE}/${encodeURIComponent(register_id)}`)}>
         <Text style={[kit.title, { color: colors.primary }]}>{name}</Text>
         {nka_serial && <Text style={[kit.muted, fonts.mono]}>{nka_serial}</Text>}
       </Tap>
