@@ -132,10 +132,13 @@ export const ADDRESSES: Record<string, (tables: Tables) => string> = {
   '/manufacturing/labels/[receiptId]': ({ productionOrders }) =>
     `/manufacturing/labels/${productionOrders.flatMap((one) => one.receipts)[0].id}`,
   '/manufacturing/subcontracting/[id]': ({ subcontracts }) => `/manufacturing/subcontracting/${subcontracts[2].id}`,
+  '/manufacturing/routings/[id]': ({ routings }) =>
+    `/manufacturing/routings/${routings.find((one) => !one.bom_id)?.id}`,
   '/manufacturing/eco/[id]': ({ ecos }) => `/manufacturing/eco/${ecos[0].id}`,
   '/manufacturing/quality/checks/[id]': ({ qualityChecks }) => `/manufacturing/quality/checks/${qualityChecks[0].id}`,
   '/manufacturing/quality/ncr/[id]': ({ ncrs }) => `/manufacturing/quality/ncr/${ncrs[0].id}`,
   '/manufacturing/quality/points/[id]': ({ qualityPoints }) => `/manufacturing/quality/points/${qualityPoints[0].id}`,
+  '/crm/settings/item': () => '/crm/settings/item?list=statuses',
   '/courier/order/[id]': ({ deliveries, couriers }) =>
     `/courier/order/${deliveries.find((one) => one.courier_id === couriers[0].id && one.status === 'on_the_way')?.id}`,
   '/manage/purchasing/orders/[id]': ({ purchaseOrders }) =>

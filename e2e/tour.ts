@@ -34,6 +34,9 @@ async function look({ page, complaints }: Phone, base: string, route: string, pi
 
   const { pathname } = new URL(page.url());
   if (pathname !== pathOf(route, address)) faults.push(`it goes on to ${pathname}`);
+  const files = [route, `${route}/index`]; // a header without a title is empty, or says the name of the screen's file
+  for (const text of await page.getByRole('heading').allInnerTexts())
+    if (files.some((file) => file.endsWith(text.trim()))) faults.push(`its header has no title, but "${text}"`);
   for (const word of broken(await page.evaluate(() => document.body.innerText))) faults.push(`it says "${word}"`);
   const errors = complaints.filter((text) => /^(uncaught|error):(?! Failed to load resource)/.test(text));
   return [...faults, ...errors.map((text) => text.split('\n')[0])];

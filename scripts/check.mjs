@@ -14,5 +14,6 @@ Object.keys(CHECKS).forEach((name, i) => {
   const { ok, output } = results[i];
   console.log(`${ok ? 'ok    ' : 'FAILED'} ${name}`);
   if (!ok) console.log(output.replace(/^(.{300}).+$/gm, '$1…')); // a wrong key of a text lists thousands of right ones
+  if (!ok && name === 'lint and format') console.log('"npm run fix" puts format and imports in order.');
 });
 process.exitCode = results.every((r) => r.ok) ? 0 : 1;

@@ -1,6 +1,7 @@
 // A picture of any screen at phone size, with what the console complained of.
 //
 //   npm run look -- /account --as cashier --lang ru
+//   npm run look -- "/manage/purchasing/vendors/[id]"     a record of the demo company
 //   npm run look -- /pos --steps "press:Satış; type:Axtar=çay; wait:Cəmi; scroll:600" --size 360x1600 --out pos.png
 //
 // Steps: press:NAME, type:FIELD=TEXT, wait:TEXT, scroll:POINTS, key:NAME, back:
@@ -26,7 +27,8 @@ const { values, positionals } = parseArgs({
     company: { type: 'string' },
   },
 });
-const [route = '/'] = positionals;
+const [asked = '/'] = positionals;
+const route = asked.includes('[') ? (await import('../e2e/screens')).addressOf(asked) : asked;
 
 /** The development server of this folder: the one that runs, or one that ends when nobody has looked for a while. */
 const developmentServer = () =>
@@ -106,7 +108,7 @@ for (const { text, act } of steps) {
   await settled(page);
 }
 
-const name = [route, values.as, values.lang, steps.at(-1)?.text].filter(Boolean).join('-');
+const name = [asked, values.as, values.lang, steps.at(-1)?.text].filter(Boolean).join('-');
 const file = values.out ?? join(out, 'looks', `${name.replace(/[^\p{L}\d]+/gu, '-').replace(/^-|-$/g, '')}.png`);
 mkdirSync(dirname(file), { recursive: true });
 await page.screenshot({ path: file });

@@ -14,10 +14,12 @@
 // A line may also be JSON, for a key that holds a list: ["prj.time.days", ["B.e.", …], ["Пн", …], ["Mon", …]]
 import { mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { isatty } from 'node:tty';
 
 const root = 'src/i18n';
 const LANGS = ['az', 'ru', 'en'];
 const FORMS = { az: ['one', 'other'], ru: ['one', 'few', 'many', 'other'], en: ['one', 'other'] };
+const LINES = 'One text a line, with a tab between the cells: key, Azerbaijani, Russian, English';
 const DOTTED = 'rbac.perm.'; // the names below it contain dots themselves
 
 const filesIn = (dir, ending) => readdirSync(dir, { recursive: true }).filter((file) => ending.test(file));
@@ -263,6 +265,7 @@ function check(strict) {
 
 const [command, ...args] = process.argv.slice(2);
 try {
+  if (command === 'add' && isatty(0)) throw new Error(`Give it a file: npm run texts -- add < FILE\n${LINES}`);
   if (command === 'add') add(readFileSync(0, 'utf8'));
   else if (command === 'remove') remove(args);
   else if (command === 'unused') console.log(compareWithCode(read('az')).unused.join('\n'));
