@@ -1,6 +1,5 @@
 import { getItem, setItem } from '@/platform/secureStore';
 
-export const RECENT_CUSTOMERS = 'recent_customers';
 export const RECENT_SUPPLIERS = 'recent_suppliers';
 
 const MOST = 8;

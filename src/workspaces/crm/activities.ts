@@ -1,6 +1,6 @@
 import { api, post } from '@/core/api';
 import { changesState, createsRecord } from '@/core/booked';
-import { pathId, query } from '@/core/paths';
+import { pathId } from '@/core/paths';
 import { sameFields } from '@/core/sameFields';
 import { readInstant } from '@/ui/days';
 import { fetchDeal } from './deals';
@@ -10,8 +10,6 @@ import type { ActivityKind, CallResult, CrmActivity, MeetingResult } from './rec
 const PATH = '/crm/activities';
 const at = (id: string, end = '') => `${PATH}/${pathId(id)}${end}`;
 export const fetchActivity = (id: string, signal?: AbortSignal) => api<CrmActivity>(at(id), { signal });
-export const fetchActivities = (filter: Parameters<typeof query>[0]) =>
-  api<CrmActivity[]>(PATH + query(filter, { dropFalse: true }));
 
 /** What comes after it, as `nextBody` makes it. */
 export type NextStep = { kind: ActivityKind; subject: string; due_at: string };

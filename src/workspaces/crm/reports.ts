@@ -153,7 +153,6 @@ export const fetchSubscriptionNumbers = () => api<SubscriptionNumbers>('/mgmt/su
 /** The settings that the app doesn't know go back as they came. */
 export type DigestSettings = { digest_push: boolean; digest_sms: boolean } & Record<string, unknown>;
 const DIGEST = '/mgmt/digest';
-export const fetchDigest = () => api<Record<string, unknown>>(DIGEST);
 export const fetchDigestSettings = () => api<DigestSettings>(`${DIGEST}-settings`);
 export const saveDigestSettings = (body: DigestSettings) => put<DigestSettings>(`${DIGEST}-settings`, body);
 export const sendDigestNow = async () => (await post<{ sent: number }>(`${DIGEST}/send-now`)).sent;

@@ -6,6 +6,7 @@ import { ToldError } from '@/core/sendOnce';
 import { timeLimit } from '@/core/timeLimit';
 import { Button } from '@/ui/button';
 import { KV } from '@/ui/cards';
+import { OneChip } from '@/ui/chipSet';
 import { tell } from '@/ui/dialog';
 import { errorText } from '@/ui/errors';
 import { Field, FormSection, ToggleRow } from '@/ui/form';
@@ -17,7 +18,6 @@ import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
 import { SelectField } from '@/ui/picker';
 import { IconTile } from '@/ui/rows';
-import { Chip, Chips } from '@/ui/smallForm';
 import { kit } from '@/ui/styles';
 import { TINT } from '@/ui/theme';
 import { useAction } from '@/ui/useAction';
@@ -173,11 +173,11 @@ function Float({ opening, set, expected, hold }: FloatProps) {
         placeholder="0"
         style={s.amount}
       />
-      <Chips>
+      <View style={kit.wrap}>
         {QUICK.map((amount) => (
-          <Chip key={amount} label={moneyWhole(amount)} onPress={() => set({ float: String(amount) })} />
+          <OneChip key={amount} look="pill" label={moneyWhole(amount)} onPress={() => set({ float: String(amount) })} />
         ))}
-      </Chips>
+      </View>
       <Text style={kit.muted}>{t('mobile.mgmt.opening_float_hint')}</Text>
       {off && <Reconcile opening={opening} set={set} off={off} />}
     </FormSection>

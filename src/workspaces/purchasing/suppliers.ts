@@ -69,7 +69,6 @@ const supplier = (id: string) => `/suppliers/${pathId(id)}`;
 /** All of them; a picker leaves out the inactive ones itself. */
 export const fetchSuppliers = () => fetchAllPages<Supplier>('/suppliers');
 export const fetchSupplier = (id: string, signal?: AbortSignal) => api<SupplierProfile>(supplier(id), { signal });
-export const fetchSupplierProfile = fetchSupplier;
 /** The oldest first. */
 export const fetchSupplierLedger = (id: string) => api<SupplierLedgerEntry[]>(`${supplier(id)}/ledger`);
 export const fetchSupplierAdvances = (id: string) =>

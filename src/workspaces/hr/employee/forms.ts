@@ -265,12 +265,12 @@ export function startOf(section: Section, side: Side): Values {
   return values;
 }
 
-const isNeeded = ({ needed }: FieldSpec, values: Values) =>
+/** Whether a form can't do without a field. */
+export const isNeeded = ({ needed }: FieldSpec, values: Values) =>
   typeof needed === 'function' ? needed(values) : needed === true;
 /** Whether all is there that the form can't do without. */
 export const isReady = ({ fields }: FormSpec, values: Values) =>
   fields.every((one) => one.kind === 'day' || !isNeeded(one, values) || values[one.name].trim() !== '');
-export const isRequired = isNeeded;
 const isBad = ({ name, kind }: FieldSpec, values: Values) =>
   kind === 'money' ? isBadAmount(values[name]) : kind === 'decimal' && isBadNumber(values[name]);
 /** Whether a figure that the form shows is no number. */

@@ -35,8 +35,8 @@ import {
   bodyOf,
   type FieldSpec,
   FORMS,
+  isNeeded,
   isReady,
-  isRequired,
   isUnreadable,
   type Section,
   type Side,
@@ -148,7 +148,7 @@ export function RecordForm({ id, section, rowId = '' }: Props) {
                 side={side}
                 month={month}
                 value={form[one.name]}
-                required={isRequired(one, form)}
+                required={isNeeded(one, form)}
                 onChange={(value) => set({ [one.name]: value })}
               />
             ),

@@ -2,13 +2,13 @@ import { useTranslation } from 'react-i18next';
 import { StyleSheet, Text, View } from 'react-native';
 import { useUiHidden } from '@/core/uiLayout';
 import { KV } from '@/ui/cards';
+import { OneChip } from '@/ui/chipSet';
 import { Field, FormSection } from '@/ui/form';
 import { decimal, fmtDateTime, money, moneyWhole, writeNumber } from '@/ui/format';
 import { MoneyField } from '@/ui/numberField';
 import { amountOf, isBadAmount } from '@/ui/numbers';
 import { PageState } from '@/ui/pageState';
 import { Panel } from '@/ui/panel';
-import { Chip, Chips } from '@/ui/smallForm';
 import { kit } from '@/ui/styles';
 import type { Press } from '@/ui/tap';
 import { colors, TINT } from '@/ui/theme';
@@ -71,15 +71,16 @@ export function CountedCash({ closing, set, figures: { counted, difference } }: 
         </View>
         <Text style={s.currency}>₼</Text>
       </View>
-      <Chips>
+      <View style={kit.wrap}>
         {QUICK.map((amount) => (
-          <Chip
+          <OneChip
             key={amount}
+            look="pill"
             label={moneyWhole(amount)}
             onPress={() => set({ counted: writeNumber(counted + amount, { decimals: 2 }) })}
           />
         ))}
-      </Chips>
+      </View>
       <KV
         label={t('mobile.shift.difference')}
         value={sign + money(Math.abs(difference ?? 0))}

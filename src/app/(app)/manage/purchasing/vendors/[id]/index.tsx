@@ -23,15 +23,15 @@ import { Ledger, OpenDebts } from '@/workspaces/purchasing/supplier/account';
 import {
   activateSupplier,
   deactivateSupplier,
+  fetchSupplier,
   fetchSupplierLedger,
   fetchSupplierOpenPayables,
-  fetchSupplierProfile,
   type SupplierProfile,
 } from '@/workspaces/purchasing/suppliers';
 
 const load = async (id: string) => {
   await settleAdvance(id);
-  const vendor = await fetchSupplierProfile(id);
+  const vendor = await fetchSupplier(id);
   const [ledger, debts] = await Promise.all([
     fetchSupplierLedger(id).catch(() => []),
     fetchSupplierOpenPayables(id, vendor.name).catch(() => []),
